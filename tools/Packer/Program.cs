@@ -1,0 +1,6 @@
+namespace Orrin.Packer;
+
+internal static class Program
+{
+    private static int Main() => 0;
+}
