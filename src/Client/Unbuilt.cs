@@ -1,0 +1,31 @@
+using System.IO;
+using System.Runtime.CompilerServices;
+
+namespace Orrin.Client;
+
+/// <summary>
+/// Marks a member whose feature is still to come: it answers what lets the caller go on, and says so once in the log.
+/// </summary>
+public static class Unbuilt
+{
+    private static readonly HashSet<(string, string)> Told = [];
+
+    /// <summary>Notes the calling member as unbuilt and gives <paramref name="value"/> back.</summary>
+    [OverloadResolutionPriority(1)] // keeps Here("text") from naming the member instead
+    public static T Here<T>(T value, [CallerMemberName] string member = "", [CallerFilePath] string file = "")
+    {
+        Here(member: member, file: file);
+        return value;
+    }
+
+    /// <summary>Notes the calling member as unbuilt.</summary>
+    public static void Here([CallerMemberName] string member = "", [CallerFilePath] string file = "")
+    {
+        lock (Told)
+        {
+            if (!Told.Add((file, member)))
+                return;
+        }
+        Console.WriteLine($"Not built yet: {Path.GetFileNameWithoutExtension(file)}.{member}");
+    }
+}
