@@ -1,0 +1,41 @@
+using System.Runtime.CompilerServices;
+
+namespace Orrin.Engine;
+
+/// <summary>
+/// Base of everything that can be destroyed while others still hold it: nodes, components and assets.
+/// A destroyed object compares equal to null, so a late callback needs one test only. The null operators of C# skip that comparison;
+/// use <see cref="EngineObjectExtensions.OrNull"/> before them.
+/// </summary>
+public abstract class EngineObject
+{
+    private protected EngineObject(string name) => Name = name;
+
+    public string Name { get; set; }
+
+    public bool IsDestroyed { get; private protected set; }
+
+    public static bool operator ==(EngineObject? left, EngineObject? right)
+    {
+        if (ReferenceEquals(left, right))
+            return true;
+        if (left is null)
+            return right!.IsDestroyed;
+        return right is null && left.IsDestroyed;
+    }
+
+    public static bool operator !=(EngineObject? left, EngineObject? right) => !(left == right);
+
+    /// <summary>Identity, so that a map keyed by an object still finds it after its end.</summary>
+    public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
+
+    public sealed override int GetHashCode() => RuntimeHelpers.GetHashCode(this);
+
+    public override string ToString() => $"{GetType().Name} \"{Name}\"";
+}
+
+public static class EngineObjectExtensions
+{
+    /// <summary>Turns a destroyed object into a real null, after which <c>?.</c>, <c>??</c> and patterns are safe.</summary>
+    public static T? OrNull<T>(this T? candidate) where T : EngineObject => candidate is null || candidate.IsDestroyed ? null : candidate;
+}

@@ -1,0 +1,18 @@
+namespace Orrin.Engine;
+
+/// <summary>
+/// Where errors of hooks, routines, listeners and callbacks end: each is logged, and the frame goes on.
+/// </summary>
+public static class Faults
+{
+    /// <summary>Also told of every fault: tests and stages fail on them.</summary>
+    public static event Action<string>? Reported;
+
+    public static void Report(Exception error, string where) => Report($"{where}: {error}");
+
+    public static void Report(string message)
+    {
+        Console.Error.WriteLine(message);
+        Reported?.Invoke(message);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Reflection;
+
+namespace Orrin.Engine;
+
+/// <summary>Calls of methods by name: listeners stored in layouts, clip events, key bindings.</summary>
+public static class Messages
+{
+    private static readonly Dictionary<(Type, string), MethodInfo?> s_methods = [];
+
+    /// <summary>Whether the component has such a method. An error in it is logged.</summary>
+    public static bool Call(Component target, string method, object? argument = null)
+    {
+        if (Find(target.GetType(), method) is not { } found)
+            return false;
+        try
+        {
+            found.Invoke(target, found.GetParameters().Length == 0 ? null : [argument]);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error.InnerException ?? error, $"{target.GetType().Name}.{method} on {target.Node.Path}");
+        }
+
+        return true;
+    }
+
+    private static MethodInfo? Find(Type type, string name)
+    {
+        if (s_methods.TryGetValue((type, name), out var known))
+            return known;
+        MethodInfo? found = null;
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public))
+            if (method.Name == name && method.GetParameters().Length <= 1 && (found == null || method.GetParameters().Length == 1))
+                found = method;
+        return s_methods[(type, name)] = found;
+    }
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+
+namespace Orrin.Engine;
+
+/// <summary>Position, rotation and scale of a node in the world.</summary>
+public readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale);
+
+public sealed partial class Node
+{
+    private Vector3 _position;
+    private Quaternion _rotation = Quaternion.Identity;
+    private Vector3 _scale = Vector3.One;
+    private Matrix4x4 _worldMatrix;
+    private bool _matrixValid;
+
+    public Vector3 LocalPosition
+    {
+        get => _position;
+        set
+        {
+            World.Steps.BeforeWrite(this);
+            _position = value;
+            InvalidateMatrix();
+        }
+    }
+
+    /// <summary>Four zeros, as stored data has them, mean no rotation.</summary>
+    public Quaternion LocalRotation
+    {
+        get => _rotation;
+        set
+        {
+            World.Steps.BeforeWrite(this);
+            _rotation = value == default ? Quaternion.Identity : value;
+            InvalidateMatrix();
+        }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => _scale;
+        set
+        {
+            _scale = value;
+            InvalidateMatrix();
+        }
+    }
+
+    /// <summary>See <see cref="Angles"/>.</summary>
+    public Vector3 LocalEulerAngles
+    {
+        get => Angles.ToEuler(_rotation);
+        set => LocalRotation = Angles.FromEuler(value);
+    }
+
+    public Vector3 Position
+    {
+        get => _parent is null ? _position : WorldMatrix.Translation;
+        set => LocalPosition = _parent?.ToLocalPoint(value) ?? value;
+    }
+
+    public Quaternion Rotation
+    {
+        get => _parent is null ? _rotation : _parent.Rotation * _rotation;
+        set => LocalRotation = _parent is null ? value : Quaternion.Inverse(_parent.Rotation) * value;
+    }
+
+    public Vector3 EulerAngles
+    {
+        get => Angles.ToEuler(Rotation);
+        set => Rotation = Angles.FromEuler(value);
+    }
+
+    /// <summary>The product of all scales from the top down.</summary>
+    public Vector3 WorldScale => _parent is null ? _scale : _parent.WorldScale * _scale;
+
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
+
+    /// <summary>Turns local points into world points (row vectors).</summary>
+    public ref readonly Matrix4x4 WorldMatrix
+    {
+        get
+        {
+            if (!_matrixValid)
+                ComputeMatrix();
+            return ref _worldMatrix;
+        }
+    }
+
+    /// <summary>Changes whenever <see cref="WorldMatrix"/> does, for what is derived from it. Read the matrix first.</summary>
+    public int PoseVersion { get; private set; }
+
+    public Placement WorldPlacement
+    {
+        get => new(Position, Rotation, WorldScale);
+        set
+        {
+            Position = value.Position;
+            Rotation = value.Rotation;
+            var above = _parent?.WorldScale ?? Vector3.One;
+            LocalScale = new Vector3(Ratio(value.Scale.X, above.X), Ratio(value.Scale.Y, above.Y), Ratio(value.Scale.Z, above.Z));
+        }
+    }
+
+    public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, WorldMatrix);
+
+    public Vector3 ToLocalPoint(Vector3 world) =>
+        Matrix4x4.Invert(WorldMatrix, out var inverse) ? Vector3.Transform(world, inverse) : Vector3.Zero;
+
+    public void LookAt(Vector3 target) => Rotation = Angles.LookAlong(target - Position);
+
+    /// <summary>At the parent's place, unturned, in its natural size.</summary>
+    public void ResetLocal()
+    {
+        LocalPosition = Vector3.Zero;
+        LocalRotation = Quaternion.Identity;
+        LocalScale = Vector3.One;
+    }
+
+    /// <summary>Place in the list of what the last fixed step moved, or -1.</summary>
+    internal int StepMove { get; set; } = -1;
+
+    /// <summary>Writes a pose without counting as a change by the game.</summary>
+    internal void ShowPose(Vector3 position, Quaternion rotation)
+    {
+        _position = position;
+        _rotation = rotation;
+        InvalidateMatrix();
+    }
+
+    private static float Ratio(float wanted, float above) => above == 0 ? 0 : wanted / above;
+
+    private void ComputeMatrix()
+    {
+        _worldMatrix = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
+        _worldMatrix.Translation = _position;
+        if (_parent is not null)
+            _worldMatrix *= _parent.WorldMatrix;
+        _matrixValid = true;
+        PoseVersion++;
+    }
+
+    private void InvalidateMatrix()
+    {
+        if (!_matrixValid)
+            return;
+        _matrixValid = false;
+        foreach (var child in _children)
+            child.InvalidateMatrix();
+    }
+}

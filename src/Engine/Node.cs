@@ -1,0 +1,258 @@
+namespace Orrin.Engine;
+
+/// <summary>
+/// A named place in the tree of the world that carries components and children.
+/// This file holds its life: parent, activity, copying and end. Where it stands is in Node.Pose.cs, look-ups are in Node.Find.cs.
+/// </summary>
+public sealed partial class Node : EngineObject
+{
+    private readonly List<Node> _children = [];
+    private readonly List<Component> _components = [];
+    private Node? _parent;
+    private bool _active = true;
+
+    /// <summary>Makes a node at the top of the current world, or below a parent.</summary>
+    public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
+    {
+        _parent = parent.OrNull();
+        JoinSiblings();
+        Refresh();
+    }
+
+    private Node(string name, World world, bool dormant) : base(name)
+    {
+        World = world;
+        IsDormant = dormant;
+    }
+
+    public World World { get; }
+
+    /// <summary>A template: at the top it stands outside the scene, and nothing below it is active.</summary>
+    public bool IsDormant { get; }
+
+    public string Tag { get; set; } = "";
+
+    /// <summary>0 to 31; cameras and lights choose by it.</summary>
+    public int Layer { get; set; }
+
+    /// <summary>The node's own flag. Hooks of everything below run inside the assignment.</summary>
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            _active = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>Its own flag and those of all above.</summary>
+    public bool ActiveInTree { get; private set; }
+
+    /// <summary>Stays when the scene is cleared.</summary>
+    public bool KeepsAcrossScenes { get; set; }
+
+    /// <summary>Assigning keeps the placement in the world; <see cref="SetParent"/> can reset it.</summary>
+    public Node? Parent
+    {
+        get => _parent;
+        set => SetParent(value);
+    }
+
+    public int ChildCount => _children.Count;
+
+    /// <summary>The direct children in order. Changing them during a walk is safe.</summary>
+    public NodeChildren Children => new(_children);
+
+    /// <summary>Position among the siblings. Values beyond the ends mean the ends.</summary>
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings || !siblings.Remove(this))
+                return;
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            _parent?.NoteChange();
+        }
+    }
+
+    internal List<Component> Components => _components;
+
+    /// <summary>Names from the top, for messages.</summary>
+    public string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
+
+    /// <summary>Counts up when a child comes, goes or changes places.</summary>
+    internal int ChildrenVersion { get; private set; }
+
+    private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
+
+    /// <summary>Makes a template: a tree that waits outside the scene to be copied.</summary>
+    public static Node CreateDormant(string name) => new(name, World.Current, dormant: true);
+
+    public Node GetChild(int index) => _children[index];
+
+    public void SetParent(Node? parent, bool keepWorldPlacement = true)
+    {
+        parent = parent.OrNull();
+        if (parent is not null && parent.IsBelow(this))
+            throw new InvalidOperationException($"{Path} can't go below {parent.Path}");
+        if (IsDestroyed)
+            return;
+
+        var place = WorldPlacement;
+        if (!ReferenceEquals(parent, _parent))
+        {
+            LeaveSiblings();
+            _parent = parent;
+            JoinSiblings();
+        }
+
+        if (keepWorldPlacement)
+            WorldPlacement = place;
+        else
+            ResetLocal();
+        Refresh();
+    }
+
+    /// <summary>Whether the node is the other one or hangs somewhere below it.</summary>
+    public bool IsBelow(Node other)
+    {
+        for (var node = this; node is not null; node = node.Parent)
+            if (ReferenceEquals(node, other))
+                return true;
+        return false;
+    }
+
+    public T AddComponent<T>(bool enabled = true) where T : Component, new() => Add(new T(), enabled);
+
+    public Component AddComponent(Type type, bool enabled = true) => Add((Component)Activator.CreateInstance(type)!, enabled);
+
+    /// <summary>Adds a component by the name of its class; null and a logged fault when there is none.</summary>
+    public Component? AddComponent(string className, bool enabled = true)
+    {
+        if (ComponentTypes.Find(className) is { } type)
+            return AddComponent(type, enabled);
+        Faults.Report($"no component class is named \"{className}\" (wanted on {Path})");
+        return null;
+    }
+
+    /// <summary>
+    /// A deep copy of the node with everything below it and the stored values of all components, named "X(Clone)".
+    /// The whole tree exists before the first hook runs.
+    /// </summary>
+    public Node Copy(Node? parent = null)
+    {
+        var copy = NodeCopier.Copy(this);
+        copy.Name = Name + "(Clone)";
+        copy._parent = parent.OrNull();
+        copy.JoinSiblings();
+        copy.Refresh();
+        return copy;
+    }
+
+    /// <summary>
+    /// Takes the node out of the tree: it tests as none at once and its disabled hooks run inside the call. What still hangs below it at
+    /// the end of the frame goes with it.
+    /// </summary>
+    public void Destroy()
+    {
+        if (IsDestroyed)
+            return;
+        LeaveSiblings();
+        IsDestroyed = true;
+        Refresh();
+        World.FreeLater(this);
+    }
+
+    /// <summary>Destroys the node and everything below it inside the call.</summary>
+    public void DestroyNow()
+    {
+        if (!IsDestroyed)
+            LeaveSiblings();
+        IsDestroyed = true;
+        Refresh();
+        Free();
+    }
+
+    /// <summary>Runs the destroyed hooks of the whole tree.</summary>
+    internal void Free()
+    {
+        IsDestroyed = true;
+        while (_components.Count > 0)
+        {
+            var component = _components[^1];
+            _components.RemoveAt(_components.Count - 1);
+            component.End();
+        }
+
+        while (_children.Count > 0)
+        {
+            var child = _children[^1];
+            _children.RemoveAt(_children.Count - 1);
+            child.Free();
+        }
+    }
+
+    internal void Remove(Component component) => _components.Remove(component);
+
+    /// <summary>An empty node with this one's flags and pose, outside the tree, to be filled by a copy.</summary>
+    internal Node CopyBare(Node? parent)
+    {
+        var copy = new Node(Name, World, dormant: false)
+        {
+            _active = _active, Tag = Tag, Layer = Layer, _position = _position, _rotation = _rotation, _scale = _scale,
+        };
+        copy._parent = parent;
+        parent?._children.Add(copy);
+        return copy;
+    }
+
+    /// <summary>Hangs a component on the node without waking it.</summary>
+    internal void Attach(Component component)
+    {
+        component.Node = this;
+        _components.Add(component);
+    }
+
+    private T Add<T>(T component, bool enabled) where T : Component
+    {
+        component.SetEnabledSilently(enabled);
+        Attach(component);
+        component.Refresh();
+        return component;
+    }
+
+    private void JoinSiblings()
+    {
+        Siblings?.Add(this);
+        _parent?.NoteChange();
+    }
+
+    private void LeaveSiblings()
+    {
+        Siblings?.Remove(this);
+        _parent?.NoteChange();
+    }
+
+    private void NoteChange() => ChildrenVersion++;
+
+    /// <summary>
+    /// Brings everything below in line with the flags. Hooks may switch, move or destroy nodes, this one included: each step asks anew
+    /// what should be, so a nested call leaves nothing to do for the outer one.
+    /// </summary>
+    private void Refresh()
+    {
+        bool active = _active && !IsDestroyed && (_parent?.ActiveInTree ?? !IsDormant);
+        if (active == ActiveInTree)
+            return;
+        ActiveInTree = active;
+
+        using (var components = Snapshot<Component>.Of(_components))
+            foreach (var component in components.Items)
+                component.Refresh();
+        using var children = Snapshot<Node>.Of(_children);
+        foreach (var child in children.Items)
+            child.Refresh();
+    }
+}

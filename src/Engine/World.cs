@@ -1,0 +1,195 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Orrin.Engine;
+
+/// <summary>
+/// The one tree of nodes with its clock, and the order of a frame. It runs without a window: whoever owns it calls <see cref="Step"/>.
+/// </summary>
+public sealed class World
+{
+    private const int MostStepsInFrame = 5;
+
+    private static World? s_current;
+    private readonly List<Action>[] _parts = new List<Action>[Enum.GetValues<FrameStage>().Length];
+    private readonly List<Component> _newcomers = [];
+    private readonly List<Node> _leaving = [];
+    private readonly HookList _fixedStep = new(HookKinds.FixedStep);
+    private readonly HookList _frame = new(HookKinds.Frame);
+    private readonly HookList _lateFrame = new(HookKinds.LateFrame);
+    private readonly HookList _application = new(HookKinds.Paused | HookKinds.Resumed | HookKinds.Quitting);
+    private double _untilStep = Clock.StepLength;
+
+    public World()
+    {
+        for (int i = 0; i < _parts.Length; i++)
+            _parts[i] = [];
+        s_current = this;
+    }
+
+    /// <summary>The world that new nodes join: the one made last.</summary>
+    [NotNull]
+    public static World? Current => s_current ?? throw new InvalidOperationException("No world has been made yet.");
+
+    public Clock Clock { get; } = new();
+
+    internal List<Node> Roots { get; } = [];
+
+    internal RoutineRunner Routines { get; } = new();
+
+    internal StepBlend Steps { get; } = new();
+
+    public NodeChildren TopNodes => new(Roots);
+
+    /// <summary>Adds work to a stage of every frame, behind what is there already.</summary>
+    public void At(FrameStage stage, Action work) => _parts[(int)stage].Add(work);
+
+    /// <summary>Runs one frame that takes the given real time.</summary>
+    public void Step(double seconds)
+    {
+        Clock.Advance(seconds);
+        Run(FrameStage.Input);
+        Run(FrameStage.Answers);
+        RunFirstFrames();
+        RunFixedSteps();
+        RunFirstFrames();
+        _frame.Run();
+        Routines.Run(Clock.FrameCount);
+        Run(FrameStage.Tweens);
+        Run(FrameStage.Animation);
+        Steps.Show((float)(1 - _untilStep / Clock.StepLength));
+        RunFirstFrames();
+        _lateFrame.Run();
+        Run(FrameStage.Layout);
+        Run(FrameStage.Drawing);
+        Steps.Restore();
+        Run(FrameStage.End);
+        Routines.Run(Clock.FrameCount, Wait.EndOfFrame);
+        FreeLeaving();
+    }
+
+    /// <summary>The first node of that name in the scene, hidden ones included, or null.</summary>
+    public Node? Find(string name)
+    {
+        foreach (var root in Roots)
+            if (root.Name == name)
+                return root;
+        foreach (var root in Roots)
+            if (root.FindBelow(name) is { } found)
+                return found;
+        return null;
+    }
+
+    public Node? FindByTag(string tag)
+    {
+        foreach (var root in Roots)
+            if (FindByTag(root, tag) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>Destroys every top node that doesn't keep across scenes.</summary>
+    public void Clear()
+    {
+        using var roots = Snapshot<Node>.Of(Roots);
+        foreach (var root in roots.Items)
+            if (!root.KeepsAcrossScenes)
+                root.DestroyNow();
+    }
+
+    /// <summary>Tells all components that the application rests, or goes on.</summary>
+    public void SetPaused(bool paused) => _application.Run(paused ? HookKinds.Paused : HookKinds.Resumed);
+
+    /// <summary>Tells all components that the application ends.</summary>
+    public void Quit() => _application.Run(HookKinds.Quitting);
+
+    internal void Register(Component component)
+    {
+        _fixedStep.Add(component);
+        _frame.Add(component);
+        _lateFrame.Add(component);
+        _application.Add(component);
+    }
+
+    internal void Unregister(Component component)
+    {
+        _fixedStep.Remove(component);
+        _frame.Remove(component);
+        _lateFrame.Remove(component);
+        _application.Remove(component);
+    }
+
+    internal void AwaitFirstFrame(Component component)
+    {
+        if (component.Hooks != HookKinds.None)
+            _newcomers.Add(component);
+    }
+
+    internal void FreeLater(Node node) => _leaving.Add(node);
+
+    private static Node? FindByTag(Node node, string tag)
+    {
+        if (node.Tag == tag)
+            return node;
+        foreach (var child in node.Children)
+            if (FindByTag(child, tag) is { } found)
+                return found;
+        return null;
+    }
+
+    private void Run(FrameStage stage)
+    {
+        foreach (var work in _parts[(int)stage])
+        {
+            try
+            {
+                work();
+            }
+            catch (Exception error)
+            {
+                Faults.Report(error, $"frame stage {stage}");
+            }
+        }
+    }
+
+    private void RunFixedSteps()
+    {
+        _untilStep -= Clock.FrameTime;
+        for (int done = 0; _untilStep <= 0; done++)
+        {
+            if (done == MostStepsInFrame)
+            {
+                _untilStep = Clock.StepLength;
+                return;
+            }
+
+            Steps.BeginStep();
+            RunFirstFrames();
+            _fixedStep.Run();
+            Routines.Run(Clock.FrameCount, Wait.FixedStep);
+            Steps.EndStep();
+            _untilStep += Clock.StepLength;
+        }
+    }
+
+    /// <summary>Whoever is switched off before his first frame comes back here when he is enabled.</summary>
+    private void RunFirstFrames()
+    {
+        for (int i = 0; i < _newcomers.Count; i++)
+        {
+            var component = _newcomers[i];
+            if (!component.IsLive || component.HadFirstFrame)
+                continue;
+            component.HadFirstFrame = true;
+            component.Call(HookKinds.FirstFrame);
+        }
+
+        _newcomers.Clear();
+    }
+
+    private void FreeLeaving()
+    {
+        for (int i = 0; i < _leaving.Count; i++)
+            _leaving[i].Free();
+        _leaving.Clear();
+    }
+}

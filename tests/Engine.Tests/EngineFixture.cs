@@ -1,0 +1,33 @@
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Orrin.Engine.Tests;
+
+/// <summary>A fresh world for each test; faults that a test doesn't expect fail it.</summary>
+public abstract class EngineFixture : IDisposable
+{
+    protected EngineFixture()
+    {
+        World = new World();
+        Faults.Reported += Faulted.Add;
+    }
+
+    protected World World { get; }
+
+    protected List<string> Faulted { get; } = [];
+
+    public void Dispose()
+    {
+        Faults.Reported -= Faulted.Add;
+        GC.SuppressFinalize(this);
+        Assert.Empty(Faulted);
+    }
+
+    /// <summary>Checks that exactly these faults came, and forgets them.</summary>
+    protected void ExpectFaults(params string[] parts)
+    {
+        Assert.Equal(parts.Length, Faulted.Count);
+        for (int i = 0; i < parts.Length; i++)
+            Assert.Contains(parts[i], Faulted[i]);
+        Faulted.Clear();
+    }
+}
