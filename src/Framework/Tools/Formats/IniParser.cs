@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.IO;
+
+namespace Orrin.Framework.Tools.Formats;
+
+/// <summary>A file of sections with key=value lines. Letter case counts in neither sections nor keys.</summary>
+public class IniParser
+{
+    private readonly Dictionary<string, string> _values = [];
+    private string? _file;
+
+    /// <summary>Reads the file; a missing one leaves everything empty.</summary>
+    public IniParser(string file, string commentDelimiter = ";")
+    {
+        CommentDelimiter = commentDelimiter;
+        TheFile = file;
+    }
+
+    public IniParser()
+    {
+    }
+
+    /// <summary>A line that begins with it is a comment.</summary>
+    public string CommentDelimiter { get; set; } = ";";
+
+    /// <summary>The file read last, or null when there was none. Setting it reads the file.</summary>
+    public string? TheFile
+    {
+        get => _file;
+        set
+        {
+            _values.Clear();
+            _file = File.Exists(value) ? value : null;
+            if (_file != null)
+                Read(File.ReadLines(_file));
+        }
+    }
+
+    /// <summary>The value, or the empty text.</summary>
+    public string this[string section, string key] => GetValue(section, key);
+
+    public bool TryGetValue(string section, string key, out string value)
+    {
+        bool found = _values.TryGetValue(Key(section, key), out string? text);
+        value = text ?? "";
+        return found;
+    }
+
+    public string GetValue(string section, string key, string defaultValue = "") =>
+        TryGetValue(section, key, out string value) ? value : defaultValue;
+
+    /// <summary>A number found is kept within the bounds, the default isn't.</summary>
+    public int GetInteger(string section, string key, int defaultValue = 0, int minValue = int.MinValue, int maxValue = int.MaxValue)
+    {
+        if (!TryGetNumber(section, key, out double number))
+            return defaultValue;
+        return Math.Min(Math.Max((int)number, minValue), maxValue);
+    }
+
+    /// <summary>A number found is kept within the bounds, the default isn't.</summary>
+    public double GetDouble(
+        string section, string key, double defaultValue = 0, double minValue = double.MinValue, double maxValue = double.MaxValue) =>
+        TryGetNumber(section, key, out double number) ? Math.Min(Math.Max(number, minValue), maxValue) : defaultValue;
+
+    /// <summary>Everything but "0" and what begins with an f is true.</summary>
+    public bool GetBoolean(string section, string key, bool defaultValue = false)
+    {
+        if (!TryGetValue(section, key, out string value))
+            return defaultValue;
+        return value != "0" && !value.StartsWith('f') && !value.StartsWith('F');
+    }
+
+    /// <summary>The values of a key that occurs several times, in the order of the file, or null.</summary>
+    public string[]? GetAllValues(string section, string key)
+    {
+        string name = Key(section, key);
+        if (!_values.TryGetValue(name, out string? value))
+            return null;
+
+        var all = new List<string>();
+        for (int number = 2; value != null; number++)
+        {
+            all.Add(value);
+            value = _values.GetValueOrDefault(Repeated(name, number));
+        }
+        return [.. all];
+    }
+
+    private void Read(IEnumerable<string> lines)
+    {
+        string section = "";
+        foreach (string raw in lines)
+        {
+            string line = raw.Trim();
+            if (line.Length == 0 || (CommentDelimiter.Length > 0 && line.StartsWith(CommentDelimiter, StringComparison.Ordinal)))
+                continue;
+
+            int end = line.IndexOf(']');
+            if (line[0] == '[' && end > 0)
+                section = line[1..end].Trim();
+            else if (line.IndexOf('=') is >= 0 and int mark)
+                Store($"[{section}]{line[..mark].Trim()}".ToLowerInvariant(), Unquote(line[(mark + 1)..].Trim()));
+        }
+    }
+
+    private void Store(string name, string value)
+    {
+        string free = name;
+        for (int number = 2; !_values.TryAdd(free, value); number++)
+            free = Repeated(name, number);
+    }
+
+    private bool TryGetNumber(string section, string key, out double number) =>
+        double.TryParse(GetValue(section, key), NumberStyles.Float, CultureInfo.InvariantCulture, out number) && !double.IsNaN(number);
+
+    private static string Key(string section, string key) =>
+        (section.StartsWith('[') ? section + key : $"[{section}]{key}").ToLowerInvariant();
+
+    private static string Repeated(string name, int number) => $"{name}~{number}";
+
+    private static string Unquote(string value) => value.Length > 1 && value[0] == '"' && value[^1] == '"' ? value[1..^1] : value;
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Orrin.Framework.Tools.Maths;
+
+/// <summary>A circle on the ground; its coordinates are the world's x and z.</summary>
+public struct Cricle2D(Vector2 o, float r)
+{
+    public Vector2 pos = o;
+    public float radius = r;
+
+    public Cricle2D(Cricle2D c)
+        : this(c.pos, c.radius)
+    {
+    }
+}
+
+/// <summary>A turned rectangle on the ground: <see cref="height"/> along its direction, <see cref="width"/> across.</summary>
+public struct Rectangle2D
+{
+    public Vector2 pos;
+    public Vector2 orient;
+    public float width;
+    public float height;
+
+    /// <summary>The angle is a heading in radians: 0 is +z, a quarter turn +x.</summary>
+    public Rectangle2D(Vector2 o, float fOrientAngle, float w, float h)
+        : this(o, new Vector2(MathF.Sin(fOrientAngle), MathF.Cos(fOrientAngle)), w, h)
+    {
+    }
+
+    public Rectangle2D(Vector2 o, Vector2 dir, float w, float h)
+    {
+        pos = o;
+        orient = dir == Vector2.Zero ? dir : Vector2.Normalize(dir);
+        width = w;
+        height = h;
+    }
+}
+
+/// <summary>A skill's reach as a sector of a ring.</summary>
+public struct HitRangeCylinder
+{
+    /// <summary>How far in front of the caster the ring's centre lies.</summary>
+    public float fDistance;
+    public int iMaxRadius;
+    public int iMinRadius;
+
+    /// <summary>The full opening in degrees.</summary>
+    public int iAngle;
+}
