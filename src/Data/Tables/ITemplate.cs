@@ -1,0 +1,13 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A row that is found by a key of the type <typeparamref name="K"/>.</summary>
+public interface ITemplate<K> : ITemplate
+{
+    K GetKey();
+}
+
+public interface ITemplate
+{
+    /// <summary>Fills the derived columns from the written ones. Runs when the table is built, never in the game.</summary>
+    void Init() { }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>
+/// A piece of equipment. The table holds each piece once, with the quality "0" in its id; the game works with copies, into which it writes
+/// what the server says of the single piece.
+/// </summary>
+public class EquipItemInfo : ItemInfo
+{
+    public string strEquipType { get; set; } = "";
+    public string strOriFemaleModel1 { get; set; } = "";
+
+    /// <summary>The model that a woman wears.</summary>
+    public string strOriFemaleModel2 { get; set; } = "";
+    public string strOriMaleModel1 { get; set; } = "";
+
+    /// <summary>The model that a man wears.</summary>
+    public string strOriMaleModel2 { get; set; } = "";
+
+    /// <summary>The job that may wear it.</summary>
+    public int iClasslimit { get; set; }
+
+    /// <summary>The number of the base attributes; a thousand is added for each step of quality.</summary>
+    public string strBasePackage { get; set; } = "";
+    public int strAddPackage { get; set; }
+    public string strStrPackage { get; set; } = "";
+    public string strModifyPackage { get; set; } = "";
+
+    /// <summary>The extra attributes as "id:value,id:value".</summary>
+    public string AddPackageModify { get; set; } = "";
+    public int StarLevel { get; set; }
+    public string SpecialPackage { get; set; } = "";
+    public string strMalePhoto { get; set; } = "";
+    public string strFemalePhoto { get; set; } = "";
+
+    /// <summary>A copy for a single piece, whose stars, special attributes and place in a bag are still to be filled in.</summary>
+    public EquipItemInfo CopyEquipInfo()
+    {
+        var copy = (EquipItemInfo)MemberwiseClone();
+        copy.IsFrag = 0;
+        copy.StarLevel = 0;
+        copy.SpecialPackage = "";
+        copy.itemContainerType = ItemContainerType.Bag;
+        copy.isShowButtonList = true;
+        copy.uniqueId = "";
+        return copy;
+    }
+}
+
+[Asset("EquipClient")]
+public class EquipClientData : TemplateDict<string, EquipItemInfo>
+{
+    /// <summary>Where an id carries the quality, as a digit.</summary>
+    private const int QualityDigit = 9;
+
+    /// <summary>Where a package number of five digits or more carries the quality.</summary>
+    private const int PackageQualityDigit = 4;
+
+    /// <summary>A new object for a piece of the quality that its id names; null when there is no such piece.</summary>
+    public EquipItemInfo? GetEquipItemInfo(string strID)
+    {
+        string key = WithoutQuality(strID);
+        if (!HasTemplate(key))
+            return null;
+
+        char digit = strID.Length > QualityDigit ? strID[QualityDigit] : '0';
+        var equip = GetTemplate(key)!.CopyEquipInfo();
+        equip.iColorLevel = TemplateUtilTools.IntParse(digit.ToString());
+        equip.strAddPackage = TemplateUtilTools.IntParse(WithDigit(equip.strAddPackage.ToString(CultureInfo.InvariantCulture), PackageQualityDigit, digit));
+        return equip;
+    }
+
+    /// <summary>The model that a man (1) or a woman (2) wears; empty when there is none.</summary>
+    public string GetEquipModelPath(string strID, int sex) => sex switch
+    {
+        1 => GetEquipItemInfo(strID)?.strOriMaleModel2 ?? "",
+        2 => GetEquipItemInfo(strID)?.strOriFemaleModel2 ?? "",
+        _ => "",
+    };
+
+    public override bool HasKey(string text) => HasTemplate(WithoutQuality(text));
+
+    private static string WithoutQuality(string id) => WithDigit(id, QualityDigit, '0');
+
+    private static string WithDigit(string text, int index, char digit) =>
+        text.Length > index ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;
+}

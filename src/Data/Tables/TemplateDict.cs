@@ -1,0 +1,69 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A table whose rows are found by their key. Rows are shared: who changes one changes it for all.</summary>
+public abstract class TemplateDict<K, Row> : TemplateData
+    where K : notnull
+    where Row : class, ITemplate<K>
+{
+    private readonly OrderedDictionary<K, Row> _rowsByKey = [];
+
+    /// <summary>The rows in stored order: all that is stored of a table.</summary>
+    public Row[] data { get; set; } = [];
+
+    public override Type RowType => typeof(Row);
+
+    public override void Init()
+    {
+        _rowsByKey.Clear();
+        foreach (var (index, row) in data.Index())
+        {
+            if (_rowsByKey.TryAdd(row.GetKey(), row))
+                OnRowFinished(row);
+            else
+                LogSystem.LogWarningFormat("Dumplicated key {0} at {1} template, row {2}", row.GetKey(), typeof(Row).Name, index + 1);
+        }
+
+        OnFinished();
+    }
+
+    /// <summary>Runs for each row that <see cref="GetTemplate"/> can find, in stored order: the place to fill a table's own index.</summary>
+    protected virtual void OnRowFinished(Row row) { }
+
+    protected virtual void OnFinished() { }
+
+    /// <summary>The row with the key, or null and a warning. Ask <see cref="HasTemplate"/> first where a row may well be missing.</summary>
+    public Row? GetTemplate(K? entry)
+    {
+        if (entry is null)
+            return null;
+        if (!_rowsByKey.TryGetValue(entry, out var row) && entry is not "")
+            LogSystem.LogWarningFormat("Can't find data with {0} at {1} template", entry, typeof(Row).Name);
+        return row;
+    }
+
+    public bool HasTemplate(K? entry) => entry is not null && _rowsByKey.ContainsKey(entry);
+
+    /// <inheritdoc/>
+    public override Row[] GetAll() => data;
+
+    /// <summary>The first row that fits. Of rows with the same key, only the first counts.</summary>
+    public Row? Query(Func<Row, bool>? func) => func is null ? null : _rowsByKey.Values.FirstOrDefault(func);
+
+    /// <summary>Every row that fits, in stored order. Of rows with the same key, only the first counts.</summary>
+    public Row[] QueryAll(Func<Row, bool>? func) => func is null ? [] : [.. _rowsByKey.Values.Where(func)];
+
+    public override bool HasKey(string text) => text is K key
+        ? HasTemplate(key)
+        : int.TryParse(text, CultureInfo.InvariantCulture, out int number) && number is K numeric && HasTemplate(numeric);
+
+    public override void Build(IEnumerable<object> rows) => data = [.. rows.Cast<Row>()];
+
+    public override IEnumerable<string> FindFaults() =>
+        from same in data.Index().GroupBy(row => row.Item.GetKey())
+        from repeated in same.Skip(1)
+        select $"row {repeated.Index + 1}: the key \"{same.Key}\" is row {same.First().Index + 1}'s";
+}

@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>Reads the small texts that tables hold: vectors, lists, keys with numbers.</summary>
+public static class TemplateUtilTools
+{
+    /// <summary>The vector of a text such as "1,2.5,3"; zero when there aren't exactly three pieces.</summary>
+    public static Vector3 ParseVector3(string? str) => TryParseVector3(str, out Vector3 vector) ? vector : Vector3.Zero;
+
+    public static bool TryParseVector3(string? str, out Vector3 vector)
+    {
+        vector = Vector3.Zero;
+        if (str?.Split(',') is not [string x, string y, string z])
+            return false;
+
+        vector = new Vector3(Float(x), Float(y), Float(z));
+        return true;
+    }
+
+    /// <summary>The pieces between commas, without empty ones. An empty text gives one empty piece.</summary>
+    public static string[] FormatStringDot(string? value) =>
+        string.IsNullOrEmpty(value) ? [""] : value.Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>The numbers between commas. An empty text gives one zero.</summary>
+    public static int[] FormatIntDot(string? value) =>
+        string.IsNullOrEmpty(value) ? [0] : [.. value.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Int)];
+
+    public static string StringBuilder(params ReadOnlySpan<object?> args) => string.Concat(args);
+
+    /// <summary>Rows of two numbers each, or null when a number is left over.</summary>
+    public static int[,]? ParseInts(string? str) => string.IsNullOrEmpty(str) ? null : Pairs([.. str.Split(',').Select(Int)]);
+
+    /// <inheritdoc cref="ParseInts(string)"/>
+    public static int[,]? ParseInts(short[] arr) => Pairs([.. arr.Select(number => (int)number)]);
+
+    public static int IntParse(string? value, int defaultValue = 0) =>
+        int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : defaultValue;
+
+    public static byte ByteParse(string? value, byte defaultValue = 0) =>
+        byte.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte number) ? number : defaultValue;
+
+    public static float FloatParse(string? value, float defaultValue = 0) =>
+        float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : defaultValue;
+
+    /// <summary>The numbers by key of a text such as "a:1;b:2".</summary>
+    public static Dictionary<string, int> FormatKeyNumberDot3(string? value) => FormatKeyNumber(value, [';'], [':']);
+
+    /// <summary>The numbers by key. Numbers of a repeated key add up; a key without a number is left out.</summary>
+    public static Dictionary<string, int> FormatKeyNumber(string? value, char[] first, char[] second)
+    {
+        var numbers = new Dictionary<string, int>();
+        foreach (string entry in (value ?? "").Split(first, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (entry.Split(second, StringSplitOptions.RemoveEmptyEntries) is [string key, string number, ..])
+                numbers[key] = numbers.GetValueOrDefault(key) + IntParse(number);
+        }
+
+        return numbers;
+    }
+
+    private static int[,]? Pairs(int[] numbers)
+    {
+        if (numbers.Length % 2 != 0)
+            return null;
+
+        int[,] pairs = new int[numbers.Length / 2, 2];
+        Buffer.BlockCopy(numbers, 0, pairs, 0, Buffer.ByteLength(numbers));
+        return pairs;
+    }
+
+    private static int Int(string text) => int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture);
+
+    private static float Float(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,41 @@
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A scene: who may enter it, and where he arrives.</summary>
+public class SceneClient : ITemplate<int>
+{
+    /// <summary>Where a role arrives that is sent to the scene.</summary>
+    [Derived] public Vector3 bornPos { get; set; }
+    public int id { get; set; }
+    public string resource { get; set; } = "";
+
+    /// <summary>The name that tells the scene's type and kind.</summary>
+    public string script { get; set; } = "";
+    public int LowLevel { get; set; }
+    public int HighLevel { get; set; }
+
+    /// <summary>x, y, z and a direction.</summary>
+    [Source] public string BornPos { get; set; } = "";
+
+    public int GetKey() => id;
+
+    public void Init()
+    {
+        if (BornPos.Split(',') is [.. var place, _])
+            bornPos = TemplateUtilTools.ParseVector3(string.Join(',', place));
+    }
+}
+
+[Asset("SceneClient")]
+public class SceneClientData : TemplateDict<int, SceneClient>
+{
+    private const string NightCity = "1010";
+
+    /// <summary>The night city for a role of the level; 0 when the level is too low for any.</summary>
+    public int GetSuitScene(int level) =>
+        data.Where(scene => scene.resource == NightCity && scene.LowLevel <= level).MaxBy(scene => scene.LowLevel)?.id ?? 0;
+
+    public List<string> GetSceneResList() => [.. data.Select(scene => scene.resource).Distinct()];
+}
