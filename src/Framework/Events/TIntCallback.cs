@@ -1,0 +1,38 @@
+namespace Orrin.Framework.Events;
+
+/// <summary>Listeners by a number, each with a context that it gets back. They may come and go during a dispatch.</summary>
+public class TIntCallback<T>
+{
+    private readonly Dictionary<int, LiveList<CallbackInfo>> m_callbackInfos = [];
+
+    public delegate void FnCallBack(int id, T arg, object? context);
+
+    private sealed record CallbackInfo(FnCallBack Callback, object? Context);
+
+    /// <summary>Adds a listener. Added twice, it is called twice and has to be removed twice.</summary>
+    public void RegistListener(int id, FnCallBack callback, object? context = null)
+    {
+        if (!m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+            m_callbackInfos.Add(id, infos = new LiveList<CallbackInfo>());
+        infos.Add(new CallbackInfo(callback, context));
+    }
+
+    public void RemoveListener(int id, FnCallBack callback)
+    {
+        if (m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+            infos.Remove(info => info.Callback == callback);
+    }
+
+    /// <summary>
+    /// Calls the listeners in the order they came; false when the number never had any. An error of one reaches the caller, and
+    /// those after it aren't called.
+    /// </summary>
+    public bool Dispatch(int id, T arg)
+    {
+        if (!m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+            return false;
+        foreach (CallbackInfo info in infos)
+            info.Callback(id, arg, info.Context);
+        return true;
+    }
+}

@@ -1,0 +1,80 @@
+namespace Orrin.Framework.Net;
+
+/// <summary>Why a connection closed.</summary>
+public enum EmSocketReason
+{
+    EM_SOCKET_CLOSE_PEER = 0,
+    EM_SOCKET_CLOSE_SELF = 1,
+    EM_SOCKET_CLOSE_HB_TIMEOUT = 2,
+    EM_SOCKET_CLOSE_ERROR = 3,
+}
+
+/// <summary>One connection to a game server. Everything it receives is handled in <see cref="Process"/>.</summary>
+public interface IClientNetwork
+{
+    bool IsNetworkAvailable();
+
+    /// <summary>Starts to connect; the callee hears the outcome.</summary>
+    bool Connect(string host, int port, int nTimeout);
+
+    /// <summary>Closes the connection; <paramref name="bForceClear"/> also drops at once what waits to be sent.</summary>
+    void Close(EmSocketReason reason, bool bForceClear);
+
+    bool IsConnected();
+
+    bool Send(byte[] data, int offset, int size);
+    bool Send(IMessage msg);
+
+    void SetProcesser(INetDataProcesser? processer);
+    INetDataProcesser? GetProcesser();
+    void SetCallee(IClientNetCallee? callee);
+    IClientNetCallee? GetCallee();
+
+    string GetHost();
+    int GetPort();
+    int GetMaxRecvMsgSize();
+    int GetMaxSendMsgSize();
+
+    /// <summary>Handles what happened on the connection since the last call. Main thread, once a frame.</summary>
+    void Process();
+
+    /// <summary>Seconds of silence after which a heartbeat is due; 0 for no heartbeat.</summary>
+    void SetBeatIntval(uint nIntval);
+
+    void SetBeatType(uint nType);
+    uint GetBeatIntval();
+    uint GetBeatType();
+
+    /// <summary>Seconds without a byte from the server after which the connection counts as lost.</summary>
+    void SetCheckIntval(uint nCheckVal);
+
+    uint GetCheckVal();
+
+    /// <summary>When something was last sent, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
+    long GetLastSendTime();
+
+    /// <summary>When something was last received, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
+    long GetLastRecvTime();
+}
+
+/// <summary>The owner of a connection, told on the main thread what becomes of it.</summary>
+public interface IClientNetCallee
+{
+    void OnNetConnected(IClientNetwork net);
+    void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg);
+    void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode);
+    void OnNetLog(IClientNetwork net, string msg);
+}
+
+/// <summary>Turns the bytes of a connection into messages.</summary>
+public interface INetDataProcesser
+{
+    /// <summary>Whether frequent messages come in their compact forms.</summary>
+    void SetSimpleProtocol(bool bUseSampleProtocol);
+
+    bool IsUseSimpleProtocol();
+    void OnReciveData(byte[] data, int offset, int nLen);
+
+    /// <summary>Forgets a message that has arrived in part.</summary>
+    void CleanUp();
+}

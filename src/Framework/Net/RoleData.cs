@@ -1,0 +1,26 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Net;
+
+/// <summary>A role of the account, as the login lists it.</summary>
+public class RoleData
+{
+    public int RoleIndex { get; set; }
+
+    public int SysFlags { get; set; }
+
+    public string Name { get; set; } = "";
+
+    /// <summary>Pairs of key and value joined by a comma, the pairs separated by semicolons.</summary>
+    public string Para { get; set; } = "";
+
+    public int Deleted { get; set; }
+
+    public double DeleteTime { get; set; }
+
+    /// <summary>Host, port and login text of the fight server where the role lives, separated by colons.</summary>
+    public string? Serverinfo { get; set; }
+
+    /// <summary>All values of the entry. The object model gives the list back when it drops the role.</summary>
+    public ValueList paraList { get; } = ValueList.Get();
+}

@@ -1,0 +1,307 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>
+/// A record table of a server object: typed columns and an ordered list of rows, which it owns. Every change reaches the
+/// listener; what can't be done answers false and is logged.
+/// </summary>
+public class GameTable
+{
+    private readonly TableDesc m_tableDesc = new();
+    private readonly List<ValueList> m_rows = [];
+
+    public GameTable(int colCount) => m_tableDesc.ResizeCols(colCount);
+
+    public ITableDataListener? Listener { get; set; }
+
+    public void SetName(string name) => m_tableDesc.SetName(name);
+
+    public string GetName() => m_tableDesc.GetName();
+
+    public void SetColCount(int count) => m_tableDesc.ResizeCols(count);
+
+    public int GetColCount() => m_tableDesc.GetCols();
+
+    public bool SetColType(int index, VarType type) => m_tableDesc.SetColType(index, type);
+
+    public VarType GetColType(int col) => m_tableDesc.GetColType(col);
+
+    public int GetRowCount() => m_rows.Count;
+
+    /// <summary>The live row, or null: read it, but neither release it nor keep it.</summary>
+    public ValueList? GetRow(int index) => HoldsRow(index) ? m_rows[index] : null;
+
+    /// <summary>Inserts a row of zero values, at the end when the index lies beyond it, and answers where it now is; -1 for a
+    /// negative index.</summary>
+    public int InsertRow(int index)
+    {
+        if (index < 0)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"insert row:{index} table:{GetName()} is out of range");
+            return -1;
+        }
+
+        index = Math.Min(index, m_rows.Count);
+        m_rows.Insert(index, m_tableDesc.NewRow());
+        Listener?.OnTableNewRow(this, index);
+        return index;
+    }
+
+    public bool DeleteRow(int index)
+    {
+        if (!HoldsRow(index))
+            return false;
+
+        try
+        {
+            Listener?.OnTableRemovRow(this, index);
+            ValueList row = m_rows[index];
+            m_rows.RemoveAt(index);
+            m_tableDesc.FreeRow(row);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"delete row:{index} table:{GetName()} exp:{exception}");
+            return false;
+        }
+    }
+
+    public void Clear()
+    {
+        try
+        {
+            foreach (ValueList row in m_rows)
+                m_tableDesc.FreeRow(row);
+            m_rows.Clear();
+            Listener?.OnTableClear(this);
+        }
+        catch (Exception exception)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, exception.ToString());
+        }
+    }
+
+    /// <summary>
+    /// The first row from <paramref name="begRow"/> on whose column equals the key, or -1. A key of another kind than the
+    /// column raises an error.
+    /// </summary>
+    public int FindRow(int col, Value key, int begRow = 0, bool ignoreCase = false)
+    {
+        if (col >= GetColCount())
+            return NoSuchColumn(col);
+        if (begRow > m_rows.Count)
+            return -1;
+
+        VarType type = GetColType(col);
+        if (!VarTypeHelper.IsValid((int)type))
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"param nCol type error[table:{GetName()} type:{(int)type} param col:{col}]");
+            return -1;
+        }
+
+        for (int row = Math.Max(0, begRow); row < m_rows.Count; row++)
+        {
+            if (m_rows[row].GetValue(col) is not { } cell)
+                return NoSuchColumn(col);
+            if (Matches(type, cell, key, ignoreCase))
+                return row;
+        }
+        return -1;
+    }
+
+    /// <summary>Copies a value's payload into a cell of the same kind.</summary>
+    public bool SetValue(int row, int col, Value value)
+    {
+        if (!HoldsCell(row, col) || !RowReaches(row, col))
+            return false;
+
+        try
+        {
+            if (!Assign(m_rows[row].GetValue(col)!, value, value.ValueType))
+                return WrongKind(value.ValueType, row, col);
+        }
+        catch (Exception exception)
+        {
+            return Failed(row, col, exception);
+        }
+        Listener?.OnTableValueChanged(this, row, col);
+        return true;
+    }
+
+    /// <summary>Copies a cell's payload into a value of the same kind. An empty identity and empty data answer false.</summary>
+    public bool GetValue(int row, int col, Value result)
+    {
+        if (!HoldsCell(row, col) || !RowReaches(row, col))
+            return false;
+
+        try
+        {
+            Value cell = m_rows[row].GetValue(col)!;
+            VarType type = GetColType(col);
+            if (type == VarType.VT_OBJECT && cell.GetObject().IsNull())
+                return IsEmpty("object", row, col);
+            if (type == VarType.VT_DATA && cell.GetUserData() is not { Length: > 0 })
+                return IsEmpty("user data", row, col);
+            return Assign(result, cell, type) || WrongKind(type, row, col);
+        }
+        catch (Exception exception)
+        {
+            return Failed(row, col, exception);
+        }
+    }
+
+    public bool GetInt(int row, int col, out int result) => Read(row, col, 0, static (values, at, none) => values.GetInt32(at, none), out result);
+    public bool GetFloat(int row, int col, out float result) => Read(row, col, 0, static (values, at, none) => values.GetFloat(at, none), out result);
+    public bool GetDouble(int row, int col, out double result) => Read(row, col, 0, static (values, at, none) => values.GetDouble(at, none), out result);
+    public bool GetBool(int row, int col, out bool result) => Read(row, col, false, static (values, at, none) => values.GetBool(at, none), out result);
+    public bool GetInt64(int row, int col, out long result) => Read(row, col, 0, static (values, at, none) => values.GetInt64(at, none), out result);
+    public bool GetString(int row, int col, out string result) => Read(row, col, "", static (values, at, none) => values.GetString(at, none), out result);
+    public bool GetWideStr(int row, int col, out string result) => Read(row, col, "", static (values, at, none) => values.GetWideStr(at, none), out result);
+    public bool GetObject(int row, int col, out ObjectID result) => Read(row, col, ObjectID.zero, static (values, at, none) => values.GetObject(at, none), out result);
+
+    public bool SetInt(int row, int col, int value) => Write(row, col, value, static (values, at, payload) => values.SetInt(at, payload));
+    public bool SetFloat(int row, int col, float value) => Write(row, col, value, static (values, at, payload) => values.SetFloat(at, payload));
+    public bool SetDouble(int row, int col, double value) => Write(row, col, value, static (values, at, payload) => values.SetDouble(at, payload));
+    public bool SetBool(int row, int col, bool value) => Write(row, col, value, static (values, at, payload) => values.SetBool(at, payload));
+    public bool SetInt64(int row, int col, long value) => Write(row, col, value, static (values, at, payload) => values.SetInt64(at, payload));
+    public bool SetString(int row, int col, string value) => Write(row, col, value, static (values, at, payload) => values.SetString(at, payload));
+    public bool SetWideStr(int row, int col, string value) => Write(row, col, value, static (values, at, payload) => values.SetWideStr(at, payload));
+    public bool SetObject(int row, int col, ObjectID value) => Write(row, col, value, static (values, at, payload) => values.SetObject(at, payload));
+
+    private static bool Matches(VarType type, Value cell, Value key, bool ignoreCase)
+    {
+        StringComparison comparison = ignoreCase ? StringComparison.OrdinalIgnoreCase : StringComparison.Ordinal;
+        return type switch
+        {
+            VarType.VT_BOOL => cell.GetBool() == key.GetBool(),
+            VarType.VT_INT32 => cell.GetInt32() == key.GetInt32(),
+            VarType.VT_INT64 => cell.GetInt64() == key.GetInt64(),
+            VarType.VT_F32 => Values.Tools.FloatEqual(cell.GetFloat(), key.GetFloat()),
+            VarType.VT_F64 => Values.Tools.DoubleEqual(cell.GetDouble(), key.GetDouble()),
+            VarType.VT_STRING => string.Equals(cell.GetString(), key.GetString(), comparison),
+            VarType.VT_WIDESTR => string.Equals(cell.GetWideStr(), key.GetWideStr(), comparison),
+            VarType.VT_OBJECT => cell.GetObject() == key.GetObject(),
+            VarType.VT_DATA => cell.GetUserData().AsSpan().SequenceEqual(key.GetUserData()),
+            _ => false,
+        };
+    }
+
+    private static bool Assign(Value target, Value source, VarType type)
+    {
+        switch (type)
+        {
+            case VarType.VT_BOOL:
+                target.SetBool(source.GetBool());
+                return true;
+            case VarType.VT_INT32:
+                target.SetInt32(source.GetInt32());
+                return true;
+            case VarType.VT_INT64:
+                target.SetInt64(source.GetInt64());
+                return true;
+            case VarType.VT_F32:
+                target.SetFloat(source.GetFloat());
+                return true;
+            case VarType.VT_F64:
+                target.SetDouble(source.GetDouble());
+                return true;
+            case VarType.VT_STRING:
+                target.SetString(source.GetString());
+                return true;
+            case VarType.VT_WIDESTR:
+                target.SetWideStr(source.GetWideStr());
+                return true;
+            case VarType.VT_OBJECT:
+                target.SetObject(source.GetObject());
+                return true;
+            case VarType.VT_DATA:
+                target.SetUserData(source.GetUserData());
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private bool Read<T>(int row, int col, T none, Func<ValueList, int, T, T> read, out T result)
+    {
+        result = none;
+        if (!HoldsCell(row, col))
+            return false;
+
+        try
+        {
+            result = read(m_rows[row], col, none);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            return Failed(row, col, exception);
+        }
+    }
+
+    private bool Write<T>(int row, int col, T value, Func<ValueList, int, T, bool> write)
+    {
+        if (!HoldsCell(row, col))
+            return false;
+
+        try
+        {
+            if (!write(m_rows[row], col, value))
+                return false;
+        }
+        catch (Exception exception)
+        {
+            return Failed(row, col, exception);
+        }
+        Listener?.OnTableValueChanged(this, row, col);
+        return true;
+    }
+
+    private bool HoldsRow(int index) => (uint)index < (uint)m_rows.Count;
+
+    private bool HoldsCell(int row, int col)
+    {
+        if (HoldsRow(row) && (uint)col < (uint)GetColCount())
+            return true;
+        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
+            $"param nCol greater col count or row greater row count[table:{GetName()} rows:{m_rows.Count} cols:{GetColCount()} param row:{row} param col:{col}]");
+        return false;
+    }
+
+    // Rows are shorter than the table when a column has no kind.
+    private bool RowReaches(int row, int col)
+    {
+        int cols = m_rows[row].GetCount();
+        if (col < cols)
+            return true;
+        SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"row has cols:{cols} param row:{row} param col:{col} table:{GetName()}");
+        return false;
+    }
+
+    private int NoSuchColumn(int col)
+    {
+        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"param nCol greater col count[table:{GetName()} count:{GetColCount()} param col:{col}]");
+        return -1;
+    }
+
+    private bool WrongKind(VarType type, int row, int col)
+    {
+        SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"typer error type:{(int)type} param row:{row} param col:{col} table:{GetName()}");
+        return false;
+    }
+
+    private bool IsEmpty(string what, int row, int col)
+    {
+        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"table get value col error({what} is null)[param row:{row} param col:{col} table:{GetName()}]");
+        return false;
+    }
+
+    private bool Failed(int row, int col, Exception exception)
+    {
+        SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"table:{GetName()} param row:{row} param col:{col} ex:{exception}");
+        return false;
+    }
+}

@@ -1,0 +1,32 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>Hears the changes of one table. A row is still there when its removal is told.</summary>
+public interface ITableDataListener
+{
+    void OnTableNewRow(GameTable table, int row);
+    void OnTableRemovRow(GameTable table, int row);
+    void OnTableValueChanged(GameTable table, int row, int col);
+    void OnTableClear(GameTable table);
+}
+
+public interface IGamePropDataListener
+{
+    void OnPropAdd(IGameObject obj, string name, Value value);
+    void OnPropValueChanged(IGameObject obj, string name, Value value);
+}
+
+/// <summary>Hears the changes of all tables of an object. A row is still there when its removal is told.</summary>
+public interface IGameTableDataListener
+{
+    void OnTableAdd(IGameObject obj, GameTable table);
+    void OnTableNewRow(IGameObject obj, GameTable table, int row);
+    void OnTableRemovRow(IGameObject obj, GameTable table, int row);
+    void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col);
+    void OnTableClear(IGameObject obj, GameTable table);
+    void OnTableRemoved(IGameObject obj, string name);
+}
+
+/// <summary>Hears every change of an object, right after it is made.</summary>
+public interface IGameObjectDataListener : IGamePropDataListener, IGameTableDataListener;

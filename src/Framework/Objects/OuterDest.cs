@@ -1,0 +1,41 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>Where a server object moves to, and how. A record out of the pool still holds its last values.</summary>
+public class OuterDest
+{
+    private const int MaxFree = 256;
+
+    [ThreadStatic]
+    private static TPool<OuterDest>? t_pool;
+
+    public float x = 9999;
+    public float y = 9999;
+    public float z = 9999;
+    public float orient;
+    public float MoveSpeed = 8;
+    public float RotateSpeed = 100;
+    public float JumpSpeed = 100;
+    public float Gravity;
+    public int Mode = 1;
+
+    private static TPool<OuterDest> Pool => t_pool ??= new TPool<OuterDest>(new TPoolFactory<OuterDest>(), MaxFree, 0);
+
+    public static OuterDest Create() => Pool.Create();
+
+    public static void Destory(OuterDest dest) => Pool.Destory(dest);
+
+    /// <summary>Reads the record; on false some fields may still hold what they held.</summary>
+    public bool initOuterDest(LoadArchive loadAr)
+        => loadAr.ReadFloat(out x)
+        && loadAr.ReadFloat(out y)
+        && loadAr.ReadFloat(out z)
+        && loadAr.ReadFloat(out orient)
+        && loadAr.ReadFloat(out MoveSpeed)
+        && loadAr.ReadFloat(out RotateSpeed)
+        && loadAr.ReadFloat(out JumpSpeed)
+        && loadAr.ReadFloat(out Gravity)
+        && loadAr.ReadInt32(out Mode);
+}

@@ -1,0 +1,31 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>Where a server object stands and faces. A record out of the pool still holds its last values.</summary>
+public class OuterPost
+{
+    private const int MaxFree = 256;
+
+    [ThreadStatic]
+    private static TPool<OuterPost>? t_pool;
+
+    public float x;
+    public float y;
+    public float z;
+    public float orient;
+
+    private static TPool<OuterPost> Pool => t_pool ??= new TPool<OuterPost>(new TPoolFactory<OuterPost>(), MaxFree, 0);
+
+    public static OuterPost Create() => Pool.Create();
+
+    public static void Destory(OuterPost post) => Pool.Destory(post);
+
+    /// <summary>Reads the record; on false some fields may still hold what they held.</summary>
+    public bool initOuterPost(LoadArchive loadAr)
+        => loadAr.ReadFloat(out x)
+        && loadAr.ReadFloat(out y)
+        && loadAr.ReadFloat(out z)
+        && loadAr.ReadFloat(out orient);
+}

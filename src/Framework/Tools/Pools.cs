@@ -1,0 +1,147 @@
+namespace Orrin.Framework.Tools;
+
+public interface IReleaseAble
+{
+    /// <summary>Drops what the object holds before it is used again.</summary>
+    void Release();
+}
+
+public interface ITPoolFactory<out T>
+{
+    T Create();
+}
+
+public interface ITPool<T>
+{
+    T Create();
+
+    /// <summary>Gives an object back.</summary>
+    void Destory(T obj);
+
+    /// <summary>Drops free objects: all of them, or those beyond what the pool started with.</summary>
+    void Purge(bool all);
+
+    /// <summary>Whether the object waits in the pool.</summary>
+    bool InPool(T obj);
+}
+
+public class TPoolFactory<T> : ITPoolFactory<T> where T : new()
+{
+    public T Create() => new();
+}
+
+/// <summary>Keeps up to a number of free objects, the last one given back being the first to go out again.</summary>
+public class TPool<T> : ITPool<T>
+{
+    private readonly Stack<T> m_pFreeList = new();
+    private readonly ITPoolFactory<T> m_pFactory;
+    private readonly int m_nMaxPools;
+    private readonly int m_nInitPools;
+
+    public TPool(ITPoolFactory<T> factory, int max, int init)
+    {
+        m_pFactory = factory;
+        m_nMaxPools = max;
+        m_nInitPools = Math.Min(max, init);
+        for (int i = 0; i < m_nInitPools; i++)
+            m_pFreeList.Push(factory.Create());
+    }
+
+    public virtual T Create() => m_pFreeList.TryPop(out T? obj) ? obj : m_pFactory.Create();
+
+    public virtual void Destory(T obj)
+    {
+        if (m_pFreeList.Count < m_nMaxPools)
+            m_pFreeList.Push(obj);
+    }
+
+    public void Purge(bool all)
+    {
+        int kept = all ? 0 : m_nInitPools;
+        while (m_pFreeList.Count > kept)
+            m_pFreeList.Pop();
+    }
+
+    public bool InPool(T obj) => m_pFreeList.Contains(obj);
+}
+
+/// <summary>A <see cref="TPool{T}"/> that releases what is given back.</summary>
+public class TPoolEx<T>(ITPoolFactory<T> factory, int max, int init) : TPool<T>(factory, max, init) where T : IReleaseAble
+{
+    public override void Destory(T obj)
+    {
+        obj.Release();
+        base.Destory(obj);
+    }
+}
+
+/// <summary>Keeps nothing: every object comes from the factory.</summary>
+public class TSamplePool<T>(ITPoolFactory<T> factory) : ITPool<T>
+{
+    public virtual T Create() => factory.Create();
+
+    public virtual void Destory(T obj)
+    {
+    }
+
+    public void Purge(bool all)
+    {
+    }
+
+    public bool InPool(T obj) => false;
+}
+
+/// <summary>A lock around a pool, for objects that cross threads.</summary>
+public class TThreadPool<T>(ITPool<T> pool) : ITPool<T>
+{
+    private readonly System.Threading.Lock m_lock = new();
+
+    public T Create()
+    {
+        lock (m_lock)
+            return pool.Create();
+    }
+
+    public void Destory(T obj)
+    {
+        lock (m_lock)
+            pool.Destory(obj);
+    }
+
+    public void Purge(bool all)
+    {
+        lock (m_lock)
+            pool.Purge(all);
+    }
+
+    public bool InPool(T obj)
+    {
+        lock (m_lock)
+            return pool.InPool(obj);
+    }
+}
+
+/// <summary>
+/// Where the pool of T is found. Each thread has its own, so a server may run beside the client in one process and neither
+/// locks.
+/// </summary>
+public class PoolMgr<T> : TSinglton<PoolMgr<T>>, ITPool<T> where T : new()
+{
+    private const int DefaultMax = 1024;
+
+    [ThreadStatic]
+    private static ITPool<T>? t_real;
+
+    private static ITPool<T> Real => t_real ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
+
+    /// <summary>Puts another pool in place of this thread's.</summary>
+    public void Init(ITPool<T> pool) => t_real = pool;
+
+    public T Create() => Real.Create();
+
+    public void Destory(T obj) => Real.Destory(obj);
+
+    public void Purge(bool all) => Real.Purge(all);
+
+    public bool InPool(T obj) => Real.InPool(obj);
+}

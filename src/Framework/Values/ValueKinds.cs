@@ -1,0 +1,224 @@
+using System.Globalization;
+
+namespace Orrin.Framework.Values;
+
+public sealed class NullValue() : Value(VarType.VT_NONE)
+{
+    public override Value Clone() => Create<NullValue>();
+    public override void Release() => Destory(this);
+}
+
+public sealed class BooleanValue() : Value(VarType.VT_BOOL)
+{
+    private bool m_bValue;
+
+    public override bool GetBool() => m_bValue;
+    public override void SetBool(bool value) => m_bValue = value;
+    public override string GetAndToString() => m_bValue ? "true" : "false";
+
+    public override Value Clone()
+    {
+        var copy = Create<BooleanValue>();
+        copy.SetBool(m_bValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_bValue = false;
+        Destory(this);
+    }
+}
+
+public sealed class IntValue() : Value(VarType.VT_INT32)
+{
+    private int m_nValue;
+
+    public override int GetInt32() => m_nValue;
+    public override void SetInt32(int value) => m_nValue = value;
+    public override string GetAndToString() => m_nValue.ToString(CultureInfo.InvariantCulture);
+
+    public override Value Clone()
+    {
+        var copy = Create<IntValue>();
+        copy.SetInt32(m_nValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_nValue = 0;
+        Destory(this);
+    }
+}
+
+public sealed class LongValue() : Value(VarType.VT_INT64)
+{
+    private long m_nValue;
+
+    public override long GetInt64() => m_nValue;
+    public override void SetInt64(long value) => m_nValue = value;
+    public override string GetAndToString() => m_nValue.ToString(CultureInfo.InvariantCulture);
+
+    public override Value Clone()
+    {
+        var copy = Create<LongValue>();
+        copy.SetInt64(m_nValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_nValue = 0;
+        Destory(this);
+    }
+}
+
+public sealed class FloatValue() : Value(VarType.VT_F32)
+{
+    private float m_fValue;
+
+    public override float GetFloat() => m_fValue;
+    public override void SetFloat(float value) => m_fValue = value;
+    public override string GetAndToString() => m_fValue.ToString("G7", CultureInfo.InvariantCulture);
+
+    public override Value Clone()
+    {
+        var copy = Create<FloatValue>();
+        copy.SetFloat(m_fValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_fValue = 0;
+        Destory(this);
+    }
+}
+
+public sealed class DoubleValue() : Value(VarType.VT_F64)
+{
+    private double m_dValue;
+
+    public override double GetDouble() => m_dValue;
+    public override void SetDouble(double value) => m_dValue = value;
+    public override string GetAndToString() => m_dValue.ToString("G15", CultureInfo.InvariantCulture);
+
+    public override Value Clone()
+    {
+        var copy = Create<DoubleValue>();
+        copy.SetDouble(m_dValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_dValue = 0;
+        Destory(this);
+    }
+}
+
+/// <summary>A text that goes over the wire as UTF-8.</summary>
+public class StringValue : Value
+{
+    private string m_strValue = "";
+
+    public StringValue() : base(VarType.VT_STRING)
+    {
+    }
+
+    protected StringValue(VarType type) : base(type)
+    {
+    }
+
+    public override string GetString() => m_strValue;
+    public override void SetString(string value) => m_strValue = value;
+    public override string GetAndToString() => m_strValue;
+
+    public override Value Clone() => CloneInto(Create<StringValue>());
+
+    public override void Release()
+    {
+        m_strValue = "";
+        Destory(this);
+    }
+
+    protected Value CloneInto(StringValue copy)
+    {
+        copy.SetString(m_strValue);
+        return copy;
+    }
+}
+
+/// <summary>A text that goes over the wire as UTF-16.</summary>
+public sealed class WideStrValue() : StringValue(VarType.VT_WIDESTR)
+{
+    public override string GetWideStr() => GetString();
+    public override void SetWideStr(string value) => SetString(value);
+
+    public override Value Clone() => CloneInto(Create<WideStrValue>());
+
+    public override void Release()
+    {
+        SetString("");
+        Destory(this);
+    }
+}
+
+public sealed class ObjectValue() : Value(VarType.VT_OBJECT)
+{
+    private ObjectID m_id = ObjectID.zero;
+
+    public override ObjectID GetObject() => m_id;
+    public override void SetObject(ObjectID value) => m_id = value;
+    public override string GetAndToString() => m_id.ToString();
+
+    public override Value Clone()
+    {
+        var copy = Create<ObjectValue>();
+        copy.SetObject(m_id);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_id = ObjectID.zero;
+        Destory(this);
+    }
+}
+
+public sealed class ByteValue() : Value(VarType.VT_DATA)
+{
+    private byte[]? m_btValue;
+
+    public override byte[]? GetUserData() => m_btValue;
+    public override void SetUserData(byte[]? value) => SetUserData(value, 0, value?.Length ?? 0);
+
+    public override void SetUserData(byte[]? value, int offset, int count)
+    {
+        if (value != null && value == m_btValue)
+            return;
+
+        m_btValue = null;
+        if (value == null || count < 1)
+            return;
+
+        m_btValue = new byte[count];
+        Array.Copy(value, offset, m_btValue, 0, count);
+    }
+
+    public override string GetAndToString() => "byte data";
+
+    public override Value Clone()
+    {
+        var copy = Create<ByteValue>();
+        copy.SetUserData(m_btValue);
+        return copy;
+    }
+
+    public override void Release()
+    {
+        m_btValue = null;
+        Destory(this);
+    }
+}

@@ -1,0 +1,238 @@
+using Orrin.Framework.Tools;
+
+namespace Orrin.Framework.Values;
+
+/// <summary>
+/// An ordered list of typed values, which it owns. Take one with <see cref="Get"/> and give it back with
+/// <see cref="Release"/>. Reading an entry as another kind than its own raises an error.
+/// </summary>
+public class ValueList : IReleaseAble
+{
+    private readonly List<Value> m_Values = [];
+
+    public static ValueList Get() => PoolMgr<ValueList>.Instance().Create();
+
+    /// <summary>Gives the values and the list back to their pools. The list must not be used afterwards.</summary>
+    public void Release()
+    {
+        Clear();
+        PoolMgr<ValueList>.Instance().Destory(this);
+    }
+
+    public void Clear()
+    {
+        foreach (Value value in m_Values)
+            value.Release();
+        m_Values.Clear();
+    }
+
+    public int GetCount() => m_Values.Count;
+
+    public VarType GetType(int index) => GetValue(index)?.ValueType ?? VarType.VT_NONE;
+
+    /// <summary>The value object itself, which stays the list's, or null outside the list.</summary>
+    public Value? GetValue(int index) => Holds(index) ? m_Values[index] : null;
+
+    public bool GetBool(int index, bool defValue = false) => index < m_Values.Count ? m_Values[index].GetBool() : defValue;
+    public int GetInt32(int index, int defValue = 0) => index < m_Values.Count ? m_Values[index].GetInt32() : defValue;
+    public long GetInt64(int index, long defValue = 0) => index < m_Values.Count ? m_Values[index].GetInt64() : defValue;
+    public float GetFloat(int index, float defValue = 0) => index < m_Values.Count ? m_Values[index].GetFloat() : defValue;
+    public double GetDouble(int index, double defValue = 0) => index < m_Values.Count ? m_Values[index].GetDouble() : defValue;
+    public string GetString(int index, string defValue = "") => index < m_Values.Count ? m_Values[index].GetString() : defValue;
+    public string GetWideStr(int index, string defValue = "") => index < m_Values.Count ? m_Values[index].GetWideStr() : defValue;
+    public ObjectID GetObject(int index, ObjectID defValue = default) => index < m_Values.Count ? m_Values[index].GetObject() : defValue;
+    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < m_Values.Count ? m_Values[index].GetUserData() : defValue;
+
+    public bool SetBool(int index, bool value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetBool(value);
+        return true;
+    }
+
+    public bool SetInt(int index, int value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetInt32(value);
+        return true;
+    }
+
+    public bool SetInt64(int index, long value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetInt64(value);
+        return true;
+    }
+
+    public bool SetFloat(int index, float value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetFloat(value);
+        return true;
+    }
+
+    public bool SetDouble(int index, double value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetDouble(value);
+        return true;
+    }
+
+    public bool SetString(int index, string value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetString(value);
+        return true;
+    }
+
+    public bool SetWideStr(int index, string value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetWideStr(value);
+        return true;
+    }
+
+    public bool SetObject(int index, ObjectID value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetObject(value);
+        return true;
+    }
+
+    public bool SetUserData(int index, byte[]? value)
+    {
+        if (!Holds(index))
+            return false;
+        m_Values[index].SetUserData(value);
+        return true;
+    }
+
+    public void AddBool(bool value)
+    {
+        var entry = Value.Create<BooleanValue>();
+        entry.SetBool(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddInt32(int value)
+    {
+        var entry = Value.Create<IntValue>();
+        entry.SetInt32(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddInt64(long value)
+    {
+        var entry = Value.Create<LongValue>();
+        entry.SetInt64(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddFloat(float value)
+    {
+        var entry = Value.Create<FloatValue>();
+        entry.SetFloat(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddDouble(double value)
+    {
+        var entry = Value.Create<DoubleValue>();
+        entry.SetDouble(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddString(string value)
+    {
+        var entry = Value.Create<StringValue>();
+        entry.SetString(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddWideStr(string value)
+    {
+        var entry = Value.Create<WideStrValue>();
+        entry.SetWideStr(value);
+        m_Values.Add(entry);
+    }
+
+    public void AddObject(ObjectID value)
+    {
+        var entry = Value.Create<ObjectValue>();
+        entry.SetObject(value);
+        m_Values.Add(entry);
+    }
+
+    /// <summary>Appends a copy of the bytes.</summary>
+    public void AddUserData(byte[]? value) => AddUserData(value, 0, value?.Length ?? 0);
+
+    /// <summary>Appends a copy of some of the bytes.</summary>
+    public void AddUserData(byte[]? value, int start, int size)
+    {
+        var entry = Value.Create<ByteValue>();
+        entry.SetUserData(value, start, size);
+        m_Values.Add(entry);
+    }
+
+    /// <summary>Appends this very object, which belongs to the list from then on.</summary>
+    public void AddValue(Value value) => m_Values.Add(value);
+
+    /// <summary>Appends a zero value of the kind; false when no value can have it.</summary>
+    public bool Add(VarType type)
+    {
+        Value? entry = type switch
+        {
+            VarType.VT_BOOL => Value.Create<BooleanValue>(),
+            VarType.VT_INT32 => Value.Create<IntValue>(),
+            VarType.VT_INT64 => Value.Create<LongValue>(),
+            VarType.VT_F32 => Value.Create<FloatValue>(),
+            VarType.VT_F64 => Value.Create<DoubleValue>(),
+            VarType.VT_STRING => Value.Create<StringValue>(),
+            VarType.VT_WIDESTR => Value.Create<WideStrValue>(),
+            VarType.VT_OBJECT => Value.Create<ObjectValue>(),
+            VarType.VT_DATA => Value.Create<ByteValue>(),
+            _ => null,
+        };
+        if (entry == null)
+            return false;
+        m_Values.Add(entry);
+        return true;
+    }
+
+    /// <summary>Appends copies of all values of another list.</summary>
+    public bool Copy(ValueList source) => Copy(source, 0, source.GetCount());
+
+    /// <summary>Appends copies of up to <paramref name="count"/> values; false when the start lies past the source's end.</summary>
+    public bool Copy(ValueList source, int start, int count)
+    {
+        if (start >= source.GetCount())
+            return false;
+
+        int end = (int)Math.Min((long)start + count, source.GetCount());
+        for (int i = start; i < end; i++)
+            m_Values.Add(source.m_Values[i].Clone());
+        return true;
+    }
+
+    public ValueList Clone()
+    {
+        ValueList copy = Get();
+        copy.Copy(this);
+        return copy;
+    }
+
+    private bool Holds(int index) => (uint)index < (uint)m_Values.Count;
+
+    public class Creator : ITPoolFactory<ValueList>
+    {
+        public ValueList Create() => new();
+    }
+}
