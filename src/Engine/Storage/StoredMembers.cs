@@ -1,4 +1,7 @@
+using System.Collections.Concurrent;
+using System.Linq;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Orrin.Framework;
 
 namespace Orrin.Engine.Storage;
@@ -15,10 +18,10 @@ public sealed class StoredMember
 
     internal StoredMember(MemberInfo member)
     {
-        _field = member as FieldInfo;
         _property = member as PropertyInfo;
+        _field = _property == null ? (FieldInfo)member : PlainFieldOf(_property);
         Name = member.Name;
-        Type = _field?.FieldType ?? _property!.PropertyType;
+        Type = _property?.PropertyType ?? _field!.FieldType;
     }
 
     public string Name { get; }
@@ -34,34 +37,39 @@ public sealed class StoredMember
         else
             _property!.SetValue(owner, value);
     }
+
+    /// <summary>
+    /// The field behind a property whose accessors do nothing of their own. Going through it saves the program from compiling thousands of
+    /// accessors at start.
+    /// </summary>
+    private static FieldInfo? PlainFieldOf(PropertyInfo property)
+    {
+        bool isPlain = property.GetAccessors().All(accessor => accessor.IsDefined(typeof(CompilerGeneratedAttribute)) && (!accessor.IsVirtual || accessor.IsFinal));
+        return isPlain ? property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic) : null;
+    }
 }
 
 /// <summary>
 /// The values of a class that stored files and copies carry: public fields and read-write properties, inherited ones first, but for
-/// delegates and what is marked as not stored.
+/// delegates and what is marked as not stored. A member that hides an inherited one takes its place.
 /// </summary>
 public static class StoredMembers
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
-    private static readonly Dictionary<Type, StoredMember[]> s_known = [];
+    private static readonly ConcurrentDictionary<Type, StoredMember[]> s_known = [];
 
-    public static ReadOnlySpan<StoredMember> Of(Type type)
-    {
-        if (!s_known.TryGetValue(type, out var members))
-            s_known[type] = members = Find(type).ToArray();
-        return members;
-    }
+    public static ReadOnlySpan<StoredMember> Of(Type type) => s_known.GetOrAdd(type, static type => [.. Find(type).Values]);
 
-    private static List<StoredMember> Find(Type type)
+    private static OrderedDictionary<string, StoredMember> Find(Type type)
     {
-        var members = type.BaseType is { } above && above != typeof(object) && above != typeof(Component) ? Find(above) : [];
+        var members = type.BaseType is { } above && above != typeof(object) && above != typeof(Component) ? Find(above) : new(StringComparer.Ordinal);
         foreach (var field in type.GetFields(Declared))
             if (!field.IsInitOnly && IsStored(field, field.FieldType))
-                members.Add(new StoredMember(field));
+                members[field.Name] = new StoredMember(field);
         foreach (var property in type.GetProperties(Declared))
             if (property.GetMethod is { IsPublic: true } && property.SetMethod is { IsPublic: true }
                 && property.GetIndexParameters().Length == 0 && IsStored(property, property.PropertyType))
-                members.Add(new StoredMember(property));
+                members[property.Name] = new StoredMember(property);
         return members;
     }
 

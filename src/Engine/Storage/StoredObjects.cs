@@ -1,0 +1,59 @@
+using System.Diagnostics.CodeAnalysis;
+using System.IO;
+
+namespace Orrin.Engine.Storage;
+
+/// <summary>
+/// The one stored form of tables, data objects, layouts and templates: it names the class and holds the public fields and read-write
+/// properties, nested as deep as they go. Members that the program no longer has are skipped, new ones keep their defaults.
+/// </summary>
+/// <remarks>
+/// A file is: the mark "ORRN" and a version; the texts; the classes, each with the names and shapes of the members in use; the object.
+/// Only values that differ from those of a new object are written.
+/// </remarks>
+public static class StoredObjects
+{
+    /// <summary>Nesting beyond this is taken for an object that contains itself.</summary>
+    internal const int MaxDepth = 64;
+
+    internal const byte Version = 1;
+
+    internal static ReadOnlySpan<byte> Mark => "ORRN"u8;
+
+    /// <exception cref="NotSupportedException">A value has no stored form; the message says which member.</exception>
+    public static byte[] Write(object root, IStoredReferences? references = null)
+    {
+        var writer = new StoredWriter(references);
+        writer.WriteRecord(root);
+        return writer.ToFile();
+    }
+
+    /// <summary>Any damage, and any class that isn't a <typeparamref name="T"/>, ends in the one exception.</summary>
+    /// <exception cref="InvalidDataException">The data is damaged or of another kind; the message names it.</exception>
+    public static T Read<T>(ReadOnlyMemory<byte> data, string name, IStoredReferences? references = null) where T : class
+    {
+        try
+        {
+            return (T?)new StoredReader(data, references).ReadRecord(typeof(T)) ?? throw new InvalidDataException("it holds no object");
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            throw Damaged(name, error);
+        }
+    }
+
+    internal static InvalidDataException Damaged(string name, Exception error) =>
+        new($"\"{name}\" can't be read: {(error.InnerException ?? error).Message}", error);
+
+    [DoesNotReturn]
+    internal static void Fail(string what) => throw new InvalidDataException(what);
+}
+
+/// <summary>Gives names to the nodes, components and assets that a stored object points at, and finds them again.</summary>
+public interface IStoredReferences
+{
+    string GetName(EngineObject target);
+
+    /// <summary>Null when there is none of that name and type.</summary>
+    EngineObject? Find(string name, Type type);
+}
