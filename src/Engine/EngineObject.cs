@@ -39,3 +39,11 @@ public static class EngineObjectExtensions
     /// <summary>Turns a destroyed object into a real null, after which <c>?.</c>, <c>??</c> and patterns are safe.</summary>
     public static T? OrNull<T>(this T? candidate) where T : EngineObject => candidate is null || candidate.IsDestroyed ? null : candidate;
 }
+
+/// <summary>Marks an interface that engine objects stand behind, so that null tests on it are checked too.</summary>
+[AttributeUsage(AttributeTargets.Interface)]
+public sealed class EngineInterfaceAttribute : Attribute;
+
+/// <summary>Marks a method that returns a living object or a real null, so that <c>?.</c>, <c>??</c> and patterns may follow it.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class LiveResultAttribute : Attribute;

@@ -6,6 +6,7 @@ public sealed partial class Node
     /// The node at a slash path of direct children, hidden ones included, or null. Names are compared by exact case; an empty last step is
     /// ignored. Allocates nothing.
     /// </summary>
+    [LiveResult]
     public Node? Find(ReadOnlySpan<char> path)
     {
         var node = this;
@@ -23,6 +24,7 @@ public sealed partial class Node
     /// <summary>
     /// The first node of that name below this one: at each node its direct children first, then each child's own tree in order.
     /// </summary>
+    [LiveResult]
     public Node? FindBelow(ReadOnlySpan<char> name)
     {
         if (FindChild(name) is { } found)
@@ -34,6 +36,7 @@ public sealed partial class Node
     }
 
     /// <summary>The first component of the class or of one derived from it, or null.</summary>
+    [LiveResult]
     public T? GetComponent<T>() where T : Component
     {
         foreach (var component in _components)
@@ -42,6 +45,7 @@ public sealed partial class Node
         return null;
     }
 
+    [LiveResult]
     public Component? GetComponent(Type type)
     {
         foreach (var component in _components)
@@ -50,9 +54,11 @@ public sealed partial class Node
         return null;
     }
 
+    [LiveResult]
     public T GetOrAddComponent<T>() where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
 
     /// <summary>The first on the node or below it, parents first.</summary>
+    [LiveResult]
     public T? GetComponentBelow<T>(bool includeInactive = false) where T : Component
     {
         if (!includeInactive && !ActiveInTree)
@@ -66,6 +72,7 @@ public sealed partial class Node
     }
 
     /// <summary>The nearest on the node or above it.</summary>
+    [LiveResult]
     public T? GetComponentAbove<T>() where T : Component
     {
         for (var node = this; node is not null; node = node.Parent)

@@ -124,11 +124,14 @@ public sealed partial class Node : EngineObject
         return false;
     }
 
+    [LiveResult]
     public T AddComponent<T>(bool enabled = true) where T : Component, new() => Add(new T(), enabled);
 
+    [LiveResult]
     public Component AddComponent(Type type, bool enabled = true) => Add((Component)Activator.CreateInstance(type)!, enabled);
 
     /// <summary>Adds a component by the name of its class; null and a logged fault when there is none.</summary>
+    [LiveResult]
     public Component? AddComponent(string className, bool enabled = true)
     {
         if (ComponentTypes.Find(className) is { } type)

@@ -68,6 +68,7 @@ public sealed class World
     }
 
     /// <summary>The first node of that name in the scene, hidden ones included, or null.</summary>
+    [LiveResult]
     public Node? Find(string name)
     {
         foreach (var root in Roots)
@@ -79,6 +80,7 @@ public sealed class World
         return null;
     }
 
+    [LiveResult]
     public Node? FindByTag(string tag)
     {
         foreach (var root in Roots)
