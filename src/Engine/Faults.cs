@@ -1,3 +1,5 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Engine;
 
 /// <summary>
@@ -12,7 +14,7 @@ public static class Faults
 
     public static void Report(string message)
     {
-        Console.Error.WriteLine(message);
+        LogSystem.LogError(message);
         Reported?.Invoke(message);
     }
 }

@@ -1,0 +1,20 @@
+namespace Orrin.Engine;
+
+/// <summary>Base of what bundles hold and many nodes share: textures, meshes, clips, texts, templates and their like.</summary>
+public abstract class Asset : EngineObject
+{
+    protected Asset(string name) : base(name)
+    {
+    }
+
+    /// <summary>Ends the asset and gives its memory back. Whoever still shows it shows a placeholder.</summary>
+    public void Release()
+    {
+        if (IsDestroyed)
+            return;
+        IsDestroyed = true;
+        OnReleased();
+    }
+
+    protected virtual void OnReleased() { }
+}
