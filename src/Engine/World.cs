@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine;
 
@@ -32,11 +33,15 @@ public sealed class World
 
     public Clock Clock { get; } = new();
 
+    public Atmosphere Atmosphere { get; } = new();
+
     internal List<Node> Roots { get; } = [];
 
     internal RoutineRunner Routines { get; } = new();
 
     internal StepBlend Steps { get; } = new();
+
+    internal DrawLists Drawn { get; } = new();
 
     public NodeChildren TopNodes => new(Roots);
 

@@ -1,0 +1,28 @@
+using System.Threading;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// Graphics memory with an owner: given back when the owner disposes of it, or when nobody can reach it any more.
+/// </summary>
+internal sealed class DeviceResource(GraphicsDevice device, ResourceKind kind, int id) : IDisposable
+{
+    private int _id = id;
+
+    ~DeviceResource() => Retire();
+
+    public int Id => _id;
+
+    public void Dispose()
+    {
+        Retire();
+        GC.SuppressFinalize(this);
+    }
+
+    private void Retire()
+    {
+        int id = Interlocked.Exchange(ref _id, 0);
+        if (id != 0)
+            device.Retire(kind, id);
+    }
+}

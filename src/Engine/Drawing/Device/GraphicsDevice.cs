@@ -1,0 +1,143 @@
+using System.Collections.Concurrent;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// All that drawing needs of a graphics card. Resources are numbers; 0 is none. Everything runs on the main thread except
+/// <see cref="Retire"/>, which the garbage collector calls too.
+/// </summary>
+internal abstract class GraphicsDevice : IDisposable
+{
+    private readonly ConcurrentQueue<(ResourceKind Kind, int Id)> _retired = new();
+
+    /// <summary>Parts of a constants buffer must start at a multiple of this.</summary>
+    public abstract int ConstantsAlignment { get; }
+
+    public abstract int CreateBuffer();
+
+    /// <summary>Replaces the buffer's content.</summary>
+    public abstract void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data);
+
+    /// <summary>Ties a vertex and an index buffer (16 bits) together for drawing.</summary>
+    public abstract int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertices, int indices);
+
+    public abstract int CreateTexture(in TextureShape shape);
+
+    /// <summary>Fills a part of a texture; the first row is the lowest. The last part written makes the smaller sizes when there are any.</summary>
+    public abstract void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
+
+    /// <summary>A place to draw into: a colour texture, a depth texture, or both.</summary>
+    public abstract int CreateTarget(int color, int depth);
+
+    /// <summary>Compiles a program; null with a message when the card refuses it.</summary>
+    public abstract int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message);
+
+    /// <summary>Later calls draw into the target; 0 is the window.</summary>
+    public abstract void SetTarget(int target);
+
+    public abstract void SetViewport(PixelArea area);
+
+    /// <summary>Limits drawing and clearing; null lifts the limit.</summary>
+    public abstract void SetScissor(PixelArea? area);
+
+    public abstract void Clear(Color? color, bool depth);
+
+    public abstract void SetProgram(int program);
+
+    public abstract void SetState(in DrawState state);
+
+    public abstract void SetTexture(int unit, int texture);
+
+    public abstract void SetConstants(int slot, int buffer, int offset, int size);
+
+    public abstract void SetVertexArray(int vertexArray);
+
+    public abstract void Draw(int firstIndex, int indexCount, int instances);
+
+    /// <summary>One triangle that covers the whole viewport, without vertex data.</summary>
+    public abstract void DrawFullScreen();
+
+    /// <summary>Copies between targets of equal or different size, smoothly.</summary>
+    public abstract void Copy(int source, PixelArea from, int destination, PixelArea to, bool depth);
+
+    /// <summary>Red, green, blue and opacity of an area, lowest row first.</summary>
+    public abstract void ReadPixels(int target, PixelArea area, Span<byte> pixels);
+
+    public abstract void Dispose();
+
+    /// <summary>Gives a resource up, from any thread; its memory is freed at the next <see cref="FreeRetired"/>.</summary>
+    public void Retire(ResourceKind kind, int id) => _retired.Enqueue((kind, id));
+
+    public void FreeRetired()
+    {
+        while (_retired.TryDequeue(out var resource))
+            Free(resource.Kind, resource.Id);
+    }
+
+    protected abstract void Free(ResourceKind kind, int id);
+}
+
+internal enum ResourceKind
+{
+    Buffer,
+    VertexArray,
+    Texture,
+    Target,
+    Program,
+}
+
+internal enum BufferUse
+{
+    Static,
+
+    /// <summary>Rewritten every frame.</summary>
+    Streamed,
+}
+
+internal enum AttributeType
+{
+    Float,
+    Byte,
+    UnitByte,
+    Short,
+}
+
+internal readonly record struct VertexAttribute(int Location, int Count, AttributeType Type, int Offset);
+
+/// <summary>A rectangle of pixels from the lower left corner.</summary>
+internal readonly record struct PixelArea(int X, int Y, int Width, int Height);
+
+internal readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes);
+
+internal enum Blending : byte
+{
+    None,
+    Alpha,
+    Add,
+    Multiply,
+
+    /// <summary>The colour already holds its opacity.</summary>
+    Premultiplied,
+}
+
+internal enum Culling : byte
+{
+    Back,
+    Front,
+    None,
+}
+
+internal enum DepthTest : byte
+{
+    Less,
+    Equal,
+    Always,
+}
+
+internal readonly record struct DrawState(
+    Blending Blending = Blending.None,
+    Culling Culling = Culling.Back,
+    DepthTest DepthTest = DepthTest.Less,
+    bool WritesDepth = true,
+    bool WritesColor = true,
+    float DepthOffset = 0);

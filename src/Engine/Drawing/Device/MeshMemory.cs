@@ -1,0 +1,201 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>A mesh in graphics memory: its vertices, interleaved, and its triangles, one sub-mesh after another.</summary>
+internal sealed class MeshMemory : IDisposable
+{
+    private static byte[] s_vertexScratch = [];
+    private static ushort[] s_indexScratch = [];
+
+    private readonly DeviceResource _vertices;
+    private readonly DeviceResource _indices;
+    private DeviceResource? _array;
+    private Parts _parts;
+    private (int First, int Count)[] _ranges = [];
+
+    private MeshMemory(GraphicsDevice device)
+    {
+        Device = device;
+        _vertices = new(device, ResourceKind.Buffer, device.CreateBuffer());
+        _indices = new(device, ResourceKind.Buffer, device.CreateBuffer());
+    }
+
+    [Flags]
+    private enum Parts
+    {
+        None,
+        Normals = 1,
+        Tangents = 2,
+        Colors = 4,
+        Uv = 8,
+        Uv2 = 16,
+        Bones = 32,
+    }
+
+    public GraphicsDevice Device { get; }
+
+    public int VertexArray => _array!.Id;
+
+    public static MeshMemory Fill(GraphicsDevice device, Mesh mesh, MeshMemory? old)
+    {
+        if (old is not null && old.Device != device)
+        {
+            old.Dispose();
+            old = null;
+        }
+
+        var memory = old ?? new(device);
+        memory.WriteTriangles(mesh);
+        memory.WriteVertices(mesh);
+        return memory;
+    }
+
+    /// <summary>Where the triangles of a sub-mesh lie.</summary>
+    public (int First, int Count) Range(int subMesh) => subMesh < _ranges.Length ? _ranges[subMesh] : default;
+
+    public void Dispose()
+    {
+        _array?.Dispose();
+        _vertices.Dispose();
+        _indices.Dispose();
+    }
+
+    private void WriteTriangles(Mesh mesh)
+    {
+        int total = 0;
+        _ranges = new (int, int)[mesh.SubMeshCount];
+        for (int i = 0; i < _ranges.Length; i++)
+        {
+            _ranges[i] = (total, mesh.GetTriangles(i).Length);
+            total += _ranges[i].Count;
+        }
+
+        if (s_indexScratch.Length < total)
+            s_indexScratch = new ushort[total];
+        int next = 0;
+        for (int i = 0; i < _ranges.Length; i++)
+            foreach (int index in mesh.GetTriangles(i))
+                s_indexScratch[next++] = (ushort)index;
+        Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(s_indexScratch.AsSpan(0, total)));
+    }
+
+    private void WriteVertices(Mesh mesh)
+    {
+        int count = mesh.Positions.Length;
+        var layout = new VertexWriter(mesh, count);
+        if (s_vertexScratch.Length < layout.Stride * count)
+            s_vertexScratch = new byte[layout.Stride * count];
+        var bytes = s_vertexScratch.AsSpan(0, layout.Stride * count);
+        layout.Write(bytes);
+        Device.WriteBuffer(_vertices.Id, BufferUse.Static, bytes);
+        if (_array is not null && layout.Parts == _parts)
+            return;
+        _parts = layout.Parts;
+        _array?.Dispose();
+        _array = new(Device, ResourceKind.VertexArray, Device.CreateVertexArray(layout.Attributes, layout.Stride, _vertices.Id, _indices.Id));
+    }
+
+    /// <summary>Lays the arrays that a mesh has side by side. Arrays of another length than the positions are left out.</summary>
+    private sealed class VertexWriter
+    {
+        private readonly Mesh _mesh;
+        private readonly VertexAttribute[] _attributes;
+        private readonly int _attributeCount;
+
+        public VertexWriter(Mesh mesh, int count)
+        {
+            _mesh = mesh;
+            _attributes = new VertexAttribute[8];
+            int stride = 0, used = 0;
+            var parts = Parts.None;
+            Add(VertexSlots.Position, 3, AttributeType.Float, 12);
+            if (Has(mesh.Normals, Parts.Normals))
+                Add(VertexSlots.Normal, 3, AttributeType.Float, 12);
+            if (Has(mesh.Tangents, Parts.Tangents))
+                Add(VertexSlots.Tangent, 4, AttributeType.Float, 16);
+            if (Has(mesh.Colors, Parts.Colors))
+                Add(VertexSlots.Color, 4, AttributeType.UnitByte, 4);
+            if (Has(mesh.Uv, Parts.Uv))
+                Add(VertexSlots.Uv, 2, AttributeType.Float, 8);
+            if (Has(mesh.Uv2, Parts.Uv2))
+                Add(VertexSlots.Uv2, 2, AttributeType.Float, 8);
+            else if ((parts & Parts.Uv) != 0)
+                _attributes[used++] = new(VertexSlots.Uv2, 2, AttributeType.Float, stride - 8);
+            if (Has(mesh.BoneWeights, Parts.Bones))
+            {
+                Add(VertexSlots.Bones, 4, AttributeType.Short, 8);
+                Add(VertexSlots.Weights, 4, AttributeType.Float, 16);
+            }
+
+            Parts = parts;
+            Stride = stride;
+            _attributeCount = used;
+
+            bool Has(Array? values, Parts part)
+            {
+                if (values?.Length != count)
+                    return false;
+                parts |= part;
+                return true;
+            }
+
+            void Add(int location, int values, AttributeType type, int size)
+            {
+                _attributes[used++] = new(location, values, type, stride);
+                stride += size;
+            }
+        }
+
+        public Parts Parts { get; }
+
+        public int Stride { get; }
+
+        public ReadOnlySpan<VertexAttribute> Attributes => _attributes.AsSpan(0, _attributeCount);
+
+        public void Write(Span<byte> bytes)
+        {
+            int offset = 0;
+            Put(bytes, ref offset, _mesh.Positions);
+            if ((Parts & Parts.Normals) != 0)
+                Put(bytes, ref offset, _mesh.Normals!);
+            if ((Parts & Parts.Tangents) != 0)
+                Put(bytes, ref offset, _mesh.Tangents!);
+            if ((Parts & Parts.Colors) != 0)
+                PutColors(bytes, ref offset, _mesh.Colors!);
+            if ((Parts & Parts.Uv) != 0)
+                Put(bytes, ref offset, _mesh.Uv!);
+            if ((Parts & Parts.Uv2) != 0)
+                Put(bytes, ref offset, _mesh.Uv2!);
+            if ((Parts & Parts.Bones) != 0)
+                PutBones(bytes, offset, _mesh.BoneWeights!);
+        }
+
+        private void Put<T>(Span<byte> bytes, ref int offset, T[] values) where T : unmanaged
+        {
+            for (int i = 0, at = offset; i < values.Length; i++, at += Stride)
+                MemoryMarshal.Write(bytes[at..], in values[i]);
+            offset += Marshal.SizeOf<T>();
+        }
+
+        private void PutColors(Span<byte> bytes, ref int offset, Color[] colors)
+        {
+            for (int i = 0, at = offset; i < colors.Length; i++, at += Stride)
+                MemoryMarshal.Write(bytes[at..], colors[i].ToBytes());
+            offset += 4;
+        }
+
+        private void PutBones(Span<byte> bytes, int offset, BoneWeight[] weights)
+        {
+            for (int i = 0, at = offset; i < weights.Length; i++, at += Stride)
+            {
+                ref readonly var weight = ref weights[i];
+                MemoryMarshal.Write(bytes[at..], (ushort)weight.Bone0 | (ulong)(ushort)weight.Bone1 << 16 | (ulong)(ushort)weight.Bone2 << 32 | (ulong)(ushort)weight.Bone3 << 48);
+                float sum = weight.Weight0 + weight.Weight1 + weight.Weight2 + weight.Weight3;
+                var shares = new Vector4(weight.Weight0, weight.Weight1, weight.Weight2, weight.Weight3) / (sum == 0 ? 1 : sum);
+                MemoryMarshal.Write(bytes[(at + 8)..], in shares);
+            }
+        }
+    }
+}

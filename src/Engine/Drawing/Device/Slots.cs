@@ -1,0 +1,35 @@
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Where each vertex value enters a shader.</summary>
+internal static class VertexSlots
+{
+    public const int Position = 0;
+    public const int Normal = 1;
+    public const int Tangent = 2;
+    public const int Color = 3;
+    public const int Uv = 4;
+    public const int Uv2 = 5;
+    public const int Bones = 6;
+    public const int Weights = 7;
+}
+
+/// <summary>Blocks of constants that shaders read.</summary>
+internal static class ConstantSlots
+{
+    public const int Frame = 0;
+    public const int Material = 1;
+    public const int Objects = 2;
+    public const int Bones = 3;
+
+    public static readonly string[] Names = ["Frame", "Material", "Objects", "Bones"];
+}
+
+/// <summary>Texture units that belong to the scene; materials have those below.</summary>
+internal static class TextureSlots
+{
+    public const int MaterialCount = 12;
+    public const int Shadow = 12;
+    public const int Lightmap = 13;
+    public const int SceneDepth = 14;
+    public const int SceneColor = 15;
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// A shader with values. A value that the material doesn't have comes from <see cref="Shader.Globals"/>, else from the shader itself.
+/// Values stay when the shader is exchanged.
+/// </summary>
+public sealed class Material : EngineObject
+{
+    private readonly ShaderValues _values = new();
+    private int? _queue;
+
+    public Material(Shader shader, string name = "") : base(name) => Shader = shader;
+
+    /// <summary>A missing shader is logged and replaced by a plain one.</summary>
+    public Material(string shaderName, string name = "") : this(Shader.Find(shaderName).OrNull() ?? Shader.Plain, name)
+    {
+    }
+
+    public Material(Material original) : this(original.Shader, original.Name)
+    {
+        _values.CopyFrom(original._values);
+        _queue = original._queue;
+        Switches = original.Switches;
+    }
+
+    public Shader Shader { get; set; }
+
+    /// <summary>Place in the order of drawing: 2000 solid, 2450 cut-out, 3000 transparent. The shader's own unless set.</summary>
+    public int Queue
+    {
+        get => _queue ?? Shader.Queue;
+        set => _queue = value;
+    }
+
+    public Texture? MainTexture
+    {
+        get => GetTexture("_MainTex");
+        set => Set("_MainTex", value);
+    }
+
+    public Color Color
+    {
+        get => GetColor("_Color");
+        set => Set("_Color", value);
+    }
+
+    internal ShaderValues Values => _values;
+
+    internal ShaderSwitches Switches { get; private set; }
+
+    /// <summary>Whether the shader reads a value or texture of that name.</summary>
+    public bool Has(string name) => Shader.Has(name);
+
+    public void Set(string name, float value) => _values.Set(name, value);
+
+    public void Set(string name, Color value) => _values.Set(name, value);
+
+    public void Set(string name, Vector4 value) => _values.Set(name, value);
+
+    public void Set(string name, Texture? value) => _values.Set(name, value);
+
+    /// <summary>How often the texture repeats on the surface.</summary>
+    public void SetTextureScale(string name, Vector2 scale)
+    {
+        var place = TexturePlace(name);
+        _values.Set(name + "_ST", new Vector4(scale, place.Z, place.W));
+    }
+
+    public void SetTextureOffset(string name, Vector2 offset)
+    {
+        var place = TexturePlace(name);
+        _values.Set(name + "_ST", new Vector4(place.X, place.Y, offset.X, offset.Y));
+    }
+
+    public float GetFloat(string name) => GetVector(name).X;
+
+    public int GetInt(string name) => (int)GetVector(name).X;
+
+    public Color GetColor(string name)
+    {
+        var value = GetVector(name);
+        return new(value.X, value.Y, value.Z, value.W);
+    }
+
+    public Vector4 GetVector(string name) => _values.TryGet(name, out Vector4 value) ? value : Shader.DefaultOf(name);
+
+    public Texture? GetTexture(string name) => _values.TryGet(name, out Texture? value) ? value.OrNull() : null;
+
+    public Vector2 GetTextureScale(string name)
+    {
+        var place = TexturePlace(name);
+        return new(place.X, place.Y);
+    }
+
+    public Vector2 GetTextureOffset(string name)
+    {
+        var place = TexturePlace(name);
+        return new(place.Z, place.W);
+    }
+
+    /// <summary>Turns one of the shader's variants on or off for this material.</summary>
+    public void SetSwitch(string name, bool on) => Switches = Switches.With(name, on);
+
+    public void Destroy() => IsDestroyed = true;
+
+    private Vector4 TexturePlace(string name) => _values.TryGet(name + "_ST", out Vector4 value) ? value : new(1, 1, 0, 0);
+}

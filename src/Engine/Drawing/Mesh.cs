@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>The four bones that move a vertex, and how much each one counts.</summary>
+public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, float Weight0, float Weight1, float Weight2, float Weight3);
+
+/// <summary>
+/// Triangles for drawing. The arrays are taken over as they are given; assign one again after changing it. One mesh serves many renderers.
+/// Its graphics memory is filled at the first use and given back when the mesh is destroyed or nobody holds it any more.
+/// </summary>
+public sealed class Mesh : EngineObject
+{
+    public const int MostVertices = ushort.MaxValue + 1;
+
+    private readonly List<int[]> _triangles = [[]];
+    private Bounds? _bounds;
+    private bool _changed = true;
+    private MeshMemory? _memory;
+
+    public Mesh(string name = "") : base(name)
+    {
+    }
+
+    public Vector3[] Positions { get; set => Replace(out field, value, resetsBounds: true); } = [];
+
+    public Vector3[]? Normals { get; set => Replace(out field, value); }
+
+    /// <summary>Direction of growing u on the surface; w tells on which side the third direction lies.</summary>
+    public Vector4[]? Tangents { get; set => Replace(out field, value); }
+
+    public Color[]? Colors { get; set => Replace(out field, value); }
+
+    public Vector2[]? Uv { get; set => Replace(out field, value); }
+
+    /// <summary>The second set, for lightmaps; without it they use the first one.</summary>
+    public Vector2[]? Uv2 { get; set => Replace(out field, value); }
+
+    public BoneWeight[]? BoneWeights { get; set => Replace(out field, value); }
+
+    /// <summary>From the mesh to each bone, in the pose in which the mesh was made.</summary>
+    public Matrix4x4[]? BindPoses { get; set; }
+
+    /// <summary>Each sub-mesh has a material of its own.</summary>
+    public int SubMeshCount => _triangles.Count;
+
+    /// <summary>The triangles of the first sub-mesh, three indices each; clockwise ones face the viewer.</summary>
+    public int[] Triangles
+    {
+        get => _triangles[0];
+        set => SetTriangles(value, 0);
+    }
+
+    /// <summary>The box around all vertices, unless another one was set.</summary>
+    public Bounds Bounds
+    {
+        get => _bounds ??= Bounds.Around(Positions);
+        set => _bounds = value;
+    }
+
+    public int[] GetTriangles(int subMesh) => _triangles[subMesh];
+
+    public void SetTriangles(int[] triangles, int subMesh)
+    {
+        while (_triangles.Count <= subMesh)
+            _triangles.Add([]);
+        _triangles[subMesh] = triangles;
+        _changed = true;
+    }
+
+    public void RecalculateBounds() => _bounds = Bounds.Around(Positions);
+
+    /// <summary>Smooth normals from the triangles around each vertex, larger ones counting more.</summary>
+    public void RecalculateNormals()
+    {
+        var normals = new Vector3[Positions.Length];
+        foreach (int[] triangles in _triangles)
+            for (int i = 0; i + 2 < triangles.Length; i += 3)
+            {
+                var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+                var normal = Vector3.Cross(Positions[b] - Positions[a], Positions[c] - Positions[a]);
+                normals[a] += normal;
+                normals[b] += normal;
+                normals[c] += normal;
+            }
+
+        for (int i = 0; i < normals.Length; i++)
+            normals[i] = normals[i] == default ? Vector3.UnitY : Vector3.Normalize(normals[i]);
+        Normals = normals;
+    }
+
+    public void Destroy()
+    {
+        if (IsDestroyed)
+            return;
+        IsDestroyed = true;
+        _memory?.Dispose();
+        _memory = null;
+    }
+
+    /// <summary>The mesh in graphics memory, after sending what changed; null when there is nothing to draw.</summary>
+    internal MeshMemory? Prepare(GraphicsDevice device)
+    {
+        if (!_changed && _memory?.Device == device)
+            return _memory;
+        if (IsDestroyed || Positions.Length == 0)
+            return null;
+        if (Positions.Length > MostVertices)
+        {
+            Faults.Report($"mesh \"{Name}\" has {Positions.Length} vertices; {MostVertices} are possible");
+            Positions = [];
+            return null;
+        }
+
+        _memory = MeshMemory.Fill(device, this, _memory);
+        _changed = false;
+        return _memory;
+    }
+
+    private void Replace<T>(out T field, T value, bool resetsBounds = false)
+    {
+        field = value;
+        _changed = true;
+        if (resetsBounds)
+            _bounds = null;
+    }
+}

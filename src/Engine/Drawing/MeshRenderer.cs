@@ -1,0 +1,26 @@
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Shows a mesh at its node.</summary>
+public class MeshRenderer : Renderer
+{
+    private Bounds _bounds;
+    private Bounds _boundsOf;
+    private int _boundsPose = -1;
+
+    public Mesh? Mesh { get; set; }
+
+    public override Bounds Bounds
+    {
+        get
+        {
+            if (Mesh == null)
+                return new(Node.Position, default);
+            ref readonly var matrix = ref Node.WorldMatrix;
+            if (_boundsPose == Node.PoseVersion && _boundsOf == Mesh.Bounds)
+                return _bounds;
+            _boundsPose = Node.PoseVersion;
+            _boundsOf = Mesh.Bounds;
+            return _bounds = _boundsOf.Transform(matrix);
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Orrin.Framework;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// Shows something at its node. Materials belong to sub-meshes in order; each further one draws the whole mesh again on top, in list order.
+/// </summary>
+public abstract class Renderer : Component
+{
+    public const int NoLightmap = -1;
+
+    private ShaderValues? _overrides;
+
+    /// <summary>Shared with other renderers; copy a material before changing it for one renderer alone.</summary>
+    public Material?[] Materials { get; set; } = [];
+
+    /// <summary>The first material.</summary>
+    [NotStored]
+    public Material? Material
+    {
+        get => Materials.Length > 0 ? Materials[0].OrNull() : null;
+        set
+        {
+            if (Materials.Length == 0)
+                Materials = new Material?[1];
+            Materials[0] = value;
+        }
+    }
+
+    public bool CastsShadows { get; set; } = true;
+
+    public bool ReceivesShadows { get; set; } = true;
+
+    /// <summary>Number in <see cref="Atmosphere.Lightmaps"/>.</summary>
+    public int Lightmap { get; set; } = NoLightmap;
+
+    /// <summary>Scale and offset of the renderer's part of the lightmap.</summary>
+    public Vector4 LightmapPlace { get; set; } = new(1, 1, 0, 0);
+
+    /// <summary>Place in the sequence of a camera before all else; things in windows share it with <see cref="WidgetBatch.Order"/>.</summary>
+    public int Order { get; set; }
+
+    /// <summary>Place within one <see cref="Order"/>; 0 leaves it to the material.</summary>
+    public int Queue { get; set; }
+
+    /// <summary>Never left out for being outside the view.</summary>
+    public bool IsAlwaysDrawn { get; set; }
+
+    /// <summary>Values that win over the materials' for this renderer alone.</summary>
+    [NotStored]
+    public ShaderValues Overrides => _overrides ??= new();
+
+    /// <summary>The box in the world around what the renderer shows.</summary>
+    public abstract Bounds Bounds { get; }
+
+    /// <summary>Whether a camera drew the renderer in the last picture.</summary>
+    public bool IsSeen { get; internal set; }
+
+    internal int ListPlace { get; set; }
+
+    internal bool HasOverrides => _overrides is { IsEmpty: false };
+
+    /// <summary>Gives the renderer copies of its materials, which nobody else sees, and returns them.</summary>
+    public Material?[] OwnMaterials()
+    {
+        for (int i = 0; i < Materials.Length; i++)
+            if (Materials[i].OrNull() is { } shared)
+                Materials[i] = new Material(shared);
+        return Materials;
+    }
+
+    protected internal override void OnEnabled() => World.Drawn.Add(this);
+
+    protected internal override void OnDisabled()
+    {
+        World.Drawn.Remove(this);
+        IsSeen = false;
+    }
+}

@@ -1,0 +1,93 @@
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// A way to draw surfaces, found by name. Its variants are compiled at the first use.
+/// </summary>
+public sealed class Shader : EngineObject
+{
+    private readonly ShaderRecipe _recipe;
+    private readonly ShaderText _text;
+    private readonly ShaderSwitches _known;
+    private readonly Dictionary<(int Pass, ShaderSwitches Switches), DeviceResource?> _programs = [];
+    private GraphicsDevice? _device;
+
+    internal Shader(ShaderRecipe recipe) : base(recipe.Name)
+    {
+        _recipe = recipe;
+        _text = ShaderText.Load(recipe.File);
+        foreach (string name in ShaderSwitches.Names)
+            if (_text.Mentions(name))
+                _known |= ShaderSwitches.For(name);
+    }
+
+    /// <summary>Values for all shaders. A material's own value of the same name wins.</summary>
+    public static ShaderValues Globals { get; } = new();
+
+    internal static ShaderSwitches GlobalSwitches { get; private set; }
+
+    internal static Shader Plain => Find("Vururodidi/Diffuse")!;
+
+    /// <summary>False once the graphics card has refused the shader.</summary>
+    public bool IsSupported { get; private set; } = true;
+
+    /// <summary>How much detail the settings allow; a shader that needs more isn't drawn.</summary>
+    public int DetailLimit { get; set; } = int.MaxValue;
+
+    public int PassCount => _recipe.Passes.Length;
+
+    /// <summary>The place in the drawing order of materials that set none.</summary>
+    public int Queue => _recipe.Queue;
+
+    internal ShaderText Text => _text;
+
+    internal bool IsDrawn => IsSupported && DetailLimit >= _recipe.Detail;
+
+    internal bool CastsShadows => _known.Contains(ShaderSwitches.DepthOnly);
+
+    /// <summary>The shader of that name, or null.</summary>
+    public static Shader? Find(string name) => ShaderCatalog.Find(name);
+
+    /// <summary>Turns a variant on or off wherever a shader knows it.</summary>
+    public static void SetGlobalSwitch(string name, bool on) => GlobalSwitches = GlobalSwitches.With(name, on);
+
+    public static bool IsGlobalSwitchOn(string name) => GlobalSwitches.Contains(ShaderSwitches.For(name));
+
+    /// <summary>Whether the shader reads a value or texture of that name.</summary>
+    public bool Has(string name) => Array.IndexOf(_text.Samplers, name) >= 0 || Array.Exists(_text.Properties, property => property.Name == name);
+
+    internal Vector4 DefaultOf(string name) => Array.Find(_text.Properties, property => property.Name == name).Default;
+
+    internal DrawState State(int pass) => _recipe.Passes[pass];
+
+    /// <summary>The program for a pass with those switches; 0 when the card refuses it.</summary>
+    internal int Program(GraphicsDevice device, int pass, ShaderSwitches switches)
+    {
+        if (_device != device)
+        {
+            _programs.Clear();
+            _device = device;
+        }
+
+        var key = (pass, switches & _known);
+        if (!_programs.TryGetValue(key, out var program))
+            _programs[key] = program = Compile(device, key.pass, key.Item2);
+        return program?.Id ?? 0;
+    }
+
+    private DeviceResource? Compile(GraphicsDevice device, int pass, ShaderSwitches switches)
+    {
+        string head = "#version 330 core\n" + string.Concat(_recipe.Defines.Select(name => $"#define {name}\n")) + $"#define PASS {pass}\n";
+        for (int i = 0; i < ShaderSwitches.Names.Length; i++)
+            if ((switches.Bits >> i & 1) != 0)
+                head += $"#define {ShaderSwitches.Names[i]}\n";
+        int? program = device.CreateProgram(head + "#define VERTEX\n" + _text.Text, head + _text.Text, _text.Samplers, out string message);
+        if (program is { } id)
+            return new(device, ResourceKind.Program, id);
+        IsSupported = false;
+        Faults.Report($"shader \"{Name}\" is not supported here: {message}");
+        return null;
+    }
+}

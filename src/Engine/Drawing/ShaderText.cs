@@ -1,0 +1,108 @@
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>A number or vector of a shader's material block: where it lies there, and what it is while nobody sets it.</summary>
+internal readonly record struct ShaderProperty(string Name, int Offset, int Size, Vector4 Default);
+
+/// <summary>
+/// A shader's text with its inclusions, and what it says about itself: the members of its block "Material" and its textures, each with a
+/// default in the comment behind it. So everything about a shader but drawing with it works without a graphics card.
+/// </summary>
+internal sealed partial class ShaderText
+{
+    private static readonly Dictionary<string, ShaderText> s_known = [];
+
+    private ShaderText(string text)
+    {
+        Text = text;
+        Properties = ReadProperties(text, out int size);
+        BlockSize = size;
+        Samplers = [.. SamplerLine().Matches(text).Select(line => line.Groups["name"].Value)];
+        SamplerDefaults = [.. SamplerLine().Matches(text).Select(line => TextureNamed(line.Groups["default"].Value))];
+    }
+
+    public string Text { get; }
+
+    public ShaderProperty[] Properties { get; }
+
+    /// <summary>Bytes of the block "Material".</summary>
+    public int BlockSize { get; }
+
+    /// <summary>The materials' textures, in the order of their units.</summary>
+    public string[] Samplers { get; }
+
+    public Texture[] SamplerDefaults { get; }
+
+    /// <summary>Reads Shaders/NAME.glsl out of the assembly.</summary>
+    public static ShaderText Load(string name)
+    {
+        if (!s_known.TryGetValue(name, out var text))
+            s_known[name] = text = new(Include(name, []));
+        return text;
+    }
+
+    /// <summary>Whether the text asks for a switch.</summary>
+    public bool Mentions(string name) => Regex.IsMatch(Text, $@"^\s*#.*\b{name}\b", RegexOptions.Multiline);
+
+    [GeneratedRegex(@"^#include ""(?<name>\w+)""\s*$", RegexOptions.Multiline)]
+    private static partial Regex IncludeLine();
+
+    [GeneratedRegex(@"uniform Material\s*\{(?<members>[^}]*)\}")]
+    private static partial Regex MaterialBlock();
+
+    [GeneratedRegex(@"^\s*(?<type>float|vec4)\s+(?<name>\w+);(\s*//(?<default>[-\d. ]+))?", RegexOptions.Multiline)]
+    private static partial Regex MemberLine();
+
+    [GeneratedRegex(@"^uniform sampler2D (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
+    private static partial Regex SamplerLine();
+
+    private static string Include(string name, HashSet<string> seen)
+    {
+        if (!seen.Add(name))
+            return "";
+        using var stream = typeof(ShaderText).Assembly.GetManifestResourceStream($"Shaders.{name}.glsl")
+            ?? throw new FileNotFoundException($"There is no shader file {name}.glsl.");
+        using var reader = new StreamReader(stream, Encoding.UTF8);
+        return IncludeLine().Replace(reader.ReadToEnd(), line => Include(line.Groups["name"].Value, seen));
+    }
+
+    private static ShaderProperty[] ReadProperties(string text, out int size)
+    {
+        var properties = new List<ShaderProperty>();
+        int offset = 0;
+        foreach (Match member in MemberLine().Matches(MaterialBlock().Match(text).Groups["members"].Value))
+        {
+            int bytes = member.Groups["type"].Value == "float" ? 4 : 16;
+            offset = (offset + bytes - 1) / bytes * bytes;
+            properties.Add(new(member.Groups["name"].Value, offset, bytes, ReadVector(member.Groups["default"].Value)));
+            offset += bytes;
+        }
+
+        size = (offset + 15) / 16 * 16;
+        return [.. properties];
+    }
+
+    private static Vector4 ReadVector(string text)
+    {
+        var value = Vector4.Zero;
+        string[] numbers = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        for (int i = 0; i < Math.Min(4, numbers.Length); i++)
+            value[i] = float.Parse(numbers[i], CultureInfo.InvariantCulture);
+        return value;
+    }
+
+    private static Texture TextureNamed(string name) => name switch
+    {
+        "black" => Texture.Black,
+        "grey" => Texture.Grey,
+        "clear" => Texture.Clear,
+        "flat" => Texture.Flat,
+        _ => Texture.White,
+    };
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Values for shaders by name. Whole numbers, floats and colours are kept as vectors, as shaders see them.</summary>
+public sealed class ShaderValues
+{
+    private readonly Dictionary<string, Vector4> _vectors = [];
+    private readonly Dictionary<string, Texture?> _textures = [];
+
+    public bool IsEmpty => _vectors.Count == 0 && _textures.Count == 0;
+
+    /// <summary>Counts up with every change.</summary>
+    internal int Version { get; private set; }
+
+    internal IEnumerable<string> Names => _vectors.Keys;
+
+    public bool Has(string name) => _vectors.ContainsKey(name) || _textures.ContainsKey(name);
+
+    public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0));
+
+    public void Set(string name, Color value) => Set(name, new Vector4(value.R, value.G, value.B, value.A));
+
+    public void Set(string name, Vector4 value)
+    {
+        if (_vectors.TryGetValue(name, out var old) && old == value)
+            return;
+        _vectors[name] = value;
+        Version++;
+    }
+
+    public void Set(string name, Texture? value)
+    {
+        _textures[name] = value;
+        Version++;
+    }
+
+    /// <summary>Forgets a value, so that the shader's own counts again.</summary>
+    public void Remove(string name)
+    {
+        if (_vectors.Remove(name) | _textures.Remove(name))
+            Version++;
+    }
+
+    public void Clear()
+    {
+        if (IsEmpty)
+            return;
+        _vectors.Clear();
+        _textures.Clear();
+        Version++;
+    }
+
+    public bool TryGet(string name, out Vector4 value) => _vectors.TryGetValue(name, out value);
+
+    public bool TryGet(string name, out Texture? value) => _textures.TryGetValue(name, out value);
+
+    internal void CopyFrom(ShaderValues other)
+    {
+        _vectors.Clear();
+        _textures.Clear();
+        foreach (var (name, value) in other._vectors)
+            _vectors[name] = value;
+        foreach (var (name, value) in other._textures)
+            _textures[name] = value;
+        Version++;
+    }
+}

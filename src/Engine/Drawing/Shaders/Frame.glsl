@@ -1,0 +1,24 @@
+// What holds for everything that one camera draws. FrameConstants.cs has the same members in the same order.
+layout(std140) uniform Frame
+{
+    mat4 ViewProjection;
+    mat4 ShadowProjection;  // from the world to the shadow map, 0 to 1
+    vec4 CameraPosition;    // w: running time in seconds
+    vec4 CameraRight;
+    vec4 CameraUp;
+    vec4 CameraForward;     // w: far distance
+    vec4 Screen;            // width and height in pixels, and one by each
+    vec4 SunDirection;      // towards the sun; w: how much a shadow takes away
+    vec4 SunColor;
+    vec4 AmbientSky;
+    vec4 AmbientEquator;
+    vec4 AmbientGround;
+    vec4 ShadeTint;         // colours of the shaded and of the sunny side
+    vec4 SunnyTint;
+    vec4 LinearFogColor;
+    vec4 DenseFogColor;
+    vec4 LowFogColor;
+    vec4 FogParams;         // density; linear: scale and offset; w: 1 for squared density
+    vec4 LowFogParams;      // scale and offset of the height
+    vec4 ShadowParams;      // distance at which shadows end, 1 by the map's size
+};

@@ -1,0 +1,74 @@
+// The one place where sun, ambient light, shadows, baked light and fog meet a surface. Every shader of the scene takes them from here.
+#include "Frame"
+
+uniform sampler2DShadow ShadowMap;
+uniform sampler2D LightmapTexture;
+
+#ifndef VERTEX
+struct Lighting
+{
+    vec3 Around;    // light from all sides
+    vec3 Sun;       // sunlight on a surface that faces the sun, less what shadows take
+};
+
+// Sunlight that reaches a point, 0 to 1.
+float sunReaching(vec3 position, vec3 normal)
+{
+    float strength = SunDirection.w;
+    if (strength == 0.0)
+        return 1.0;
+    // A step along the normal keeps surfaces from shading themselves.
+    float slope = 1.0 - max(dot(normal, SunDirection.xyz), 0.0);
+    vec3 place = (ShadowProjection * vec4(position + normal * (0.03 + 0.12 * slope), 1.0)).xyz;
+    vec2 toEdge = abs(place.xy - 0.5) * 2.0;
+    float fade = clamp((1.0 - max(toEdge.x, toEdge.y)) * 8.0, 0.0, 1.0);
+    if (fade == 0.0 || place.z >= 1.0)
+        return 1.0;
+    float pixel = ShadowParams.y;
+    float lit = texture(ShadowMap, place + vec3(-0.6, -0.9, 0.0) * vec3(pixel, pixel, 1.0))
+        + texture(ShadowMap, place + vec3(0.9, -0.6, 0.0) * vec3(pixel, pixel, 1.0))
+        + texture(ShadowMap, place + vec3(0.6, 0.9, 0.0) * vec3(pixel, pixel, 1.0))
+        + texture(ShadowMap, place + vec3(-0.9, 0.6, 0.0) * vec3(pixel, pixel, 1.0));
+    return 1.0 - (1.0 - lit * 0.25) * strength * fade;
+}
+
+Lighting lightAt(vec3 position, vec3 normal, vec2 lightmapPlace)
+{
+    vec3 around = mix(AmbientEquator.rgb, normal.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb, abs(normal.y));
+    float sun = sunReaching(position, normal);
+#ifdef LIGHTMAP_ON
+    vec4 baked = texture(LightmapTexture, lightmapPlace);
+    around *= baked.rgb * 2.0;
+    sun = min(sun, baked.a);
+#endif
+    return Lighting(around, SunColor.rgb * sun);
+}
+
+// Light on a dull surface.
+vec3 diffuse(Lighting light, vec3 normal)
+{
+    float facing = max(dot(normal, SunDirection.xyz), 0.0);
+    vec3 tint = mix(ShadeTint.rgb, SunnyTint.rgb, facing);
+    return (light.Around + light.Sun * facing) * tint;
+}
+
+// The sun's reflection; sharpness 0 is wide, 1 is a point.
+vec3 highlight(Lighting light, vec3 position, vec3 normal, float sharpness)
+{
+    vec3 between = normalize(SunDirection.xyz + normalize(CameraPosition.xyz - position));
+    float power = exp2(1.0 + 10.0 * clamp(sharpness, 0.0, 1.0));
+    return light.Sun * pow(max(dot(normal, between), 0.0), power) * step(0.0, dot(normal, SunDirection.xyz));
+}
+
+vec3 inFog(vec3 color, vec3 position)
+{
+    float away = distance(position, CameraPosition.xyz);
+    float clear = clamp(away * FogParams.y + FogParams.z, 0.0, 1.0);
+    color = mix(LinearFogColor.rgb, color, clear);
+    float dense = away * FogParams.x;
+    color = mix(DenseFogColor.rgb, color, exp(-(FogParams.w > 0.0 ? dense * dense : dense)));
+    // Low mist thickens with the distance, or it would hide who stands in it.
+    float low = clamp(position.y * LowFogParams.x + LowFogParams.y, 0.0, 1.0) * (1.0 - exp(-away * 0.015));
+    return mix(color, LowFogColor.rgb, low);
+}
+#endif

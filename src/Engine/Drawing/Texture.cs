@@ -1,0 +1,186 @@
+using System.Runtime.InteropServices;
+using StbImageSharp;
+
+namespace Orrin.Engine.Drawing;
+
+public enum TextureFormat
+{
+    Rgba,
+
+    /// <summary>One byte a pixel: glyphs and masks.</summary>
+    Red,
+    HalfRgba,
+    HalfRg,
+    Depth,
+    ShadowDepth,
+}
+
+/// <summary>
+/// A picture for drawing. The first row is the lowest, so v = 0 is the image's bottom. Its graphics memory is filled at the first use
+/// and given back when the texture is destroyed or nobody holds it any more.
+/// </summary>
+public class Texture : EngineObject
+{
+    private byte[]? _pixels;
+    private PixelArea _changed;
+    private DeviceResource? _resource;
+
+    /// <summary>A transparent texture to be written by pixel.</summary>
+    public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba, string name = "") : base(name)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
+        ArgumentOutOfRangeException.ThrowIfLessThan(height, 1);
+        Width = width;
+        Height = height;
+        Format = format;
+    }
+
+    public static Texture White { get; } = Plain(Color.White);
+
+    public static Texture Black { get; } = Plain(Color.Black);
+
+    public static Texture Grey { get; } = Plain(new(0.5f, 0.5f, 0.5f));
+
+    public static Texture Clear { get; } = Plain(Color.Clear);
+
+    /// <summary>A normal map without bumps.</summary>
+    public static Texture Flat { get; } = Plain(new(0.5f, 0.5f, 1));
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    public TextureFormat Format { get; }
+
+    /// <summary>Blends between pixels; set before the first use, like the two below.</summary>
+    public bool Smooth { get; set; } = true;
+
+    /// <summary>Goes on at its edges; otherwise the edge's colour does.</summary>
+    public bool Repeats { get; set; } = true;
+
+    /// <summary>Has smaller copies for distant surfaces.</summary>
+    public bool HasSmallerSizes { get; set; }
+
+    /// <summary>Keeps the pixels in main memory after they went to the graphics card, to be read or changed again.</summary>
+    public bool KeepsPixels { get; set; }
+
+    internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes);
+
+    private int PixelSize => Format switch
+    {
+        TextureFormat.Red => 1,
+        TextureFormat.HalfRgba => 8,
+        _ => 4,
+    };
+
+    /// <summary>Decodes a PNG, JPEG or TGA file; null when it is none of them.</summary>
+    public static Texture? Decode(ReadOnlySpan<byte> file, string name = "")
+    {
+        try
+        {
+            var image = ImageResult.FromMemory(file.ToArray(), ColorComponents.RedGreenBlueAlpha);
+            FlipRows(image.Data, image.Width * 4);
+            return new(image.Width, image.Height, name: name) { _pixels = image.Data, _changed = new(0, 0, image.Width, image.Height), HasSmallerSizes = true };
+        }
+        catch (Exception error)
+        {
+            Faults.Report($"picture \"{name}\" can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Replaces all pixels, lowest row first. The texture takes the array over.</summary>
+    public void SetPixels(byte[] pixels)
+    {
+        if (pixels.Length != Width * Height * PixelSize)
+            throw new ArgumentException($"{Width} x {Height} pixels need {Width * Height * PixelSize} bytes, not {pixels.Length}");
+        _pixels = pixels;
+        _changed = new(0, 0, Width, Height);
+    }
+
+    /// <summary>The pixels for changing a part; tell it with <see cref="MarkChanged"/>. Needs <see cref="KeepsPixels"/> after the first use.</summary>
+    public Span<byte> EditPixels() => _pixels ??= new byte[Width * Height * PixelSize];
+
+    public void MarkChanged(int x, int y, int width, int height)
+    {
+        if (_changed.Width == 0)
+        {
+            _changed = new(x, y, width, height);
+            return;
+        }
+
+        int left = Math.Min(x, _changed.X), bottom = Math.Min(y, _changed.Y);
+        int right = Math.Max(x + width, _changed.X + _changed.Width), top = Math.Max(y + height, _changed.Y + _changed.Height);
+        _changed = new(left, bottom, right - left, top - bottom);
+    }
+
+    public Color GetPixel(int x, int y)
+    {
+        if (_pixels is null || Format != TextureFormat.Rgba)
+            return Color.Clear;
+        var pixel = _pixels.AsSpan((y * Width + x) * 4, 4);
+        return Color.FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
+    }
+
+    public void SetPixel(int x, int y, Color color)
+    {
+        MemoryMarshal.Cast<byte, uint>(EditPixels())[y * Width + x] = color.ToBytes();
+        MarkChanged(x, y, 1, 1);
+    }
+
+    /// <summary>Frees the graphics memory now instead of when the last user is gone.</summary>
+    public void Destroy()
+    {
+        if (IsDestroyed)
+            return;
+        IsDestroyed = true;
+        _pixels = null;
+        FreeDeviceMemory();
+    }
+
+    /// <summary>The texture's number on the device, after sending what changed.</summary>
+    internal int Prepare(GraphicsDevice device)
+    {
+        if (IsDestroyed)
+            return White.Prepare(device);
+        _resource ??= new(device, ResourceKind.Texture, device.CreateTexture(Shape));
+        if (_changed.Width > 0)
+            SendChanges(device);
+        return _resource.Id;
+    }
+
+    private protected virtual void FreeDeviceMemory()
+    {
+        _resource?.Dispose();
+        _resource = null;
+    }
+
+    private static Texture Plain(Color color)
+    {
+        var texture = new Texture(1, 1) { KeepsPixels = true };
+        texture.SetPixel(0, 0, color);
+        return texture;
+    }
+
+    private static void FlipRows(byte[] pixels, int rowSize)
+    {
+        var row = new byte[rowSize];
+        for (int upper = 0, lower = pixels.Length - rowSize; upper < lower; upper += rowSize, lower -= rowSize)
+        {
+            pixels.AsSpan(upper, rowSize).CopyTo(row);
+            pixels.AsSpan(lower, rowSize).CopyTo(pixels.AsSpan(upper));
+            row.CopyTo(pixels.AsSpan(lower));
+        }
+    }
+
+    private void SendChanges(GraphicsDevice device)
+    {
+        // Whole rows are sent: they lie together in memory.
+        int rowSize = Width * PixelSize;
+        var rows = _pixels.AsSpan(_changed.Y * rowSize, _changed.Height * rowSize);
+        device.WriteTexture(_resource!.Id, Shape, 0, _changed.Y, Width, _changed.Height, rows);
+        _changed = default;
+        if (!KeepsPixels)
+            _pixels = null;
+    }
+}

@@ -1,0 +1,219 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>How a quad of a <see cref="WidgetBatch"/> reads its texture.</summary>
+public enum WidgetEffect : byte
+{
+    /// <summary>Texture times colour.</summary>
+    Picture,
+
+    /// <summary>Like <see cref="Picture"/>, but a colour with alpha 0 shows the picture grey and opaque.</summary>
+    AtlasPicture,
+
+    /// <summary>The picture in shades of grey.</summary>
+    Grey,
+
+    /// <summary>The texture's red channel is the opacity of the colour: glyphs.</summary>
+    Text,
+
+    /// <summary>No texture: a box with round corners. Made by <see cref="WidgetBatch.Box"/>.</summary>
+    Box,
+}
+
+/// <summary>A corner of a free quad: where it is and which point of the texture it shows.</summary>
+public readonly record struct WidgetPoint(Vector2 Position, Vector2 Uv);
+
+/// <summary>
+/// The quads of one canvas, in drawing order. A camera that has the batch in <see cref="Camera.Widgets"/> draws it in one sequence with the
+/// particles and models that it sees: by <see cref="Order"/>, then by <see cref="Queue"/>, then in the order of the list.
+/// Units are the canvas's own, y upwards; the content stays until <see cref="Clear"/>.
+/// </summary>
+public sealed class WidgetBatch
+{
+    public const int DefaultQueue = 3000;
+
+    internal const int TexturesPerDraw = 4;
+
+    private const float ShapeUnits = 16;
+
+    private WidgetVertex[] _vertices = new WidgetVertex[256];
+    private int _vertexCount;
+    private readonly List<WidgetDraw> _draws = [];
+
+    public bool Visible { get; set; } = true;
+
+    public int Order { get; set; }
+
+    public int Queue { get; set; } = DefaultQueue;
+
+    /// <summary>From canvas units to the world.</summary>
+    public Matrix4x4 World { get; set; } = Matrix4x4.Identity;
+
+    /// <summary>From the units of the widget that draws now to canvas units.</summary>
+    public Matrix3x2 Transform { get; set; } = Matrix3x2.Identity;
+
+    /// <summary>Opacity of what follows; apart from the colours' alpha, which means something else on atlas pictures.</summary>
+    public float Opacity { get; set; } = 1;
+
+    /// <summary>Cuts what follows, in canvas units. Null shows everything.</summary>
+    public Rect? Clip { get; set; }
+
+    /// <summary>Shader and values for what follows, instead of the plain ones. It finds the quad's texture as "_MainTex".</summary>
+    public Material? Material { get; set; }
+
+    internal ReadOnlySpan<WidgetVertex> Vertices => _vertices.AsSpan(0, _vertexCount);
+
+    internal ReadOnlySpan<WidgetDraw> Draws => CollectionsMarshal.AsSpan(_draws);
+
+    /// <summary>Forgets all quads and sets transform, opacity, clip and material back.</summary>
+    public void Clear()
+    {
+        _vertexCount = 0;
+        _draws.Clear();
+        Transform = Matrix3x2.Identity;
+        Opacity = 1;
+        Clip = null;
+        Material = null;
+    }
+
+    /// <summary>Shows the part <paramref name="uv"/> (0 to 1, from the lower left) of a texture in an area.</summary>
+    public void Quad(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture)
+    {
+        var quad = Append(texture, effect);
+        uint bytes = color.ToBytes();
+        Set(ref quad[0], new(area.X, area.Y), new(uv.X, uv.Y), bytes);
+        Set(ref quad[1], new(area.X, area.Top), new(uv.X, uv.Top), bytes);
+        Set(ref quad[2], new(area.Right, area.Top), new(uv.Right, uv.Top), bytes);
+        Set(ref quad[3], new(area.Right, area.Y), new(uv.Right, uv.Y), bytes);
+    }
+
+    /// <summary>A quad of any shape, its four corners in turn. Two equal corners make a triangle.</summary>
+    public void Quad(Texture? texture, ReadOnlySpan<WidgetPoint> corners, Color color, WidgetEffect effect = WidgetEffect.Picture)
+    {
+        var quad = Append(texture, effect);
+        uint bytes = color.ToBytes();
+        for (int i = 0; i < 4; i++)
+            Set(ref quad[i], corners[i].Position, corners[i].Uv, bytes);
+    }
+
+    /// <summary>A box with smooth round corners.</summary>
+    /// <param name="line">Thickness of its border; 0 fills the box.</param>
+    /// <param name="softness">Width over which the edge fades outwards: shadows and glows.</param>
+    /// <param name="bottom">Colour at the lower edge, when it differs from the upper one's.</param>
+    public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
+    {
+        // Half a unit around the shape leaves room for the smooth edge.
+        float margin = softness + 1;
+        var half = area.Size / 2;
+        var outer = half + new Vector2(margin);
+        var quad = Append(null, WidgetEffect.Box);
+        uint upper = color.ToBytes(), lower = (bottom ?? color).ToBytes();
+        Set(ref quad[0], area.Centre - outer, -outer, lower);
+        Set(ref quad[1], area.Centre + new Vector2(-outer.X, outer.Y), new(-outer.X, outer.Y), upper);
+        Set(ref quad[2], area.Centre + outer, outer, upper);
+        Set(ref quad[3], area.Centre + new Vector2(outer.X, -outer.Y), new(outer.X, -outer.Y), lower);
+        var shape = new WidgetShape(Pack(half.X), Pack(half.Y), Pack(Math.Min(radius, Math.Min(half.X, half.Y))), Pack(line));
+        foreach (ref var vertex in quad)
+        {
+            vertex.Shape = shape;
+            vertex.Softness = (byte)Math.Clamp(softness * 4, 0, 255);
+        }
+    }
+
+    private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeUnits, 0, ushort.MaxValue);
+
+    private void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, uint color)
+    {
+        vertex.Position = Vector2.Transform(position, Transform);
+        vertex.Uv = uv;
+        vertex.Color = color;
+    }
+
+    private Span<WidgetVertex> Append(Texture? texture, WidgetEffect effect)
+    {
+        if (_vertexCount + 4 > _vertices.Length)
+            Array.Resize(ref _vertices, _vertices.Length * 2);
+        var quad = _vertices.AsSpan(_vertexCount, 4);
+        int slot = SlotOf(texture.OrNull() ?? Texture.White);
+        _vertexCount += 4;
+        CollectionsMarshal.AsSpan(_draws)[^1].Quads++;
+        quad.Fill(new() { Effect = effect, Slot = (byte)slot, Opacity = (byte)(Math.Clamp(Opacity, 0, 1) * 255 + 0.5f) });
+        return quad;
+    }
+
+    private int SlotOf(Texture texture)
+    {
+        ref var draw = ref CurrentDraw();
+        int slot = draw.Textures.IndexOf(texture);
+        if (slot < 0 || (Material != null && slot > 0))
+            slot = StartDraw().Textures.IndexOf(texture);
+        return slot;
+    }
+
+    private ref WidgetDraw CurrentDraw()
+    {
+        var draws = CollectionsMarshal.AsSpan(_draws);
+        if (draws.Length > 0 && draws[^1].Clip == Clip && ReferenceEquals(draws[^1].Material, Material))
+            return ref draws[^1];
+        return ref StartDraw();
+    }
+
+    private ref WidgetDraw StartDraw()
+    {
+        _draws.Add(new() { FirstQuad = _vertexCount / 4, Clip = Clip, Material = Material });
+        return ref CollectionsMarshal.AsSpan(_draws)[^1];
+    }
+}
+
+/// <summary>Neighbouring quads that one call draws: equal clip rectangle and material, few textures.</summary>
+internal struct WidgetDraw
+{
+    public int FirstQuad;
+    public int Quads;
+    public Rect? Clip;
+    public Material? Material;
+    public WidgetTextures Textures;
+}
+
+internal struct WidgetTextures
+{
+    private Texture? _first, _second, _third, _fourth;
+
+    public readonly Texture? this[int slot] => slot switch { 0 => _first, 1 => _second, 2 => _third, _ => _fourth };
+
+    /// <summary>The texture's slot, taking a free one for a new texture; −1 when all are taken.</summary>
+    public int IndexOf(Texture texture)
+    {
+        if (Take(ref _first, texture))
+            return 0;
+        if (Take(ref _second, texture))
+            return 1;
+        if (Take(ref _third, texture))
+            return 2;
+        return Take(ref _fourth, texture) ? 3 : -1;
+    }
+
+    private static bool Take(ref Texture? slot, Texture texture)
+    {
+        if (ReferenceEquals(slot, null))
+            slot = texture;
+        return ReferenceEquals(slot, texture);
+    }
+}
+
+internal readonly record struct WidgetShape(ushort HalfWidth, ushort HalfHeight, ushort Radius, ushort Line);
+
+[StructLayout(LayoutKind.Sequential)]
+internal struct WidgetVertex
+{
+    public Vector2 Position;
+    public Vector2 Uv;
+    public uint Color;
+    public WidgetEffect Effect;
+    public byte Slot;
+    public byte Opacity;
+    public byte Softness;
+    public WidgetShape Shape;
+}

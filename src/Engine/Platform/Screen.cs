@@ -1,0 +1,23 @@
+namespace Orrin.Engine.Platform;
+
+/// <summary>Size of the picture that players see, in pixels. The window keeps it true; without a window it is what tests set.</summary>
+public static class Screen
+{
+    public static int Width { get; private set; } = 1136;
+
+    public static int Height { get; private set; } = 640;
+
+    /// <summary>How much larger than usual the system shows texts and controls.</summary>
+    public static float Scale { get; private set; } = 1;
+
+    /// <summary>After the size or the scale changed.</summary>
+    public static event Action? Resized;
+
+    public static void Resize(int width, int height, float scale = 1)
+    {
+        if (width <= 0 || height <= 0 || (width, height, scale) == (Width, Height, Scale))
+            return;
+        (Width, Height, Scale) = (width, height, scale);
+        Resized?.Invoke();
+    }
+}
