@@ -1,0 +1,186 @@
+namespace Orrin.Framework.Tools;
+
+public enum TIMER_MODE
+{
+    NORMAL = 0,
+    REPEAT = 1,
+    COUNTTIME = 2,
+    DELAYTIME = 3,
+}
+
+public delegate void TimerManagerHandler(object?[] args);
+
+/// <summary>Hears the whole seconds that are left.</summary>
+public delegate void TimerManagerCountHandler(int count, object?[] args);
+
+/// <summary>
+/// Timers by name: starting one under a name that is in use replaces the old one. They run in <see cref="Update"/>, whose time
+/// is their only clock. A handler may start and destroy any timer, its own too.
+/// </summary>
+public static class TimerManager
+{
+    private const double CountInterval = 1;
+
+    private static readonly DictionaryEx<string, Timer> m_TimerList = [];
+    private static readonly DictionaryEx<string, Timer> m_AddTimerList = [];
+    private static readonly HashSet<string> m_DestroyTimerList = [];
+
+    private static double s_now;
+
+    private sealed class Timer(string name, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)
+    {
+        public readonly string Name = name;
+        public readonly TIMER_MODE Mode = mode;
+        public readonly double Duration = duration;
+        public readonly object?[] Args = args;
+        public TimerManagerHandler? Handler = handler;
+        public double StartTime = s_now;
+        public double LastCount = double.NegativeInfinity;
+
+        public double TimeLeft => Math.Max(0, Duration - (s_now - StartTime));
+    }
+
+    /// <summary>Calls the handler once, when the seconds are over. False without a name or with a negative duration.</summary>
+    public static bool AddTimer(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
+        => Stage(key, TIMER_MODE.NORMAL, duration, handler, args);
+
+    /// <summary>Calls the handler each time the seconds are over. False without a name or with a negative duration.</summary>
+    public static bool AddTimerRepeat(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
+        => Stage(key, TIMER_MODE.REPEAT, duration, handler, args);
+
+    /// <summary>Calls the handler at once and then every second, with the seconds left, down to 0.</summary>
+    public static bool AddTimerCount(string? key, double duration, TimerManagerCountHandler? handler, params object?[] args)
+        => Stage(key, TIMER_MODE.COUNTTIME, duration, handler == null ? null : tick => handler((int)tick[0]!, (object?[])tick[1]!), args);
+
+    /// <summary>Calls the handler once, when the seconds are over; at once when they are negative.</summary>
+    public static bool AddDelayTimer(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
+    {
+        if (string.IsNullOrEmpty(key))
+            return false;
+        if (duration < 0)
+        {
+            handler?.Invoke(args);
+            return true;
+        }
+
+        m_TimerList[key] = new Timer(key, TIMER_MODE.DELAYTIME, duration, handler, args);
+        m_DestroyTimerList.Remove(key);
+        return true;
+    }
+
+    public static bool Destroy(string key)
+    {
+        m_DestroyTimerList.Add(key);
+        m_AddTimerList.Remove(key);
+        return true;
+    }
+
+    /// <summary>Whether a timer of that name will still fire.</summary>
+    public static bool IsHaveTimer(string key)
+        => !m_DestroyTimerList.Contains(key) && (m_TimerList.ContainsKey(key) || m_AddTimerList.ContainsKey(key));
+
+    /// <summary>Whether the last update knew a timer of that name, even one that is destroyed by now.</summary>
+    public static bool IsRunning(string key) => m_TimerList.ContainsKey(key);
+
+    /// <summary>Gives a running timer another handler.</summary>
+    public static void RefreshTimer(string key, TimerManagerHandler? handler)
+    {
+        if (m_TimerList.TryGetValue(key, out Timer? timer))
+            timer.Handler = handler;
+    }
+
+    public static void ClearTimer()
+    {
+        m_DestroyTimerList.Clear();
+        m_AddTimerList.Clear();
+        m_TimerList.Clear();
+    }
+
+    /// <summary>Destroys the running timers whose names begin so; those started since the last update stay.</summary>
+    public static void ClearTimerWithPrefix(string prefix)
+    {
+        foreach (string key in m_TimerList.mList)
+        {
+            if (key.StartsWith(prefix, StringComparison.Ordinal))
+                Destroy(key);
+        }
+    }
+
+    /// <summary>Runs what is due. <paramref name="now"/> is in seconds since any fixed moment and doesn't stop with game time.</summary>
+    public static void Update(double now)
+    {
+        s_now = now;
+        foreach (string key in m_DestroyTimerList)
+            m_TimerList.Remove(key);
+        m_DestroyTimerList.Clear();
+
+        foreach (string key in m_AddTimerList.mList)
+            m_TimerList[key] = m_AddTimerList[key];
+        m_AddTimerList.Clear();
+
+        int count = m_TimerList.Count;
+        for (int i = 0; i < count && i < m_TimerList.Count; i++)
+            Run(m_TimerList[m_TimerList.mList[i]]);
+    }
+
+    private static bool Stage(string? key, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)
+    {
+        if (string.IsNullOrEmpty(key) || duration < 0)
+            return false;
+
+        m_AddTimerList[key] = new Timer(key, mode, duration, handler, args);
+        m_DestroyTimerList.Remove(key);
+        return true;
+    }
+
+    private static void Run(Timer timer)
+    {
+        try
+        {
+            switch (timer.Mode)
+            {
+                case TIMER_MODE.NORMAL when timer.TimeLeft == 0:
+                case TIMER_MODE.DELAYTIME when s_now - timer.StartTime > timer.Duration:
+                    timer.Handler?.Invoke(timer.Args);
+                    End(timer);
+                    break;
+                case TIMER_MODE.REPEAT when timer.TimeLeft == 0:
+                    timer.Handler?.Invoke(timer.Args);
+                    timer.StartTime = s_now;
+                    break;
+                case TIMER_MODE.COUNTTIME when s_now - timer.LastCount > CountInterval:
+                    Count(timer);
+                    break;
+            }
+        }
+        catch (Exception exception)
+        {
+            End(timer);
+            LogSystem.LogError(ErrorPrefix(timer.Mode), exception);
+        }
+    }
+
+    private static void Count(Timer timer)
+    {
+        timer.LastCount = s_now;
+        double left = timer.TimeLeft;
+        if (left == 0)
+            End(timer);
+        timer.Handler?.Invoke([(int)Math.Ceiling(left), timer.Args]);
+    }
+
+    // The handler may have started a new timer under the name, which has to stay.
+    private static void End(Timer timer)
+    {
+        bool replaced = m_AddTimerList.ContainsKey(timer.Name) || m_TimerList.GetValueOrDefault(timer.Name) != timer;
+        if (!replaced)
+            Destroy(timer.Name);
+    }
+
+    private static string ErrorPrefix(TIMER_MODE mode) => mode switch
+    {
+        TIMER_MODE.DELAYTIME => "Time event catch 1",
+        TIMER_MODE.COUNTTIME => "Time event catch2 ",
+        _ => "",
+    };
+}

@@ -1,0 +1,31 @@
+namespace Orrin.Framework.Tools;
+
+/// <summary>
+/// Callbacks that features fire and windows join and leave. A running pass keeps to those that had joined when it began,
+/// whoever comes or goes meanwhile.
+/// </summary>
+public class UserDelegate
+{
+    public delegate void OnCallBack(params object?[] args);
+
+    // Combining delegates makes a new one, so a pass never sees a change.
+    private OnCallBack? mCalls;
+
+    /// <summary>Adds a callback at the end, unless it has joined already.</summary>
+    public void AppendCalls(OnCallBack? callback)
+    {
+        foreach (OnCallBack joined in Delegate.EnumerateInvocationList(mCalls))
+        {
+            if (joined == callback)
+                return;
+        }
+        mCalls += callback;
+    }
+
+    public void RemoveCalls(OnCallBack? callback) => mCalls -= callback;
+
+    /// <summary>Calls everybody in joining order. An error ends the pass and reaches the caller.</summary>
+    public void ExecuteCalls(params object?[] args) => mCalls?.Invoke(args);
+
+    public void ClearCalls() => mCalls = null;
+}
