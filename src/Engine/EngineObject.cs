@@ -44,6 +44,6 @@ public static class EngineObjectExtensions
 [AttributeUsage(AttributeTargets.Interface)]
 public sealed class EngineInterfaceAttribute : Attribute;
 
-/// <summary>Marks a method that returns a living object or a real null, so that <c>?.</c>, <c>??</c> and patterns may follow it.</summary>
-[AttributeUsage(AttributeTargets.Method)]
+/// <summary>Marks a member that returns a living object or a real null, so that <c>?.</c>, <c>??</c> and patterns may follow it.</summary>
+[AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class LiveResultAttribute : Attribute;

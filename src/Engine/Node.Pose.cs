@@ -15,12 +15,16 @@ public sealed partial class Node
 
     public Vector3 LocalPosition
     {
-        get => _position;
+        get
+        {
+            SettleArea();
+            return _position;
+        }
         set
         {
             World.Steps.BeforeWrite(this);
             _position = value;
-            InvalidateMatrix();
+            NoteMove();
         }
     }
 
@@ -32,7 +36,7 @@ public sealed partial class Node
         {
             World.Steps.BeforeWrite(this);
             _rotation = value == default ? Quaternion.Identity : value;
-            InvalidateMatrix();
+            NoteMove();
         }
     }
 
@@ -42,7 +46,7 @@ public sealed partial class Node
         set
         {
             _scale = value;
-            InvalidateMatrix();
+            NoteMove();
         }
     }
 
@@ -55,7 +59,7 @@ public sealed partial class Node
 
     public Vector3 Position
     {
-        get => _parent is null ? _position : WorldMatrix.Translation;
+        get => _parent is null ? LocalPosition : WorldMatrix.Translation;
         set => LocalPosition = _parent?.ToLocalPoint(value) ?? value;
     }
 
@@ -85,6 +89,7 @@ public sealed partial class Node
     {
         get
         {
+            SettleArea();
             if (!_matrixValid)
                 ComputeMatrix();
             return ref _worldMatrix;
@@ -129,7 +134,7 @@ public sealed partial class Node
     {
         _position = position;
         _rotation = rotation;
-        InvalidateMatrix();
+        NoteMove();
     }
 
     private static float Ratio(float wanted, float above) => above == 0 ? 0 : wanted / above;
@@ -142,6 +147,13 @@ public sealed partial class Node
             _worldMatrix *= _parent.WorldMatrix;
         _matrixValid = true;
         PoseVersion++;
+    }
+
+    private void NoteMove()
+    {
+        InvalidateMatrix();
+        if (Area is not null)
+            RedrawWindow();
     }
 
     private void InvalidateMatrix()

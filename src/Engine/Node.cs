@@ -1,3 +1,5 @@
+using Orrin.Engine.Windows;
+
 namespace Orrin.Engine;
 
 /// <summary>
@@ -42,6 +44,7 @@ public sealed partial class Node : EngineObject
         set
         {
             _active = value;
+            _parent?.NoteChange();
             Refresh();
         }
     }
@@ -106,6 +109,7 @@ public sealed partial class Node : EngineObject
             LeaveSiblings();
             _parent = parent;
             JoinSiblings();
+            Area?.Adopt();
         }
 
         if (keepWorldPlacement)
@@ -150,6 +154,7 @@ public sealed partial class Node : EngineObject
         copy.Name = Name + "(Clone)";
         copy._parent = parent.OrNull();
         copy.JoinSiblings();
+        copy.Area?.Solve();
         copy.Refresh();
         return copy;
     }
@@ -197,7 +202,12 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    internal void Remove(Component component) => _components.Remove(component);
+    internal void Remove(Component component)
+    {
+        _components.Remove(component);
+        if (ReferenceEquals(component, Area))
+            Area = null;
+    }
 
     /// <summary>An empty node with this one's flags and pose, outside the tree, to be filled by a copy.</summary>
     internal Node CopyBare(Node? parent)
@@ -216,6 +226,8 @@ public sealed partial class Node : EngineObject
     {
         component.Node = this;
         _components.Add(component);
+        if (component is Area area)
+            Area = area;
     }
 
     private T Add<T>(T component, bool enabled) where T : Component
@@ -238,7 +250,12 @@ public sealed partial class Node : EngineObject
         _parent?.NoteChange();
     }
 
-    private void NoteChange() => ChildrenVersion++;
+    private void NoteChange()
+    {
+        ChildrenVersion++;
+        if (Area is not null)
+            ArrangeWindow();
+    }
 
     /// <summary>
     /// Brings everything below in line with the flags. Hooks may switch, move or destroy nodes, this one included: each step asks anew

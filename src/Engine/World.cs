@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Engine;
 
@@ -25,6 +26,7 @@ public sealed class World
         for (int i = 0; i < _parts.Length; i++)
             _parts[i] = [];
         s_current = this;
+        Canvases = new(this);
     }
 
     /// <summary>The world that new nodes join: the one made last.</summary>
@@ -42,6 +44,10 @@ public sealed class World
     internal StepBlend Steps { get; } = new();
 
     internal DrawLists Drawn { get; } = new();
+
+    internal LayoutQueue Layout { get; } = new();
+
+    internal CanvasList Canvases { get; }
 
     public NodeChildren TopNodes => new(Roots);
 

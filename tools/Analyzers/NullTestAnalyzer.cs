@@ -9,14 +9,14 @@ namespace Orrin.Analyzers;
 
 /// <summary>
 /// A destroyed engine object compares equal to null, but C#'s null operators and patterns skip that comparison. This rule forbids them on
-/// engine objects, except on what is known to be alive or truly null: the results of OrNull() and of methods marked [LiveResult].
+/// engine objects, except on what is known to be alive or truly null: the results of OrNull() and of members marked [LiveResult].
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NullTestAnalyzer : DiagnosticAnalyzer
 {
     private const string BaseClass = "Orrin.Engine.EngineObject";
     private const string MarkedInterface = "EngineInterfaceAttribute";
-    private const string MarkedMethod = "LiveResultAttribute";
+    private const string MarkedMember = "LiveResultAttribute";
 
     private static readonly DiagnosticDescriptor s_rule = new(
         "ORR001",
@@ -74,6 +74,9 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
         return false;
     }
 
+    private static bool IsLive(ISymbol member) =>
+        member.Name == "OrNull" || member.OriginalDefinition.GetAttributes().Any(a => a.AttributeClass?.Name == MarkedMember);
+
     private static bool IsSafe(ExpressionSyntax tested, SemanticModel model)
     {
         while (tested is ParenthesizedExpressionSyntax inner)
@@ -81,7 +84,6 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
         if (tested is ConditionalAccessExpressionSyntax chain)
             tested = chain.WhenNotNull;
         return tested is ThisExpressionSyntax
-            || (tested is InvocationExpressionSyntax && model.GetSymbolInfo(tested).Symbol is IMethodSymbol method
-                && (method.Name == "OrNull" || method.OriginalDefinition.GetAttributes().Any(a => a.AttributeClass?.Name == MarkedMethod)));
+            || (model.GetSymbolInfo(tested).Symbol is IMethodSymbol or IPropertySymbol && IsLive(model.GetSymbolInfo(tested).Symbol!));
     }
 }

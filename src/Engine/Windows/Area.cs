@@ -1,0 +1,183 @@
+using System.Numerics;
+using Orrin.Framework;
+
+namespace Orrin.Engine.Windows;
+
+/// <summary>
+/// The rectangle of a window node. It hangs between two anchors in the rectangle above, and what is read from it is right at once, whatever
+/// was changed before. Units are those of the canvas; y grows upwards.
+/// </summary>
+public sealed class Area : Component
+{
+    private static readonly Vector2 s_half = new(0.5f);
+
+    private Vector2 _anchorMin = s_half;
+    private Vector2 _anchorMax = s_half;
+    private Vector2 _pivot = s_half;
+    private Vector2 _sizeOffset;
+    private Vector2 _size;
+
+    /// <summary>Where the anchored position counts from, as the parent node sees it.</summary>
+    private Vector2 _origin;
+
+    /// <summary>The lower left anchor, as a fraction of the rectangle above.</summary>
+    public Vector2 AnchorMin
+    {
+        get => _anchorMin;
+        set => SetAnchors(value, _anchorMax);
+    }
+
+    /// <summary>The upper right anchor. Where the two differ, the rectangle stretches with the one above.</summary>
+    public Vector2 AnchorMax
+    {
+        get => _anchorMax;
+        set => SetAnchors(_anchorMin, value);
+    }
+
+    /// <summary>The point that stands at the node's place, and around which it turns and scales: 0 is the lower left, 1 the upper right.</summary>
+    public Vector2 Pivot
+    {
+        get => _pivot;
+        set
+        {
+            if (_pivot == value)
+                return;
+            var position = AnchoredPosition;
+            _pivot = value;
+            Solve(position);
+            PlaceChildren();
+        }
+    }
+
+    /// <summary>The size beyond what the anchors span.</summary>
+    public Vector2 SizeOffset
+    {
+        get
+        {
+            World.Layout.Settle();
+            return _sizeOffset;
+        }
+        set
+        {
+            if (_sizeOffset == value)
+                return;
+            _sizeOffset = value;
+            Solve();
+        }
+    }
+
+    /// <summary>From the anchors to the pivot.</summary>
+    public Vector2 AnchoredPosition
+    {
+        get => Place - _origin;
+        set => Place = _origin + value;
+    }
+
+    /// <summary>Assigning keeps the anchors.</summary>
+    [NotStored]
+    public Vector2 Size
+    {
+        get
+        {
+            World.Layout.Settle();
+            return _size;
+        }
+        set => SizeOffset = value - (_anchorMax - _anchorMin) * Above.Size;
+    }
+
+    [NotStored]
+    public float Width
+    {
+        get => Size.X;
+        set => Size = new(value, Size.Y);
+    }
+
+    [NotStored]
+    public float Height
+    {
+        get => Size.Y;
+        set => Size = new(Size.X, value);
+    }
+
+    /// <summary>The rectangle as the node itself sees it, around its pivot.</summary>
+    public Rect Rect
+    {
+        get
+        {
+            World.Layout.Settle();
+            return SolvedRect;
+        }
+    }
+
+    /// <summary>The size without solving what is pending, for those who solve it.</summary>
+    internal Vector2 SolvedSize => _size;
+
+    internal Rect SolvedRect => new(-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y);
+
+    private Vector2 Place
+    {
+        get => new(Node.LocalPosition.X, Node.LocalPosition.Y);
+        set
+        {
+            var old = Node.LocalPosition;
+            if (old.X != value.X || old.Y != value.Y)
+                Node.LocalPosition = new(value, old.Z);
+        }
+    }
+
+    private Rect Above => Node.Parent.OrNull()?.Area?.SolvedRect ?? default;
+
+    public void SetAnchors(Vector2 min, Vector2 max)
+    {
+        var position = AnchoredPosition;
+        (_anchorMin, _anchorMax) = (min, max);
+        Solve(position);
+    }
+
+    /// <summary>Covers the rectangle above, but for margins.</summary>
+    public void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0)
+    {
+        (_anchorMin, _anchorMax) = (Vector2.Zero, Vector2.One);
+        _sizeOffset = new(-left - right, -bottom - top);
+        Solve(new Vector2(left, bottom) * (Vector2.One - _pivot) - new Vector2(right, top) * _pivot);
+    }
+
+    /// <summary>Follows a change above; the anchored position stays.</summary>
+    internal void Solve() => Solve(Place - _origin);
+
+    /// <summary>Takes a new parent over: the place stays, the anchored position is counted anew.</summary>
+    internal void Adopt()
+    {
+        var above = Above;
+        _origin = FindOrigin(above);
+        Resize(SizeIn(above));
+    }
+
+    private void Solve(Vector2 position)
+    {
+        var above = Above;
+        _origin = FindOrigin(above);
+        Place = _origin + position;
+        Resize(SizeIn(above));
+    }
+
+    private Vector2 FindOrigin(Rect above) => new Vector2(above.X, above.Y) + Vector2.Lerp(_anchorMin, _anchorMax, _pivot) * above.Size;
+
+    private Vector2 SizeIn(Rect above) => (_anchorMax - _anchorMin) * above.Size + _sizeOffset;
+
+    private void Resize(Vector2 size)
+    {
+        if (size == _size)
+            return;
+        _size = size;
+        PlaceChildren();
+        World.Layout.MarkResized(Node);
+        Node.RedrawWindow();
+    }
+
+    private void PlaceChildren()
+    {
+        foreach (var child in Node.Children)
+            child.Area?.Solve();
+    }
+}

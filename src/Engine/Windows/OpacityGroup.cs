@@ -1,0 +1,26 @@
+namespace Orrin.Engine.Windows;
+
+/// <summary>Fades everything below its node together, apart from the colours of the widgets.</summary>
+public sealed class OpacityGroup : Component
+{
+    private float _opacity = 1;
+
+    /// <summary>0 to 1.</summary>
+    public float Opacity
+    {
+        get => _opacity;
+        set
+        {
+            _opacity = Math.Clamp(value, 0, 1);
+            if (Node != null)
+                Node.RedrawWindow();
+        }
+    }
+
+    /// <summary>Whether what is below catches presses.</summary>
+    public bool Touchable { get; set; } = true;
+
+    protected internal override void OnEnabled() => Node.RedrawWindow();
+
+    protected internal override void OnDisabled() => Node.RedrawWindow();
+}

@@ -1,0 +1,43 @@
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Windows;
+
+/// <summary>Shows a whole texture, such as a model stage's picture. It owns texture and material: both end with it.</summary>
+public class RawImage : Widget
+{
+    private Texture? _texture;
+    private Material? _material;
+    private Rect _uv = Rect.Unit;
+
+    public Texture? Texture
+    {
+        get => _texture;
+        set => Redraw(ref _texture, value);
+    }
+
+    public Material? Material
+    {
+        get => _material;
+        set => Redraw(ref _material, value);
+    }
+
+    /// <summary>The part of the texture that is shown.</summary>
+    public Rect Uv
+    {
+        get => _uv;
+        set => Redraw(ref _uv, value);
+    }
+
+    protected internal override void Draw(WidgetBatch batch, Rect area)
+    {
+        batch.Material = _material.OrNull();
+        batch.Quad(_texture.OrNull() ?? batch.Material.OrNull()?.MainTexture.OrNull() ?? Texture.White, area, _uv, Color);
+        batch.Material = null;
+    }
+
+    protected internal override void OnDestroyed()
+    {
+        _texture.OrNull()?.Destroy();
+        _material.OrNull()?.Destroy();
+    }
+}

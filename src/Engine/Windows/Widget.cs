@@ -1,0 +1,45 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Windows;
+
+/// <summary>Something visible in the rectangle of a window node. A disabled one neither draws nor catches presses.</summary>
+public abstract class Widget : Component
+{
+    private Color _color = Color.White;
+
+    public Color Color
+    {
+        get => _color;
+        set => Redraw(ref _color, value);
+    }
+
+    /// <summary>Whether presses stop here; otherwise they fall through to what lies behind.</summary>
+    public bool Touchable { get; set; } = true;
+
+    /// <summary>Whether a press at a point of the node's own space meets the widget.</summary>
+    public virtual bool Covers(Vector2 point) => Node.Area is { } area && area.Rect.Contains(point);
+
+    /// <summary>Adds the widget's quads, in the node's own units.</summary>
+    protected internal abstract void Draw(WidgetBatch batch, Rect area);
+
+    protected internal override void OnEnabled() => Redraw();
+
+    protected internal override void OnDisabled() => Redraw();
+
+    /// <summary>Has the picture made anew before the next frame is shown.</summary>
+    protected void Redraw()
+    {
+        // Copies get their values before they have a node.
+        if (Node != null)
+            Node.RedrawWindow();
+    }
+
+    protected void Redraw<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Redraw();
+    }
+}
