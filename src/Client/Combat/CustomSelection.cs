@@ -1,0 +1,9 @@
+using Orrin.Client.Objects;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Whom the player has selected.</summary>
+public static class CustomSelection
+{
+    public static CGameObject? mSelectObj { get; set; }
+}

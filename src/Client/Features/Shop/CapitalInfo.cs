@@ -1,0 +1,11 @@
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>An amount of a currency or item, as costs and rewards name it.</summary>
+public class CapitalInfo
+{
+    public ItemInfo? iteminfo;
+    public string? name;
+    public int count;
+}

@@ -1,0 +1,10 @@
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>Enters and leaves the scenes that the server names.</summary>
+public static class GameSceneManager
+{
+    /// <summary>What the server tells of the scene; null outside one.</summary>
+    public static IGameScene? mScene { get; set; }
+}

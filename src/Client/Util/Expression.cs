@@ -1,0 +1,115 @@
+using System.Globalization;
+using Orrin.Client.Combat;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Util;
+
+/// <summary>
+/// Works out the small formulas of tables: numbers and brackets with + − * / ^, and numeric properties of the scene ("#Name"), the selected
+/// target ("$Name") and the player's role ("@Name"), which count 0 while they are missing. The operators * / ^ share one rank and + − a lower
+/// one; within a rank the left one comes first.
+/// </summary>
+public static class Expression
+{
+    /// <summary>The value, or 0 and a line in the log for what is no formula.</summary>
+    public static float Express(string? strFormula)
+    {
+        if (string.IsNullOrWhiteSpace(strFormula))
+            return 0;
+        if (float.TryParse(strFormula, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number))
+            return number;
+
+        var reader = new Reader(strFormula.Replace(" ", ""));
+        if (reader.TrySum(out float value) && reader.IsAtEnd)
+            return value;
+        LogSystem.LogWarning("\"", strFormula, "\" is no formula");
+        return 0;
+    }
+
+    private static float Property(char source, string name)
+    {
+        IGameObject? owner = source switch
+        {
+            '#' => GameSceneManager.mScene,
+            '$' => CustomSelection.mSelectObj?.mDataObject,
+            '@' => ObjectManager.mRole?.mDataObject,
+            _ => null,
+        };
+        return owner?.QueryProp(name) switch
+        {
+            BooleanValue value => value.GetBool() ? 1 : 0,
+            IntValue value => value.GetInt32(),
+            LongValue value => value.GetInt64(),
+            FloatValue value => value.GetFloat(),
+            DoubleValue value => (float)value.GetDouble(),
+            _ => 0,
+        };
+    }
+
+    private ref struct Reader(ReadOnlySpan<char> text)
+    {
+        private ReadOnlySpan<char> _rest = text;
+
+        public readonly bool IsAtEnd => _rest.IsEmpty;
+
+        public bool TrySum(out float value)
+        {
+            bool isSound = TryProduct(out value);
+            while (isSound && TryTake("+-", out char sign))
+            {
+                isSound = TryProduct(out float right);
+                value = sign == '+' ? value + right : value - right;
+            }
+            return isSound;
+        }
+
+        private bool TryProduct(out float value)
+        {
+            bool isSound = TryOperand(out value);
+            while (isSound && TryTake("*/^", out char sign))
+            {
+                isSound = TryOperand(out float right);
+                value = sign switch
+                {
+                    '*' => value * right,
+                    '/' => value / right,
+                    _ => (float)Math.Pow(value, right),
+                };
+            }
+            return isSound;
+        }
+
+        private bool TryOperand(out float value)
+        {
+            if (TryTake("-", out _))
+            {
+                bool isSound = TryOperand(out value);
+                value = -value;
+                return isSound;
+            }
+            if (TryTake("(", out _))
+                return TrySum(out value) && TryTake(")", out _);
+
+            int length = _rest.IndexOfAny("+-*/^()");
+            var operand = length < 0 ? _rest : _rest[..length];
+            _rest = _rest[operand.Length..];
+            if (operand.IndexOfAnyExcept("0123456789.") < 0)
+                return float.TryParse(operand, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
+            value = Property(operand[0], operand[1..].ToString());
+            return true;
+        }
+
+        private bool TryTake(string signs, out char sign)
+        {
+            sign = IsAtEnd ? default : _rest[0];
+            if (IsAtEnd || !signs.Contains(sign))
+                return false;
+            _rest = _rest[1..];
+            return true;
+        }
+    }
+}
