@@ -123,7 +123,7 @@ internal sealed class TextForm() : StoredForm($"{StoredShape.Text}")
 
 internal sealed class ReferenceForm(Type type) : StoredForm($"{StoredShape.Reference}")
 {
-    public override void Write(StoredWriter writer, object? value) => writer.WriteReference((EngineObject?)value);
+    public override void Write(StoredWriter writer, object? value) => writer.WriteReference(value);
 
     public override object? Read(StoredReader reader) => reader.ReadReference(type);
 }
@@ -181,13 +181,7 @@ internal sealed class ArrayForm<T>() : StoredForm(StoredShape.List + Of(typeof(T
 {
     private readonly StoredForm _item = Of(typeof(T));
 
-    public override void Write(StoredWriter writer, object? value)
-    {
-        if (!writer.WriteSize(((T[]?)value)?.Length))
-            return;
-        foreach (var item in (T[])value!)
-            _item.Write(writer, item);
-    }
+    public override void Write(StoredWriter writer, object? value) => Contents.Write(writer, value, _item);
 
     public override object? Read(StoredReader reader)
     {
@@ -206,13 +200,7 @@ internal sealed class ListForm<TList, T>() : StoredForm(StoredShape.List + Of(ty
 {
     private readonly StoredForm _item = Of(typeof(T));
 
-    public override void Write(StoredWriter writer, object? value)
-    {
-        if (!writer.WriteSize(((TList?)value)?.Count))
-            return;
-        foreach (var item in (TList)value!)
-            _item.Write(writer, item);
-    }
+    public override void Write(StoredWriter writer, object? value) => Contents.Write(writer, value, _item);
 
     public override object? Read(StoredReader reader)
     {
@@ -267,6 +255,16 @@ internal sealed class NoForm(Type type) : StoredForm("")
 
 internal static class Contents
 {
+    /// <summary>Takes any collection, since drafts hold stand-ins that a typed one refuses.</summary>
+    public static void Write(StoredWriter writer, object? value, StoredForm form)
+    {
+        var items = (IEnumerable?)value;
+        if (!writer.WriteSize(items?.Cast<object?>().Count()))
+            return;
+        foreach (object? item in items!)
+            form.Write(writer, item);
+    }
+
     /// <summary>Both missing or both empty. Anything else is stored, equal or not.</summary>
     public static bool AreSame(object? value, object? initial) => (value == null && initial == null) || (IsEmpty(value) && IsEmpty(initial));
 

@@ -8,7 +8,8 @@ namespace Orrin.Engine.Storage;
 /// properties, nested as deep as they go. Members that the program no longer has are skipped, new ones keep their defaults.
 /// </summary>
 /// <remarks>
-/// A file is: the mark "ORRN" and a version; the texts; the classes, each with the names and shapes of the members in use; the object.
+/// A file is: the mark "ORRN" and a version; the texts; the classes, each with the names and shapes of the members in use; the paths of the
+/// assets that the object points at; the object.
 /// Only values that differ from those of a new object are written.
 /// </remarks>
 public static class StoredObjects
@@ -42,6 +43,19 @@ public static class StoredObjects
         }
     }
 
+    /// <summary>The assets that a stored object points at, by their paths.</summary>
+    public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name)
+    {
+        try
+        {
+            return new StoredReader(data, null).AssetPaths;
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            throw Damaged(name, error);
+        }
+    }
+
     internal static InvalidDataException Damaged(string name, Exception error) =>
         new($"\"{name}\" can't be read: {(error.InnerException ?? error).Message}", error);
 
@@ -52,8 +66,9 @@ public static class StoredObjects
 /// <summary>Gives names to the nodes, components and assets that a stored object points at, and finds them again.</summary>
 public interface IStoredReferences
 {
-    string GetName(EngineObject target);
+    /// <summary>Names that begin with "#" lead into the stored object itself, all others to assets.</summary>
+    string GetName(object target);
 
     /// <summary>Null when there is none of that name and type.</summary>
-    EngineObject? Find(string name, Type type);
+    object? Find(string name, Type type);
 }

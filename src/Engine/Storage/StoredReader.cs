@@ -33,7 +33,13 @@ internal sealed class StoredReader
             foreach (ref var member in _classes[i].Members.AsSpan())
                 member = new FileMember(ReadText(), ReadText());
         }
+
+        AssetPaths = new string[ReadCount()];
+        foreach (ref string path in AssetPaths.AsSpan())
+            path = ReadText();
     }
+
+    public string[] AssetPaths { get; }
 
     public byte ReadByte() => Take(1)[0];
 
@@ -63,10 +69,11 @@ internal sealed class StoredReader
 
     public string ReadText() => Pick(_texts, ReadNumber());
 
-    public EngineObject? ReadReference(Type type)
+    public object? ReadReference(Type type)
     {
         string name = ReadText();
-        return name.Length == 0 ? null : _references?.Find(name, type);
+        object? found = name.Length == 0 ? null : _references?.Find(name, type);
+        return type.IsInstanceOfType(found) ? found : null;
     }
 
     public float ReadSingle() => BinaryPrimitives.ReadSingleLittleEndian(Take(sizeof(float)));
@@ -97,6 +104,20 @@ internal sealed class StoredReader
         object record = type.Create();
         ReadMembers(record, fileClass);
         return record;
+    }
+
+    /// <summary>Gives an object that exists already its stored values. Without one they are skipped.</summary>
+    public void ReadInto(object? target)
+    {
+        if (target == null)
+        {
+            Skip([StoredShape.Record]);
+            return;
+        }
+
+        var fileClass = Pick(_classes, ReadNumber() - 1);
+        fileClass.Bind(target.GetType());
+        ReadMembers(target, fileClass);
     }
 
     private void ReadMembers(object record, FileClass fileClass)

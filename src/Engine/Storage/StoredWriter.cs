@@ -10,6 +10,7 @@ internal sealed class StoredWriter(IStoredReferences? references)
     private readonly MemoryStream _body = new();
     private readonly Dictionary<string, int> _texts = new(StringComparer.Ordinal);
     private readonly Dictionary<Type, UsedClass> _classes = [];
+    private readonly SortedSet<int> _assets = [];
     private int _depth;
 
     public void WriteBytes(ReadOnlySpan<byte> bytes) => _body.Write(bytes);
@@ -33,9 +34,11 @@ internal sealed class StoredWriter(IStoredReferences? references)
             WriteBytes(bytes);
     }
 
-    public void WriteReference(EngineObject? target)
+    public void WriteReference(object? target)
     {
         string name = target == null ? "" : references?.GetName(target) ?? throw new NotSupportedException($"nothing names {target}");
+        if (!name.StartsWith('#') && name.Length > 0)
+            _assets.Add(TextIndex(name));
         WriteText(name);
     }
 
@@ -50,12 +53,21 @@ internal sealed class StoredWriter(IStoredReferences? references)
 
         if (++_depth > StoredObjects.MaxDepth)
             throw new NotSupportedException($"{record.GetType()} contains itself");
-        var stored = StoredClass.Of(record.GetType());
-        if (!_classes.TryGetValue(record.GetType(), out var used))
-            _classes.Add(record.GetType(), used = new UsedClass(_classes.Count));
-        WriteCount((ulong)used.Index + 1);
-        WriteMembers(record, stored, used);
+        var used = Use(record.GetType());
+        foreach (var slot in StoredClass.Of(record.GetType()).Slots)
+            if (slot.Member.Get(record) is var value && !slot.IsDefault(value))
+                WriteMember(used, slot, value);
+        WriteCount(0);
         _depth--;
+    }
+
+    public void WriteDraft(ComponentDraft draft)
+    {
+        var used = Use(draft.Type);
+        foreach (var slot in StoredClass.Of(draft.Type).Slots)
+            if (draft.Values.TryGetValue(slot.Member.Name, out object? value))
+                WriteMember(used, slot, value);
+        WriteCount(0);
     }
 
     public byte[] ToFile()
@@ -73,6 +85,10 @@ internal sealed class StoredWriter(IStoredReferences? references)
             }
         }
 
+        WriteCount(classes, (ulong)_assets.Count);
+        foreach (int path in _assets)
+            WriteCount(classes, (ulong)path);
+
         var file = new MemoryStream();
         file.Write(StoredObjects.Mark);
         file.WriteByte(StoredObjects.Version);
@@ -88,31 +104,26 @@ internal sealed class StoredWriter(IStoredReferences? references)
         return file.ToArray();
     }
 
-    private void WriteMembers(object record, StoredClass stored, UsedClass used)
+    private UsedClass Use(Type type)
     {
-        foreach (var slot in stored.Slots)
-        {
-            object? value = slot.Member.Get(record);
-            if (slot.IsDefault(value))
-                continue;
-            if (!used.Slots.TryGetValue(slot, out int number))
-                used.Slots.Add(slot, number = used.Slots.Count);
-            WriteCount((ulong)number + 1);
-            WriteMember(slot, record, value);
-        }
-
-        WriteCount(0);
+        if (!_classes.TryGetValue(type, out var used))
+            _classes.Add(type, used = new UsedClass(type, _classes.Count));
+        WriteCount((ulong)used.Index + 1);
+        return used;
     }
 
-    private void WriteMember(StoredSlot slot, object record, object? value)
+    private void WriteMember(UsedClass used, StoredSlot slot, object? value)
     {
+        if (!used.Slots.TryGetValue(slot, out int number))
+            used.Slots.Add(slot, number = used.Slots.Count);
+        WriteCount((ulong)number + 1);
         try
         {
             slot.Form.Write(this, value);
         }
-        catch (NotSupportedException error) when (error.InnerException == null)
+        catch (Exception error) when (error is InvalidCastException or NotSupportedException { InnerException: null })
         {
-            throw new NotSupportedException($"{record.GetType().Name}.{slot.Member.Name}: {error.Message}", error);
+            throw new NotSupportedException($"{used.Type.Name}.{slot.Member.Name}: {error.Message}", error);
         }
     }
 
@@ -130,7 +141,7 @@ internal sealed class StoredWriter(IStoredReferences? references)
         target.WriteByte((byte)value);
     }
 
-    private sealed record UsedClass(int Index)
+    private sealed record UsedClass(Type Type, int Index)
     {
         public Dictionary<StoredSlot, int> Slots { get; } = new(ReferenceEqualityComparer.Instance);
     }

@@ -1,0 +1,62 @@
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Engine.Storage;
+
+/// <summary>
+/// A node of a template as its author wrote it. Values in <see cref="ComponentDraft"/>s may point at other drafts of the tree and, through
+/// <see cref="AssetPath"/>, at assets: nothing is loaded and no hook or setter runs while a template is packed.
+/// </summary>
+public sealed class NodeDraft(string name)
+{
+    public string Name { get; } = name;
+
+    public string Tag { get; set; } = "";
+
+    public int Layer { get; set; }
+
+    public bool Active { get; set; } = true;
+
+    public Vector3 Position { get; set; }
+
+    public Quaternion Rotation { get; set; } = Quaternion.Identity;
+
+    public Vector3 Scale { get; set; } = Vector3.One;
+
+    public List<ComponentDraft> Components { get; } = [];
+
+    public List<NodeDraft> Children { get; } = [];
+}
+
+/// <summary>A component with the values that differ from those of a new one.</summary>
+public sealed class ComponentDraft(Type type)
+{
+    private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);
+
+    public Type Type { get; } = type;
+
+    public bool Enabled { get; set; } = true;
+
+    internal IReadOnlyDictionary<string, object?> Values => _values;
+
+    /// <summary>A value by the name of its field or property, in exact case.</summary>
+    /// <exception cref="ArgumentException">The class stores no such value.</exception>
+    public object? this[string member]
+    {
+        get => _values.GetValueOrDefault(member);
+        set => _values[Find(member).Name] = value;
+    }
+
+    /// <summary>The type of a value, for whoever has to read it from a text.</summary>
+    public Type TypeOf(string member) => Find(member).Type;
+
+    private StoredMember Find(string member)
+    {
+        var members = StoredMembers.Of(Type).ToArray();
+        return Array.Find(members, known => known.Name == member)
+            ?? throw new ArgumentException($"{Type.Name} has no \"{member}\"; it has {string.Join(", ", members.Select(known => known.Name).Order())}");
+    }
+}
+
+/// <summary>Stands for an asset in drafts. A part of one, such as a sprite of an atlas, follows behind "#".</summary>
+public sealed record AssetPath(string Path);
