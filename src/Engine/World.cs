@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
@@ -25,6 +26,7 @@ public sealed class World
     {
         for (int i = 0; i < _parts.Length; i++)
             _parts[i] = [];
+        Bundles = new Bundles(this);
         s_current = this;
         Canvases = new(this);
     }
@@ -36,6 +38,8 @@ public sealed class World
     public Clock Clock { get; } = new();
 
     public Atmosphere Atmosphere { get; } = new();
+
+    public Bundles Bundles { get; }
 
     internal List<Node> Roots { get; } = [];
 

@@ -43,6 +43,8 @@ public static class StoredObjects
         }
     }
 
+    public static bool IsStored(ReadOnlySpan<byte> data) => data.StartsWith(Mark);
+
     /// <summary>The assets that a stored object points at, by their paths.</summary>
     public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name)
     {

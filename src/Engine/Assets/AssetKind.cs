@@ -1,0 +1,42 @@
+using System.Collections.Concurrent;
+using System.IO;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Engine.Assets;
+
+/// <summary>A packed file on its way to becoming an asset.</summary>
+/// <param name="Path">Its place in the bundle.</param>
+/// <param name="References">Finds the assets that it points at; only on the main thread.</param>
+public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredReferences References)
+{
+    /// <summary>The asset's name: that of the file without its suffix.</summary>
+    public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
+}
+
+/// <summary>How files with one suffix become assets.</summary>
+/// <param name="Read">Makes the asset. An error in it means that the file is damaged.</param>
+/// <param name="NeedsMainThread">
+/// Makes nodes or touches the scene. All others are read on a worker, unless they point at other assets.
+/// </param>
+public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThread = false)
+{
+    private static readonly AssetKind s_picture = new(file => Texture.Decode(file.Bytes, file.Name));
+
+    private static readonly ConcurrentDictionary<string, AssetKind> s_kinds = new(StringComparer.OrdinalIgnoreCase)
+    {
+        [".asset"] = new(file => StoredObjects.Read<object>(file.Bytes, file.Path, file.References)),
+        [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
+        [".png"] = s_picture,
+        [".jpg"] = s_picture,
+        [".tga"] = s_picture,
+        [".bmp"] = s_picture,
+    };
+
+    private static readonly AssetKind s_text = new(file => new TextAsset(file.Name, file.Bytes));
+
+    /// <summary>Sets how files with a suffix such as ".ogg" are read. Those without a kind become a <see cref="TextAsset"/>.</summary>
+    public static void Register(string suffix, AssetKind kind) => s_kinds[suffix] = kind;
+
+    internal static AssetKind Of(string path) => s_kinds.GetValueOrDefault(Path.GetExtension(path), s_text);
+}

@@ -1,0 +1,97 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Threading.Tasks;
+
+namespace Orrin.Engine.Assets;
+
+/// <summary>
+/// The opened bundles of a world. Files are read and decoded by workers; requests end in the frame's answer stage, within a budget.
+/// </summary>
+public sealed class Bundles
+{
+    private static readonly TimeSpan s_budget = TimeSpan.FromMilliseconds(4);
+
+    private Bundle[] _opened = [];
+    private readonly ConcurrentQueue<Action> _answers = [];
+    private int _pending;
+
+    internal Bundles(World world)
+    {
+        References = new(this);
+        world.At(FrameStage.Answers, Answer);
+    }
+
+    /// <summary>Whether a request is still without its answer.</summary>
+    public bool IsLoading => _pending > 0;
+
+    /// <summary>A list of its own after each change, so that workers may walk through it.</summary>
+    public IReadOnlyList<Bundle> Opened => _opened;
+
+    internal BundleReferences References { get; }
+
+    /// <summary>Opens a bundle file at once; null and a logged fault when it is missing or damaged.</summary>
+    public Bundle? Open(string file)
+    {
+        try
+        {
+            return Join(new Bundle(this, file));
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Faults.Report($"can't open bundle \"{file}\": {error.Message}");
+            return null;
+        }
+    }
+
+    public LoadRequest<Bundle> OpenAsync(string file)
+    {
+        Bundle? bundle = null;
+        return Run(() => bundle = new Bundle(this, file), () => bundle is null ? Open(file) : Join(bundle));
+    }
+
+    /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
+    public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+
+    /// <summary>Lets a worker do the first part and the main thread the second, which gives the result.</summary>
+    internal LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class
+    {
+        var request = new LoadRequest<T>();
+        _pending++;
+        Task.Run(() =>
+        {
+            try
+            {
+                work();
+            }
+            catch (Exception)
+            {
+                // The main thread meets the same error and reports it.
+            }
+
+            _answers.Enqueue(() => request.Finish(finish()));
+        });
+        return request;
+    }
+
+    internal void Forget(Bundle bundle) => _opened = Array.FindAll(_opened, opened => !ReferenceEquals(opened, bundle));
+
+    private void Answer()
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (_answers.TryDequeue(out var answer))
+        {
+            _pending--;
+            answer();
+            if (Stopwatch.GetElapsedTime(start) > s_budget)
+                return;
+        }
+    }
+
+    private Bundle Join(Bundle bundle)
+    {
+        _opened = [.. _opened, bundle];
+        return bundle;
+    }
+}
