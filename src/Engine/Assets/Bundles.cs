@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.IO;
-using System.Linq;
 using System.Threading.Tasks;
 
 namespace Orrin.Engine.Assets;
@@ -48,7 +47,7 @@ public sealed class Bundles
     public LoadRequest<Bundle> OpenAsync(string file)
     {
         Bundle? bundle = null;
-        return Run(() => bundle = new Bundle(this, file), () => bundle is null ? Open(file) : Join(bundle));
+        return Run(() => bundle = new Bundle(this, file), () => bundle == null ? Open(file) : Join(bundle));
     }
 
     /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>

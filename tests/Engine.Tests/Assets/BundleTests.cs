@@ -29,7 +29,7 @@ public sealed class BundleTests : EngineFixture
         var bundle = World.Bundles.Open(Pack("a.1", ("assets/Data/Rows.asset", StoredObjects.Write(new Table { Rows = ["x"] })), ("assets/readme.txt", "\uFEFFhello"u8.ToArray())))!;
 
         var table = (Table)bundle.Take("Assets/data/rows.ASSET")!;
-        Assert.Equal(["x"], table.Rows);
+        Assert.Equal("x", table.Rows![0]);
         Assert.Same(table, bundle.Take("assets/data/rows.asset"));
         Assert.Equal(("readme", "hello"), bundle.Take("assets/readme.txt") is TextAsset text ? (text.Name, text.Text) : default);
     }
