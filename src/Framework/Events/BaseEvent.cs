@@ -20,4 +20,11 @@ public class TEventsPool<T> : TSinglonPools<T> where T : BaseEvent, new()
     private static readonly TEventsPool<T> ms_pInstance = new();
 
     public static TEventsPool<T> Instance() => ms_pInstance;
+
+    /// <summary>Fires an event of this pool and takes it back.</summary>
+    public void Fire(T news)
+    {
+        Events<T>.Fire(news);
+        Destory(news);
+    }
 }

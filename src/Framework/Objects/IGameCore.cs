@@ -53,5 +53,4 @@ public interface IGameCore
     string? GetRecordTableMd5();
     int GetMenuCount();
     MenuData? GetMenu(int index);
-    void DumpStat(string fileName);
 }

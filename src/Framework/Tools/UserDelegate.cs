@@ -14,12 +14,8 @@ public class UserDelegate
     /// <summary>Adds a callback at the end, unless it has joined already.</summary>
     public void AppendCalls(OnCallBack? callback)
     {
-        foreach (OnCallBack joined in Delegate.EnumerateInvocationList(mCalls))
-        {
-            if (joined == callback)
-                return;
-        }
-        mCalls += callback;
+        if (callback != null && !mCalls.Holds(callback))
+            mCalls += callback;
     }
 
     public void RemoveCalls(OnCallBack? callback) => mCalls -= callback;

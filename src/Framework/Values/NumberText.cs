@@ -21,4 +21,6 @@ internal static class NumberText
             slot = entry = new Entry(number, number.ToString(CultureInfo.InvariantCulture));
         return entry.Text;
     }
+
+    public static string Of(int number) => number < 0 ? number.ToString(CultureInfo.InvariantCulture) : Of((ulong)number);
 }

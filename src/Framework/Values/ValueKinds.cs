@@ -16,12 +16,7 @@ public sealed class BooleanValue() : Value(VarType.VT_BOOL)
     public override void SetBool(bool value) => m_bValue = value;
     public override string GetAndToString() => m_bValue ? "true" : "false";
 
-    public override Value Clone()
-    {
-        var copy = Create<BooleanValue>();
-        copy.SetBool(m_bValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Bool(m_bValue);
 
     public override void Release()
     {
@@ -38,12 +33,7 @@ public sealed class IntValue() : Value(VarType.VT_INT32)
     public override void SetInt32(int value) => m_nValue = value;
     public override string GetAndToString() => m_nValue.ToString(CultureInfo.InvariantCulture);
 
-    public override Value Clone()
-    {
-        var copy = Create<IntValue>();
-        copy.SetInt32(m_nValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Int32(m_nValue);
 
     public override void Release()
     {
@@ -60,12 +50,7 @@ public sealed class LongValue() : Value(VarType.VT_INT64)
     public override void SetInt64(long value) => m_nValue = value;
     public override string GetAndToString() => m_nValue.ToString(CultureInfo.InvariantCulture);
 
-    public override Value Clone()
-    {
-        var copy = Create<LongValue>();
-        copy.SetInt64(m_nValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Int64(m_nValue);
 
     public override void Release()
     {
@@ -82,12 +67,7 @@ public sealed class FloatValue() : Value(VarType.VT_F32)
     public override void SetFloat(float value) => m_fValue = value;
     public override string GetAndToString() => m_fValue.ToString("G7", CultureInfo.InvariantCulture);
 
-    public override Value Clone()
-    {
-        var copy = Create<FloatValue>();
-        copy.SetFloat(m_fValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Float(m_fValue);
 
     public override void Release()
     {
@@ -104,12 +84,7 @@ public sealed class DoubleValue() : Value(VarType.VT_F64)
     public override void SetDouble(double value) => m_dValue = value;
     public override string GetAndToString() => m_dValue.ToString("G15", CultureInfo.InvariantCulture);
 
-    public override Value Clone()
-    {
-        var copy = Create<DoubleValue>();
-        copy.SetDouble(m_dValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Double(m_dValue);
 
     public override void Release()
     {
@@ -135,18 +110,12 @@ public class StringValue : Value
     public override void SetString(string value) => m_strValue = value;
     public override string GetAndToString() => m_strValue;
 
-    public override Value Clone() => CloneInto(Create<StringValue>());
+    public override Value Clone() => Pooled.String(m_strValue);
 
     public override void Release()
     {
         m_strValue = "";
         Destory(this);
-    }
-
-    protected Value CloneInto(StringValue copy)
-    {
-        copy.SetString(m_strValue);
-        return copy;
     }
 }
 
@@ -156,7 +125,7 @@ public sealed class WideStrValue() : StringValue(VarType.VT_WIDESTR)
     public override string GetWideStr() => GetString();
     public override void SetWideStr(string value) => SetString(value);
 
-    public override Value Clone() => CloneInto(Create<WideStrValue>());
+    public override Value Clone() => Pooled.WideStr(GetString());
 
     public override void Release()
     {
@@ -173,12 +142,7 @@ public sealed class ObjectValue() : Value(VarType.VT_OBJECT)
     public override void SetObject(ObjectID value) => m_id = value;
     public override string GetAndToString() => m_id.ToString();
 
-    public override Value Clone()
-    {
-        var copy = Create<ObjectValue>();
-        copy.SetObject(m_id);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Object(m_id);
 
     public override void Release()
     {
@@ -209,12 +173,7 @@ public sealed class ByteValue() : Value(VarType.VT_DATA)
 
     public override string GetAndToString() => "byte data";
 
-    public override Value Clone()
-    {
-        var copy = Create<ByteValue>();
-        copy.SetUserData(m_btValue);
-        return copy;
-    }
+    public override Value Clone() => Pooled.Data(m_btValue, 0, m_btValue?.Length ?? 0);
 
     public override void Release()
     {

@@ -43,144 +43,30 @@ public class ValueList : IReleaseAble
     public ObjectID GetObject(int index, ObjectID defValue = default) => index < m_Values.Count ? m_Values[index].GetObject() : defValue;
     public byte[]? GetUserData(int index, byte[]? defValue = null) => index < m_Values.Count ? m_Values[index].GetUserData() : defValue;
 
-    public bool SetBool(int index, bool value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetBool(value);
-        return true;
-    }
+    public bool SetBool(int index, bool value) => Set(index, value, static (entry, payload) => entry.SetBool(payload));
+    public bool SetInt(int index, int value) => Set(index, value, static (entry, payload) => entry.SetInt32(payload));
+    public bool SetInt64(int index, long value) => Set(index, value, static (entry, payload) => entry.SetInt64(payload));
+    public bool SetFloat(int index, float value) => Set(index, value, static (entry, payload) => entry.SetFloat(payload));
+    public bool SetDouble(int index, double value) => Set(index, value, static (entry, payload) => entry.SetDouble(payload));
+    public bool SetString(int index, string value) => Set(index, value, static (entry, payload) => entry.SetString(payload));
+    public bool SetWideStr(int index, string value) => Set(index, value, static (entry, payload) => entry.SetWideStr(payload));
+    public bool SetObject(int index, ObjectID value) => Set(index, value, static (entry, payload) => entry.SetObject(payload));
+    public bool SetUserData(int index, byte[]? value) => Set(index, value, static (entry, payload) => entry.SetUserData(payload));
 
-    public bool SetInt(int index, int value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetInt32(value);
-        return true;
-    }
-
-    public bool SetInt64(int index, long value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetInt64(value);
-        return true;
-    }
-
-    public bool SetFloat(int index, float value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetFloat(value);
-        return true;
-    }
-
-    public bool SetDouble(int index, double value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetDouble(value);
-        return true;
-    }
-
-    public bool SetString(int index, string value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetString(value);
-        return true;
-    }
-
-    public bool SetWideStr(int index, string value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetWideStr(value);
-        return true;
-    }
-
-    public bool SetObject(int index, ObjectID value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetObject(value);
-        return true;
-    }
-
-    public bool SetUserData(int index, byte[]? value)
-    {
-        if (!Holds(index))
-            return false;
-        m_Values[index].SetUserData(value);
-        return true;
-    }
-
-    public void AddBool(bool value)
-    {
-        var entry = Value.Create<BooleanValue>();
-        entry.SetBool(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddInt32(int value)
-    {
-        var entry = Value.Create<IntValue>();
-        entry.SetInt32(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddInt64(long value)
-    {
-        var entry = Value.Create<LongValue>();
-        entry.SetInt64(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddFloat(float value)
-    {
-        var entry = Value.Create<FloatValue>();
-        entry.SetFloat(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddDouble(double value)
-    {
-        var entry = Value.Create<DoubleValue>();
-        entry.SetDouble(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddString(string value)
-    {
-        var entry = Value.Create<StringValue>();
-        entry.SetString(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddWideStr(string value)
-    {
-        var entry = Value.Create<WideStrValue>();
-        entry.SetWideStr(value);
-        m_Values.Add(entry);
-    }
-
-    public void AddObject(ObjectID value)
-    {
-        var entry = Value.Create<ObjectValue>();
-        entry.SetObject(value);
-        m_Values.Add(entry);
-    }
+    public void AddBool(bool value) => m_Values.Add(Pooled.Bool(value));
+    public void AddInt32(int value) => m_Values.Add(Pooled.Int32(value));
+    public void AddInt64(long value) => m_Values.Add(Pooled.Int64(value));
+    public void AddFloat(float value) => m_Values.Add(Pooled.Float(value));
+    public void AddDouble(double value) => m_Values.Add(Pooled.Double(value));
+    public void AddString(string value) => m_Values.Add(Pooled.String(value));
+    public void AddWideStr(string value) => m_Values.Add(Pooled.WideStr(value));
+    public void AddObject(ObjectID value) => m_Values.Add(Pooled.Object(value));
 
     /// <summary>Appends a copy of the bytes.</summary>
     public void AddUserData(byte[]? value) => AddUserData(value, 0, value?.Length ?? 0);
 
     /// <summary>Appends a copy of some of the bytes.</summary>
-    public void AddUserData(byte[]? value, int start, int size)
-    {
-        var entry = Value.Create<ByteValue>();
-        entry.SetUserData(value, start, size);
-        m_Values.Add(entry);
-    }
+    public void AddUserData(byte[]? value, int start, int size) => m_Values.Add(Pooled.Data(value, start, size));
 
     /// <summary>Appends this very object, which belongs to the list from then on.</summary>
     public void AddValue(Value value) => m_Values.Add(value);
@@ -227,6 +113,14 @@ public class ValueList : IReleaseAble
         ValueList copy = Get();
         copy.Copy(this);
         return copy;
+    }
+
+    private bool Set<T>(int index, T value, Action<Value, T> set)
+    {
+        if (!Holds(index))
+            return false;
+        set(m_Values[index], value);
+        return true;
     }
 
     private bool Holds(int index) => (uint)index < (uint)m_Values.Count;

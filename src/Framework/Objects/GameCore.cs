@@ -1,0 +1,199 @@
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+public enum EmNetId
+{
+    EM_NET_MAIN = 0,
+    EM_NET_FIGHT = 1,
+    EM_NET_EXTRA_1 = 2,
+}
+
+/// <summary>
+/// The hub of the framework: the mirror of the server's world, and the connections that feed it. Everything happens in
+/// <see cref="Update"/>, on the caller's thread.
+/// </summary>
+public partial class GameCore : IGameCore, INetMessageDispatcher
+{
+    private const int MainNet = (int)EmNetId.EM_NET_MAIN;
+
+    // An answer to a heartbeat gets this many seconds, whatever the server's limit of silence.
+    private const long AnswerTime = 5;
+
+    private readonly GameObjectManager m_views = new();
+    private readonly Dictionary<int, NetInfo> m_nets = [];
+    private readonly NetInfo m_mainNetInfo;
+    private readonly ServerHandle m_mainHandle = new();
+    private readonly Requester m_mainRequester;
+
+    private GameScene? m_Scene;
+    private string m_strMyIdent = "";
+    private List<RoleData> m_Roles = [];
+    private List<MenuData> m_Menus = [];
+
+    public GameCore()
+    {
+        m_mainNetInfo = NetOf(MainNet);
+        m_mainHandle
+            .SetDispatcher(m_mainNetInfo.Dispatcher)
+            .SetCustomDispatcher(m_mainNetInfo.Customer)
+            .SetServerData(this)
+            .RegisterHandler();
+        m_mainRequester = new Requester(this);
+    }
+
+    /// <summary>A connection and those who listen to its messages.</summary>
+    private sealed class NetInfo
+    {
+        public readonly TIntCallback<IMessage> Dispatcher = new();
+        public readonly TIntCallback<ValueList> Customer = new();
+        public IClientNetwork? Network;
+    }
+
+    public void SetPlayerIdent(string ident) => m_strMyIdent = ident;
+
+    public string GetPlayerIdent() => m_strMyIdent;
+
+    public IGameScene? GetCurrentScene() => m_Scene;
+
+    public IGameSceneObject? GetCurrentPlayer() => GetSceneObject(m_strMyIdent);
+
+    public bool IsPlayer(string ident) => m_Scene != null && ident == m_strMyIdent;
+
+    public IGameSceneObject? GetSceneObject(string ident) => m_Scene?.GetObject(ident) as IGameSceneObject;
+
+    public IGameView? GetView(string viewIdent) => m_views.GetObject(viewIdent) as IGameView;
+
+    public IGameViewObject? GetViewObject(string viewIdent, string itemIdent) => GetView(viewIdent)?.GetObject(itemIdent) as IGameViewObject;
+
+    public int GetViewCount() => m_views.ObjectCount();
+
+    public void GetViewList(ValueList? list) => m_views.GetObjectKeys(list);
+
+    public int GetRoleCount() => m_Roles.Count;
+
+    public RoleData? GetRole(int index) => (uint)index < (uint)m_Roles.Count ? m_Roles[index] : null;
+
+    public int GetMenuCount() => m_Menus.Count;
+
+    public MenuData? GetMenu(int index) => (uint)index < (uint)m_Menus.Count ? m_Menus[index] : null;
+
+    public string? GetPropertyTableMd5() => PropertyTables.Instance.GetMd5();
+
+    public string? GetRecordTableMd5() => RecordTables.Instance.GetMd5();
+
+    public Requester GetMainRequester() => m_mainRequester;
+
+    public IClientNetwork? GetMainNet() => m_mainNetInfo.Network;
+
+    public void SetMainNet(IClientNetwork? net)
+    {
+        m_mainNetInfo.Network = net;
+        m_mainHandle.SetNetwork(net);
+    }
+
+    public IClientNetwork? GetExtraNet(int id) => m_nets.GetValueOrDefault(id)?.Network;
+
+    public void SetExtraNet(int id, IClientNetwork? net) => NetOf(id).Network = net;
+
+    public bool SendMainMessage(IMessage msg) => SendExtraMessage(MainNet, msg);
+
+    public bool SendExtraMessage(int id, IMessage msg) => GetExtraNet(id)?.Send(msg) ?? false;
+
+    public void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
+        => SetExtraListener(MainNet, msgId, callback, context);
+
+    public void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
+        => SetExtraCustomListener(MainNet, customId, callback, context);
+
+    public void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
+        => NetOf(netId).Dispatcher.RegistListener(msgId, callback, context);
+
+    public void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
+        => NetOf(netId).Customer.RegistListener(customId, callback, context);
+
+    public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback) => RemoveExtraListener(MainNet, msgId, callback);
+
+    public void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback)
+        => RemoveExtraCustomListener(MainNet, customId, callback);
+
+    public void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback)
+        => NetOf(netId).Dispatcher.RemoveListener(msgId, callback);
+
+    public void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback)
+        => NetOf(netId).Customer.RemoveListener(customId, callback);
+
+    public void OnMessage(int nNetId, int nMsgId, IMessage msg)
+    {
+        if (m_nets.TryGetValue(nNetId, out NetInfo? net) && net.Dispatcher.Dispatch(nMsgId, msg))
+            return;
+
+        TEventsPool<SysEventUnHandleMsg> events = TEventsPool<SysEventUnHandleMsg>.Instance();
+        SysEventUnHandleMsg news = events.Create();
+        news.NetId = nNetId;
+        news.MsgId = nMsgId;
+        news.Msg = msg;
+        events.Fire(news);
+    }
+
+    public void Update()
+    {
+        if (GetMainNet() is not { } net)
+            return;
+        net.Process();
+        CheckHeartbeat(net);
+    }
+
+    public bool ResetGame()
+    {
+        try
+        {
+            m_views.ClearObjects();
+            m_Scene?.ClearObjects();
+            m_Scene = null;
+            m_strMyIdent = "";
+            foreach (RoleData role in m_Roles)
+                role.paraList.Release();
+            m_Roles = [];
+            m_Menus = [];
+            return true;
+        }
+        catch (Exception exception)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, exception.ToString());
+            return false;
+        }
+    }
+
+    private NetInfo NetOf(int id)
+    {
+        if (!m_nets.TryGetValue(id, out NetInfo? net))
+            m_nets.Add(id, net = new NetInfo());
+        return net;
+    }
+
+    private static void CheckHeartbeat(IClientNetwork net)
+    {
+        uint type = net.GetBeatType();
+        uint interval = net.GetBeatIntval();
+        if (!net.IsConnected() || type == 0 || interval == 0)
+            return;
+
+        long now = SteadyClock.Seconds;
+        long silence = now - net.GetLastRecvTime();
+        if (silence >= interval && now - net.GetLastSendTime() >= interval)
+        {
+            TEventsPool<SysEventNetHeartbeat> events = TEventsPool<SysEventNetHeartbeat>.Instance();
+            SysEventNetHeartbeat news = events.Create();
+            news.HeartType = type;
+            news.NetId = MainNet;
+            events.Fire(news);
+        }
+
+        if (silence >= Math.Max(net.GetCheckVal(), interval + AnswerTime))
+            net.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
+    }
+}

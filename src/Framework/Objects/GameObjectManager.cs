@@ -1,0 +1,94 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>Holds server objects by their identity texts.</summary>
+public class GameObjectManager
+{
+    private readonly Dictionary<string, IGameObject> m_dictObject = [];
+
+    /// <summary>Called for each object just before it leaves.</summary>
+    public Action<IGameObject>? OnRemoveObject { get; set; }
+
+    /// <summary>Gives the object the identity and holds it; false when the identity is taken.</summary>
+    public virtual bool AddObject(string ident, IGameObject? obj)
+    {
+        if (string.IsNullOrEmpty(ident) || obj == null)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, "obj or ident null");
+            return false;
+        }
+
+        Name(obj, ident);
+        if (m_dictObject.TryAdd(ident, obj))
+            return true;
+        SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, "AddObject error: dictory contains key");
+        return false;
+    }
+
+    public bool RemoveObject(string ident)
+    {
+        if (GetObject(ident) is not { } obj)
+            return false;
+        OnRemoveObject?.Invoke(obj);
+        return m_dictObject.Remove(ident);
+    }
+
+    public IGameObject? GetObject(string ident) => string.IsNullOrEmpty(ident) ? null : m_dictObject.GetValueOrDefault(ident);
+
+    public bool FindObject(string ident) => GetObject(ident) != null;
+
+    public int ObjectCount() => m_dictObject.Count;
+
+    public void GetObjectKeys(ValueList? list)
+    {
+        foreach (string ident in m_dictObject.Keys)
+            list?.AddString(ident);
+    }
+
+    public List<IGameObject> GetObjectList() => [.. m_dictObject.Values];
+
+    public void Foreach(Func<string, IGameObject, bool> visit)
+    {
+        foreach ((string ident, IGameObject obj) in m_dictObject)
+        {
+            if (visit(ident, obj))
+                return;
+        }
+    }
+
+    public void ClearObjects()
+    {
+        foreach (IGameObject obj in m_dictObject.Values)
+            OnRemoveObject?.Invoke(obj);
+        m_dictObject.Clear();
+    }
+
+    /// <summary>Moves the first object to the second identity, and an object that is there to the first.</summary>
+    public bool SwapIdent(string first, string second)
+    {
+        if (string.IsNullOrEmpty(second) || GetObject(first) is not { } moved)
+            return false;
+
+        IGameObject? other = GetObject(second);
+        if (other == null)
+            m_dictObject.Remove(first);
+        else
+            Place(other, first);
+        Place(moved, second);
+        return true;
+    }
+
+    private void Place(IGameObject obj, string ident)
+    {
+        Name(obj, ident);
+        m_dictObject[ident] = obj;
+    }
+
+    private static void Name(IGameObject obj, string ident)
+    {
+        obj.SetIdent(ident);
+        obj.SetHash(Values.Tools.GetHashValueCase(ident));
+    }
+}

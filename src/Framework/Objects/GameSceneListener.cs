@@ -1,0 +1,69 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>Calls those who registered for a property when its value changes; a new property calls nobody.</summary>
+public class GameSceneListener : IGameObjectDataListener
+{
+    private readonly Dictionary<string, OnPropChange?> mPropChangeDicts = [];
+
+    public delegate void OnPropChange(string propName);
+
+    /// <summary>Adds a callback, unless it is there already.</summary>
+    public void RegistPropChange(string propName, OnPropChange callback)
+    {
+        OnPropChange? callbacks = mPropChangeDicts.GetValueOrDefault(propName);
+        if (!callbacks.Holds(callback))
+            mPropChangeDicts[propName] = callbacks + callback;
+    }
+
+    public void UnRegistPropChange(string propName, OnPropChange callback)
+    {
+        if (mPropChangeDicts.TryGetValue(propName, out OnPropChange? callbacks))
+            mPropChangeDicts[propName] = callbacks - callback;
+    }
+
+    public void OnPropValueChanged(IGameObject obj, string name, Value value)
+    {
+        foreach (OnPropChange callback in Delegate.EnumerateInvocationList(mPropChangeDicts.GetValueOrDefault(name)))
+        {
+            try
+            {
+                callback(name);
+            }
+            catch (Exception exception)
+            {
+                LogSystem.LogError(exception);
+            }
+        }
+    }
+
+    public void OnPropAdd(IGameObject obj, string name, Value value)
+    {
+    }
+
+    public void OnTableAdd(IGameObject obj, GameTable table)
+    {
+    }
+
+    public void OnTableNewRow(IGameObject obj, GameTable table, int row)
+    {
+    }
+
+    public void OnTableRemovRow(IGameObject obj, GameTable table, int row)
+    {
+    }
+
+    public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col)
+    {
+    }
+
+    public void OnTableClear(IGameObject obj, GameTable table)
+    {
+    }
+
+    public void OnTableRemoved(IGameObject obj, string name)
+    {
+    }
+}

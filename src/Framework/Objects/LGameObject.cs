@@ -1,0 +1,156 @@
+using System.Runtime.InteropServices;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Objects;
+
+/// <inheritdoc cref="IGameObject"/>
+public partial class LGameObject : IGameObject
+{
+    private readonly Dictionary<string, Value> m_props = [];
+
+    private IGameObjectDataListener? m_dataListener;
+    private bool m_bEnableDataListener = true;
+    private string m_strIdent = "";
+    private ObjectID m_perID;
+    private uint m_nHasValue;
+
+    public string Ident => m_strIdent;
+
+    // Whom changes are told to.
+    private IGameObjectDataListener? Hearer => m_bEnableDataListener ? m_dataListener : null;
+
+    public string GetIdent() => m_strIdent;
+
+    public void SetIdent(string? ident)
+    {
+        if (!string.IsNullOrEmpty(ident))
+            m_strIdent = ident;
+    }
+
+    public ObjectID GetObjId() => m_perID;
+
+    public void SetObjId(ObjectID id) => m_perID = id;
+
+    public uint GetHash() => m_nHasValue;
+
+    public void SetHash(uint hash) => m_nHasValue = hash;
+
+    public void SetDataListener(IGameObjectDataListener? listener) => m_dataListener = listener;
+
+    public IGameObjectDataListener? GetDataListener() => m_dataListener;
+
+    public void EnableDataListener(bool enable) => m_bEnableDataListener = enable;
+
+    public bool IsEnableDataListener() => m_bEnableDataListener;
+
+    /// <summary>Empties the object of properties and tables without telling anybody. Its identity stays.</summary>
+    public void Reset()
+    {
+        foreach (GameTable table in m_tables.Values)
+        {
+            table.Listener = null;
+            table.Clear();
+        }
+        m_tables.Clear();
+
+        foreach (Value value in m_props.Values)
+            value.Release();
+        m_props.Clear();
+    }
+
+    public bool SetProp(string name, Value value)
+    {
+        if (string.IsNullOrEmpty(name))
+            return false;
+
+        ref Value? stored = ref CollectionsMarshal.GetValueRefOrAddDefault(m_props, name, out bool known);
+        if (known && stored!.ValueType != value.ValueType)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"set prop failed, prop type not match(name:{name} type:{stored.ValueType})");
+            return false;
+        }
+
+        stored?.Release();
+        stored = value;
+        TellProp(name, value, isNew: !known);
+        return true;
+    }
+
+    public VarType GetPropType(string name) => QueryProp(name)?.ValueType ?? VarType.VT_NONE;
+
+    public bool FindProp(string name) => QueryProp(name) != null;
+
+    public Value? QueryProp(string name) => string.IsNullOrEmpty(name) ? null : m_props.GetValueOrDefault(name);
+
+    public bool QueryPropBool(string name, out bool result) => Query(name, false, static value => value.GetBool(), out result);
+    public bool QueryPropInt(string name, out int result) => Query(name, 0, static value => value.GetInt32(), out result);
+    public bool QueryPropInt64(string name, out long result) => Query(name, 0, static value => value.GetInt64(), out result);
+    public bool QueryPropFloat(string name, out float result) => Query(name, 0, static value => value.GetFloat(), out result);
+    public bool QueryPropDouble(string name, out double result) => Query(name, 0, static value => value.GetDouble(), out result);
+    public bool QueryPropString(string name, out string result) => Query(name, "", static value => value.GetString(), out result);
+    public bool QueryPropWideStr(string name, out string result) => Query(name, "", static value => value.GetWideStr(), out result);
+    public bool QueryPropObject(string name, out ObjectID result) => Query(name, ObjectID.zero, static value => value.GetObject(), out result);
+
+    public bool SetPropBool(string name, bool value) => SetOrRelease(name, Pooled.Bool(value));
+    public bool SetPropInt(string name, int value) => SetOrRelease(name, Pooled.Int32(value));
+    public bool SetPropInt64(string name, long value) => SetOrRelease(name, Pooled.Int64(value));
+    public bool SetPropFloat(string name, float value) => SetOrRelease(name, Pooled.Float(value));
+    public bool SetPropDouble(string name, double value) => SetOrRelease(name, Pooled.Double(value));
+    public bool SetPropString(string name, string value) => SetOrRelease(name, Pooled.String(value));
+    public bool SetPropWideStr(string name, string value) => SetOrRelease(name, Pooled.WideStr(value));
+    public bool SetPropObject(string name, ObjectID value) => SetOrRelease(name, Pooled.Object(value));
+
+    public int GetPropList(ValueList list)
+    {
+        foreach (string name in m_props.Keys)
+            list.AddString(name);
+        return list.GetCount();
+    }
+
+    public int GetPropCount() => m_props.Count;
+
+    public Dictionary<string, Value> GetGameProps() => m_props;
+
+    private bool Query<T>(string name, T none, Func<Value, T> read, out T result)
+    {
+        result = none;
+        if (QueryProp(name) is not { IsNull: false } value)
+            return false;
+
+        try
+        {
+            result = read(value);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            LogSystem.LogErrorFormat("query prop value exception(name:{0} ex:{1})", name, exception);
+            return false;
+        }
+    }
+
+    private bool SetOrRelease(string name, Value value)
+    {
+        bool taken = SetProp(name, value);
+        if (!taken)
+            value.Release();
+        return taken;
+    }
+
+    // The object owns the value by now, so a listener's error must not make the caller believe otherwise.
+    private void TellProp(string name, Value value, bool isNew)
+    {
+        try
+        {
+            if (isNew)
+                Hearer?.OnPropAdd(this, name, value);
+            else
+                Hearer?.OnPropValueChanged(this, name, value);
+        }
+        catch (Exception exception)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, exception.ToString());
+        }
+    }
+}

@@ -1,0 +1,38 @@
+namespace Orrin.Framework.Objects;
+
+/// <summary>A property as the server describes it; the type is one of <see cref="OuterDataType"/>.</summary>
+public struct PropData(string name, int type, uint count)
+{
+    public static readonly PropData zero = new("", OuterDataType.OUTER_TYPE_UNKNOWN, 0);
+
+    public string strName = name;
+    public int nType = type;
+    public uint nCount = count;
+}
+
+/// <summary>The properties that objects can have. Server messages name them by their position here.</summary>
+public class PropertyTables
+{
+    private string? m_propMd5;
+    private List<PropData>? m_PropList;
+
+    public static PropertyTables Instance { get; } = new();
+
+    public void Initilize(string digest, List<PropData> props)
+    {
+        m_propMd5 = digest;
+        m_PropList = props;
+    }
+
+    /// <summary>The digest of the description, or null before the first one. The next login sends it back.</summary>
+    public string? GetMd5() => m_propMd5;
+
+    public List<PropData>? GetPropTables() => m_PropList;
+
+    public bool GetPropByIndex(int index, out PropData prop)
+    {
+        bool known = index < m_PropList?.Count;
+        prop = known ? m_PropList![index] : PropData.zero;
+        return known;
+    }
+}

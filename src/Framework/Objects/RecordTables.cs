@@ -1,0 +1,44 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Orrin.Framework.Objects;
+
+/// <summary>A record table as the server describes it.</summary>
+public class RecData
+{
+    public string strName = "";
+    public int nCols;
+
+    /// <summary>The wire types, of <see cref="OuterDataType"/>, by column.</summary>
+    public Dictionary<int, int> ColTypes = [];
+
+    /// <summary>Gives a column its type; false when it has one.</summary>
+    public bool AddRecColType(int index, int type) => ColTypes.TryAdd(index, type);
+
+    public int GetColType(int index) => ColTypes.GetValueOrDefault(index, OuterDataType.OUTER_TYPE_UNKNOWN);
+}
+
+/// <summary>The record tables that objects can have. Server messages name them by their position here.</summary>
+public class RecordTables
+{
+    private string? m_recordMd5;
+    private List<RecData>? m_recList;
+
+    public static RecordTables Instance { get; } = new();
+
+    public void Initilize(string digest, List<RecData> records)
+    {
+        m_recordMd5 = digest;
+        m_recList = records;
+    }
+
+    /// <inheritdoc cref="PropertyTables.GetMd5"/>
+    public string? GetMd5() => m_recordMd5;
+
+    public List<RecData>? GetRecTables() => m_recList;
+
+    public bool GetRecByIndex(int index, [NotNullWhen(true)] out RecData? record)
+    {
+        record = index < m_recList?.Count ? m_recList[index] : null;
+        return record != null;
+    }
+}

@@ -1,0 +1,280 @@
+using System.Globalization;
+using System.Linq;
+using System.Text;
+using Orrin.Framework.Events;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Tests.Objects;
+
+/// <summary>Server data as bytes, and the tree of objects and the notifications that they make.</summary>
+public class ObjectModelTests
+{
+    private const int Scene = EmObjectFlag.EM_FLAG_SCENE;
+    private const int SceneObject = EmObjectFlag.EM_FLAG_OBJECT;
+    private const int Item = EmObjectFlag.EM_FLAG_VIEW_OBJECT;
+
+    private static readonly OuterPost Here = new() { x = 1, y = 2, z = 3, orient = 0.5f };
+    private static readonly OuterDest There = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
+
+    private readonly GameCore m_core = new();
+    private readonly Recorder m_heard = new();
+
+    public ObjectModelTests()
+    {
+        PropertyTables.Instance.Initilize("props",
+        [
+            new("ID", OuterDataType.OUTER_TYPE_DWORD, 0),
+            new("Type", OuterDataType.OUTER_TYPE_BYTE, 0),
+            new("Name", OuterDataType.OUTER_TYPE_WIDESTR, 0),
+            new("HP", OuterDataType.OUTER_TYPE_QWORD, 0),
+        ]);
+        var friends = new RecData { strName = "Friends", nCols = 2 };
+        friends.AddRecColType(0, OuterDataType.OUTER_TYPE_WORD);
+        friends.AddRecColType(1, OuterDataType.OUTER_TYPE_STRING);
+        RecordTables.Instance.Initilize("records", [friends]);
+    }
+
+    [Fact]
+    public void BytesBecomeATreeOfObjects()
+    {
+        m_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 0B000000"));
+        m_core.OnAddObject(Id(1, 2), Here, There, 3, Bytes("0100 02  0200 06000000 4D00 6500 0000  0300 FFFFFFFFFFFFFFFF"));
+        m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 FF"));
+        m_core.OnCreateView(21, 4, 0, Bytes(""));
+        m_core.OnViewObjectAdd(21, 1, 1, Bytes("0000 2A000000"));
+        m_core.OnRecordAddRow(SceneObject, Id(1, 2), 0, 0, 2, Bytes("FFFF 03000000 616200  0700 01000000 00"));
+        m_core.OnRecordGrid(SceneObject, Id(1, 2), 0, 1, Bytes("0100 01 02000000 6300"));
+        m_core.OnObjectProperty(Item, Id(21, 1), Bytes("0100 0000 2B000000"));
+        m_core.OnObjectProperty(Scene, Id(0, 0), Bytes("0100 0100 09"));
+
+        Assert.Equal(
+            """
+            scene ID=11 Type=9
+              4294967298 (1 2 3) to (4 5 6) HP=-1 Name=Me Type=2
+                Friends [-1 ab] [7 c]
+              4294967299 (1 2 3) to (4 5 6) Type=255
+            view 21 of 4
+              1 ID=43
+            """,
+            Describe());
+        Assert.Equal("Me", Name(m_core.GetCurrentPlayer()!));
+        Assert.True(m_core.IsPlayer("4294967298"));
+    }
+
+    [Fact]
+    public void TheListenerHearsEachChangeOnce()
+    {
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 04"))!;
+        npc.SetDataListener(m_heard);
+
+        m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000"));
+        m_core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 9, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
+        m_core.OnRecordGrid(SceneObject, Id(1, 3), 0, 2, Bytes("0000 00 0300  0100 01 02000000 6300"));
+        m_core.OnRecordDelRow(SceneObject, Id(1, 3), 0, 0);
+        m_core.OnRecordClear(SceneObject, Id(1, 3), 0);
+        npc.EnableDataListener(false);
+        npc.SetPropInt("Type", 6);
+        npc.EnableDataListener(true);
+        m_core.OnRemoveObject(Id(1, 3));
+
+        Assert.Equal(
+            [
+                "Type is 5", "new ID 1",
+                "table Friends", "row 0 of 1: 1 a", "row 1 of 2: 2 b",
+                "cell 0,0", "cell 1,1", "row 0 goes: 3 a", "clear, 0 left",
+            ],
+            m_heard.News);
+        Assert.Null(m_core.GetSceneObject("4294967299"));
+    }
+
+    [Fact]
+    public void TheSceneTellsWhoRegisteredForAProperty()
+    {
+        var scene = (GameScene)m_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 01000000"))!;
+        scene.gameSceneListener.RegistPropChange("ID", m_heard.News.Add);
+        scene.gameSceneListener.RegistPropChange("ID", m_heard.News.Add);
+
+        m_core.OnSceneProperty(Bytes("0200  0000 02000000  0100 01"));
+        scene.gameSceneListener.UnRegistPropChange("ID", m_heard.News.Add);
+        m_core.OnSceneProperty(Bytes("0100  0000 03000000"));
+
+        Assert.Equal(["ID"], m_heard.News);
+    }
+
+    [Fact]
+    public void APropertyOfAnotherKindEndsTheList()
+    {
+        using var log = new LogCapture();
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
+        npc.SetPropFloat("ID", 1.5f);
+
+        Assert.False(m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0300  0100 05  0000 01000000  0300 0000000000000000")));
+
+        Assert.Equal("ID=1.5 Type=5", Props(npc));
+        Assert.Contains("VT_F32", Assert.Single(log.Errors));
+    }
+
+    [Fact]
+    public void ObjectsStayUntilTheyAreRemoved()
+    {
+        Assert.Null(m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes("")));
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        m_core.OnAddObject(Id(1, 2), Here, There, 0, Bytes(""));
+        m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 04"));
+
+        Assert.Null(m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 05")));
+        Assert.Equal("Type=4", Props(m_core.GetSceneObject("4294967299")!));
+
+        // Before the player's own object has arrived others may come and go; his own never goes.
+        m_core.OnRemoveObject(Id(1, 3));
+        m_core.OnRemoveObject(Id(1, 2));
+        Assert.NotNull(m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes("")));
+        Assert.NotNull(m_core.GetCurrentPlayer());
+
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        Assert.Equal(0, m_core.GetCurrentScene()!.ObjectCount());
+    }
+
+    [Fact]
+    public void ObjectsMoveAndAreTied()
+    {
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
+
+        Assert.True(m_core.OnLocation(Id(1, 3), new OuterPost { x = 9 }));
+        Assert.Equal((9f, 9f, 0f), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed()));
+        Assert.True(m_core.OnMoving(Id(1, 3), There));
+        Assert.Equal((9f, 4f, 7f, 2), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed(), npc.GetMode()));
+        Assert.True(m_core.OnLocationGrid(Id(1, 3), 77, 1.5f, 3, 8, isMoving: false));
+        Assert.Equal((77, 77, 3f, 2), (npc.GetPosiIndex(), npc.GetDestIndex(), npc.GetMoveSpeed(), npc.GetMode()));
+
+        Assert.True(m_core.OnLinkTo(Id(1, 3), Id(1, 2), Here));
+        Assert.Equal(("4294967298", 3f), (npc.GetLinkIdent(), npc.GetLinkZ()));
+        Assert.True(m_core.OnUnLink(Id(1, 3)));
+        Assert.Equal("", npc.GetLinkIdent());
+        Assert.False(m_core.OnMoving(Id(1, 9), There));
+    }
+
+    [Fact]
+    public void ItemsMoveBetweenTheSlotsOfAView()
+    {
+        m_core.OnCreateView(8, 2, 0, Bytes(""));
+        m_core.OnViewObjectAdd(8, 0, 1, Bytes("0000 0A000000"));
+        m_core.OnViewObjectAdd(8, 1, 1, Bytes("0000 0B000000"));
+        Assert.Null(m_core.OnViewObjectAdd(8, 2, 0, Bytes("")));
+
+        Assert.True(m_core.OnViewObjectChangePos(8, 0, 1));
+        Assert.Equal("view 8 of 2\n  0 ID=11\n  1 ID=10", Describe());
+
+        m_core.OnViewObjectRemove(8, 0);
+        Assert.True(m_core.OnViewObjectChangePos(8, 1, 0));
+        Assert.False(m_core.OnViewObjectChangePos(8, 1, 0));
+        m_core.OnObjectProperty(Item, Id(8, 0), Bytes("0100 0000 0C000000"));
+        Assert.Equal("view 8 of 2\n  0 ID=12", Describe());
+    }
+
+    [Fact]
+    public void ANewViewReplacesTheOldAndSaysSo()
+    {
+        void Hear(SysEventServerDelView news) => m_heard.News.Add($"view {news.ViewId} goes");
+        Events<SysEventServerDelView>.AddListener(Hear);
+        m_core.OnCreateView(8, 2, 0, Bytes(""));
+        m_core.OnViewObjectAdd(8, 0, 0, Bytes(""));
+
+        m_core.OnCreateView(8, 5, 0, Bytes(""));
+        Events<SysEventServerDelView>.RemoveListener(Hear);
+
+        Assert.Equal(["view 8 goes"], m_heard.News);
+        Assert.Equal("view 8 of 5", Describe());
+        m_core.OnDeleteView(8);
+        Assert.Equal(0, m_core.GetViewCount());
+    }
+
+    [Fact]
+    public void ArgumentsNameTheirKinds()
+    {
+        ValueList list = ValueList.Get();
+
+        Assert.Equal(3, ServerDataHelper.LoadVarList(Bytes("02 07000000  06 03000000 616200  08 01000000 02000000"), 3, list));
+        Assert.Equal((7, "ab", "4294967298"), (list.GetInt32(0), list.GetString(1), list.GetObject(2).ToString()));
+
+        using var log = new LogCapture();
+        list.Clear();
+        Assert.Equal(1, ServerDataHelper.LoadVarList(Bytes("02 07000000  01 01"), 2, list));
+        Assert.Single(log.Errors);
+    }
+
+    private static ObjectID Id(uint ident, uint serial)
+    {
+        ObjectID id = default;
+        id.Set(ident, serial);
+        return id;
+    }
+
+    private static LoadArchive Bytes(string hex)
+    {
+        byte[] bytes = Convert.FromHexString(hex.Replace(" ", ""));
+        return new LoadArchive(bytes, bytes.Length);
+    }
+
+    private static string Name(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
+
+    private static string Props(IGameObject obj)
+        => string.Join(' ', obj.GetGameProps().OrderBy(prop => prop.Key, StringComparer.Ordinal).Select(prop => $"{prop.Key}={prop.Value.GetAndToString()}"));
+
+    private static string Cells(ValueList row)
+        => string.Join(' ', Enumerable.Range(0, row.GetCount()).Select(col => row.GetValue(col)!.GetAndToString()));
+
+    private string Describe()
+    {
+        var lines = new StringBuilder();
+        if (m_core.GetCurrentScene() is { } scene)
+        {
+            Line($"scene {Props(scene)}");
+            foreach (IGameSceneObject obj in scene.GetObjectList().Cast<IGameSceneObject>())
+            {
+                Line($"  {obj.GetIdent()} ({obj.GetPosiX()} {obj.GetPosiY()} {obj.GetPosiZ()}) to ({obj.GetDestX()} {obj.GetDestY()} {obj.GetDestZZ()}) {Props(obj)}");
+                foreach (GameTable table in obj.GetGameTables().Values)
+                    Line($"    {table.GetName()} {string.Join(' ', Enumerable.Range(0, table.GetRowCount()).Select(row => $"[{Cells(table.GetRow(row)!)}]"))}");
+            }
+        }
+
+        ValueList views = ValueList.Get();
+        m_core.GetViewList(views);
+        for (int i = 0; i < views.GetCount(); i++)
+        {
+            IGameView view = m_core.GetView(views.GetString(i))!;
+            Line($"view {view.GetIdent()} of {view.GetCapacity()}");
+            foreach (IGameObject item in view.GetObjectList().OrderBy(item => item.GetIdent(), StringComparer.Ordinal))
+                Line($"  {item.GetIdent()} {Props(item)}");
+        }
+        return lines.ToString().TrimEnd('\n');
+
+        void Line(string text) => lines.Append(CultureInfo.InvariantCulture, $"{text}\n");
+    }
+
+    /// <summary>Writes down what an object tells its listener.</summary>
+    private sealed class Recorder : IGameObjectDataListener
+    {
+        public List<string> News { get; } = [];
+
+        public void OnPropAdd(IGameObject obj, string name, Value value) => News.Add($"new {name} {value.GetAndToString()}");
+
+        public void OnPropValueChanged(IGameObject obj, string name, Value value) => News.Add($"{name} is {value.GetAndToString()}");
+
+        public void OnTableAdd(IGameObject obj, GameTable table) => News.Add($"table {table.GetName()}");
+
+        public void OnTableNewRow(IGameObject obj, GameTable table, int row) => News.Add($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
+
+        public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => News.Add($"row {row} goes: {Cells(table.GetRow(row)!)}");
+
+        public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col) => News.Add($"cell {row},{col}");
+
+        public void OnTableClear(IGameObject obj, GameTable table) => News.Add($"clear, {table.GetRowCount()} left");
+
+        public void OnTableRemoved(IGameObject obj, string name) => News.Add($"table {name} goes");
+    }
+}
