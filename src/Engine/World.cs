@@ -14,6 +14,7 @@ public sealed class World
 
     private static World? s_current;
     private readonly List<Action>[] _parts = new List<Action>[Enum.GetValues<FrameStage>().Length];
+    private readonly Dictionary<Type, object> _services = [];
     private readonly List<Component> _newcomers = [];
     private readonly List<Node> _leaving = [];
     private readonly HookList _fixedStep = new(HookKinds.FixedStep);
@@ -57,6 +58,14 @@ public sealed class World
 
     /// <summary>Adds work to a stage of every frame, behind what is there already.</summary>
     public void At(FrameStage stage, Action work) => _parts[(int)stage].Add(work);
+
+    /// <summary>The world's one T, made at the first call: what tweens, animation or drawing keep for all nodes together.</summary>
+    public T Service<T>(Func<World, T> make) where T : class
+    {
+        if (!_services.TryGetValue(typeof(T), out object? service))
+            _services[typeof(T)] = service = make(this);
+        return (T)service;
+    }
 
     /// <summary>Runs one frame that takes the given real time.</summary>
     public void Step(double seconds)

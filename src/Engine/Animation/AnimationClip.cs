@@ -1,0 +1,55 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Animation;
+
+/// <summary>
+/// A movement of named nodes, stored as poses at even intervals. Clips play in place; code moves the model.
+/// </summary>
+public sealed class AnimationClip : Asset
+{
+    public AnimationClip() : base("")
+    {
+    }
+
+    /// <summary>Seconds.</summary>
+    public float Length { get; set; }
+
+    public bool Loop { get; set; }
+
+    public float PosesPerSecond { get; set; } = 30;
+
+    public List<ClipTrack> Tracks { get; set; } = [];
+
+    /// <summary>In order of time.</summary>
+    public List<ClipEvent> Events { get; set; } = [];
+}
+
+/// <summary>The poses of one node. A list that is empty leaves that part of the pose alone; one with a single entry holds it.</summary>
+public sealed class ClipTrack
+{
+    /// <summary>Name of a node anywhere below the animated one; empty for that one itself.</summary>
+    public string Node { get; set; } = "";
+
+    public Vector3[] Positions { get; set; } = [];
+
+    public Quaternion[] Rotations { get; set; } = [];
+
+    public Vector3[] Scales { get; set; } = [];
+}
+
+/// <summary>A call that a clip makes at a moment: a method on the components of the animated node, which gets the event itself.</summary>
+public sealed class ClipEvent
+{
+    /// <summary>Seconds from the start of the clip.</summary>
+    public float Time { get; set; }
+
+    public string Method { get; set; } = "";
+
+    public int Int { get; set; }
+
+    public float Float { get; set; }
+
+    public string Text { get; set; } = "";
+
+    public Asset? Object { get; set; }
+}

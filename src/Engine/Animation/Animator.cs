@@ -1,0 +1,201 @@
+using Orrin.Framework;
+
+namespace Orrin.Engine.Animation;
+
+/// <summary>
+/// Drives the nodes below it by the states of a controller. States and parameters are addressed by the hash of their name.
+/// </summary>
+public sealed class Animator : Component, IAnimated
+{
+    private readonly Dictionary<int, float> _parameters = [];
+    private readonly Dictionary<string, AnimationClip> _replaced = [];
+    private readonly List<LayerPlayer> _layers = [];
+    private readonly List<Action> _waiting = [];
+    private ClipBinding? _binding;
+
+    /// <summary>
+    /// Exchanging it keeps the parameters that both know, and each layer's state where the new one has it too.
+    /// </summary>
+    public AnimatorController? Controller
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsInitialized || IsLive)
+                Start();
+        }
+    }
+
+    public float Speed { get; set; } = 1;
+
+    /// <summary>Off, the bones rest while no camera sees the model; its states and events go on.</summary>
+    public bool AnimatesUnseen { get; set; } = true;
+
+    /// <summary>Off, clips call nobody: for previews.</summary>
+    public bool TellsEvents { get; set; } = true;
+
+    /// <summary>Kept by whatever draws the model.</summary>
+    [NotStored]
+    public bool IsSeen { get; set; } = true;
+
+    /// <summary>Whether it has a controller and has been active.</summary>
+    public bool IsInitialized { get; private set; }
+
+    /// <summary>The hash under which parameters and states are known; never 0.</summary>
+    public static int Hash(string name)
+    {
+        uint hash = 2166136261;
+        foreach (char letter in name)
+            hash = (hash ^ letter) * 16777619;
+        return hash == 0 ? 1 : (int)hash;
+    }
+
+    /// <summary>Calls back at once when initialised, else as soon as it is.</summary>
+    public void WhenInitialized(Action call)
+    {
+        if (IsInitialized)
+            call();
+        else
+            _waiting.Add(call);
+    }
+
+    public bool HasParameter(int hash) => _parameters.ContainsKey(hash);
+
+    public bool GetBool(int hash) => _parameters.GetValueOrDefault(hash) != 0;
+
+    public int GetInt(int hash) => (int)_parameters.GetValueOrDefault(hash);
+
+    public float GetFloat(int hash) => _parameters.GetValueOrDefault(hash);
+
+    public void SetBool(int hash, bool value) => SetFloat(hash, value ? 1 : 0);
+
+    public void SetInt(int hash, int value) => SetFloat(hash, value);
+
+    /// <summary>Unknown parameters are ignored.</summary>
+    public void SetFloat(int hash, float value)
+    {
+        if (_parameters.ContainsKey(hash))
+            _parameters[hash] = value;
+    }
+
+    public void SetTrigger(int hash) => SetFloat(hash, 1);
+
+    public void ResetTrigger(int hash) => SetFloat(hash, 0);
+
+    /// <summary>Sets all triggers and bools back.</summary>
+    public void ResetSwitches()
+    {
+        foreach (var parameter in Controller.OrNull()?.Parameters ?? [])
+            if (parameter.Kind is ParameterKind.Bool or ParameterKind.Trigger)
+                _parameters[Hash(parameter.Name)] = 0;
+    }
+
+    /// <summary>Plays another clip wherever the controller's states name this one. Null takes it back.</summary>
+    public void ReplaceClip(string name, AnimationClip? clip)
+    {
+        if (clip == null)
+            _replaced.Remove(name);
+        else
+            _replaced[name] = clip;
+    }
+
+    /// <summary>Whether the controller has such a state on the layer.</summary>
+    public bool HasState(int state, int layer = 0) => layer < _layers.Count && _layers[layer].Find(state) != null;
+
+    /// <summary>Jumps to a state, at a fraction of its clip.</summary>
+    public void Play(int state, int layer = 0, float time = 0) => CrossFade(state, 0, layer, time);
+
+    public void CrossFade(int state, float seconds, int layer = 0, float time = 0)
+    {
+        if (layer < _layers.Count && _layers[layer].Find(state) is { } found)
+            _layers[layer].Enter(found, seconds, time);
+    }
+
+    /// <summary>The current state; during a cross-fade the one that is left.</summary>
+    public StateInfo GetState(int layer = 0) => layer < _layers.Count ? _layers[layer].Current : default;
+
+    /// <summary>The state that a cross-fade leads to.</summary>
+    public StateInfo? GetNextState(int layer = 0) => layer < _layers.Count ? _layers[layer].Next : null;
+
+    public bool IsBlending(int layer = 0) => GetNextState(layer) != null;
+
+    public bool IsInState(int state, int layer = 0) => GetState(layer).Name is { } name && Hash(name) == state;
+
+    /// <summary>The first behaviour of the class on any state, or null.</summary>
+    public T? GetBehaviour<T>() where T : StateBehaviour
+    {
+        foreach (var layer in _layers)
+            foreach (var behaviour in layer.Behaviours)
+                if (behaviour is T found)
+                    return found;
+        return null;
+    }
+
+    public void GetBehaviours<T>(List<T> found) where T : StateBehaviour
+    {
+        foreach (var layer in _layers)
+            foreach (var behaviour in layer.Behaviours)
+                if (behaviour is T wanted)
+                    found.Add(wanted);
+    }
+
+    void IAnimated.Animate(double seconds)
+    {
+        if (!IsInitialized)
+            return;
+        foreach (var layer in _layers)
+            layer.Advance(seconds * Speed);
+        if (!IsSeen && !AnimatesUnseen)
+            return;
+        foreach (var layer in _layers)
+            layer.Pose(_binding!);
+        _binding!.Apply();
+    }
+
+    internal AnimationClip? FindClip(string name)
+    {
+        if (_replaced.TryGetValue(name, out var replaced) && !replaced.IsDestroyed)
+            return replaced;
+        foreach (var clip in Controller.OrNull()?.Clips ?? [])
+            if (clip.Name == name)
+                return clip;
+        return null;
+    }
+
+    protected internal override void OnEnabled()
+    {
+        AnimationFrame.Of(World).Add(this);
+        if (!IsInitialized)
+            Start();
+    }
+
+    protected internal override void OnDisabled() => AnimationFrame.Of(World).Remove(this);
+
+    private void Start()
+    {
+        if (Controller == null)
+            return;
+        var known = new Dictionary<int, float>(_parameters);
+        _parameters.Clear();
+        foreach (var parameter in Controller.Parameters)
+            _parameters[Hash(parameter.Name)] = known.GetValueOrDefault(Hash(parameter.Name), parameter.Start);
+
+        var before = _layers.ConvertAll(layer => layer.Current);
+        _layers.Clear();
+        _binding ??= new ClipBinding(Node);
+        for (int i = 0; i < Controller.Layers.Count; i++)
+        {
+            var layer = new LayerPlayer(this, Controller.Layers[i], i);
+            _layers.Add(layer);
+            var kept = i < before.Count && before[i].Name is { } name ? layer.Find(Hash(name)) : null;
+            layer.Enter(kept ?? layer.First, 0, kept == null ? 0 : before[i].Time);
+        }
+
+        IsInitialized = true;
+        var waiting = _waiting.ToArray();
+        _waiting.Clear();
+        foreach (var call in waiting)
+            call();
+    }
+}

@@ -1,0 +1,86 @@
+namespace Orrin.Engine.Animation;
+
+/// <summary>Plays single clips by name, without states: for cameras, window nodes and props.</summary>
+public sealed class ClipPlayer : Component, IAnimated
+{
+    private ClipBinding? _binding;
+    private ClipCursor _cursor;
+
+    public List<AnimationClip> Clips { get; set; } = [];
+
+    /// <summary>Plays whenever the node becomes active.</summary>
+    public AnimationClip? DefaultClip { get; set; }
+
+    public float Speed { get; set; } = 1;
+
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>A clip that doesn't loop has shown its last pose.</summary>
+    public event Action<ClipPlayer>? Ended;
+
+    /// <summary>Adds a clip under a name; one of that name gives way.</summary>
+    public void Add(AnimationClip clip, string name)
+    {
+        Clips.RemoveAll(known => known.Name == name);
+        clip.Name = name;
+        Clips.Add(clip);
+    }
+
+    /// <summary>Plays a clip from its start; false when there is none of that name.</summary>
+    public bool Play(string name)
+    {
+        var clip = Clips.Find(clip => clip.Name == name);
+        if (clip == null)
+            return false;
+        Play(clip);
+        return true;
+    }
+
+    public void Play(AnimationClip clip)
+    {
+        _cursor = new ClipCursor(clip, 0);
+        IsPlaying = true;
+    }
+
+    /// <summary>Shows the first pose of the running clip and stops.</summary>
+    public void Rewind()
+    {
+        if (_cursor.Clip != null)
+            Show(new ClipCursor(_cursor.Clip, 0));
+        IsPlaying = false;
+    }
+
+    public void Stop() => IsPlaying = false;
+
+    void IAnimated.Animate(double seconds)
+    {
+        if (!IsPlaying)
+            return;
+        _cursor.Advance(seconds * Speed);
+        Show(_cursor);
+        var clip = _cursor.Clip;
+        _cursor.TellEvents(Node);
+        if (!ReferenceEquals(clip, _cursor.Clip) || _cursor.Loops || _cursor.Time < 1)
+            return;
+        IsPlaying = false;
+        Ended?.Invoke(this);
+    }
+
+    protected internal override void OnEnabled()
+    {
+        AnimationFrame.Of(World).Add(this);
+        if (DefaultClip != null)
+            Play(DefaultClip);
+    }
+
+    protected internal override void OnDisabled() => AnimationFrame.Of(World).Remove(this);
+
+    private void Show(in ClipCursor cursor)
+    {
+        if (cursor.Clip == null)
+            return;
+        _binding ??= new ClipBinding(Node);
+        _binding.Add(cursor.Clip, cursor.Moment, 1);
+        _binding.Apply();
+    }
+}

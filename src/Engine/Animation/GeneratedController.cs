@@ -1,0 +1,47 @@
+namespace Orrin.Engine.Animation;
+
+/// <summary>
+/// Makes a state machine out of clip names, for models without a controller of their own: they stand in "IdleT0", run in "RunT0" while the
+/// bool "MoveState" holds, and play any other clip once when the trigger of its name is set. "Die" lasts until another trigger.
+/// </summary>
+public static class GeneratedController
+{
+    public const string Idle = "IdleT0";
+    public const string Run = "RunT0";
+    public const string Move = "MoveState";
+
+    private const string Death = "Die";
+
+    /// <param name="finish">May add behaviours and tags to each state.</param>
+    public static AnimatorController From(IEnumerable<AnimationClip> clips, Action<AnimatorState>? finish = null)
+    {
+        var layer = new AnimatorLayer();
+        var controller = new AnimatorController { Layers = [layer] };
+        controller.Clips.AddRange(clips);
+        controller.Parameters.Add(new AnimatorParameter { Name = Move, Kind = ParameterKind.Bool });
+        layer.States.Add(new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [When("Run", ConditionKind.IsTrue)] });
+        layer.States.Add(new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [When("Idle", ConditionKind.IsFalse)] });
+        foreach (var clip in controller.Clips)
+            if (clip.Name is not (Idle or Run))
+                AddAction(controller, layer, clip);
+        if (finish != null)
+            layer.States.ForEach(finish);
+        return controller;
+    }
+
+    private static void AddAction(AnimatorController controller, AnimatorLayer layer, AnimationClip clip)
+    {
+        controller.Parameters.Add(new AnimatorParameter { Name = clip.Name, Kind = ParameterKind.Trigger });
+        layer.FromAny.Add(new AnimatorTransition
+        {
+            To = clip.Name, Duration = 0.08f, Conditions = [new AnimatorCondition { Parameter = clip.Name }],
+        });
+        var state = new AnimatorState { Name = clip.Name, Clip = clip.Name };
+        if (clip.Name != Death)
+            state.Transitions.Add(new AnimatorTransition { To = "Idle", ExitTime = 1, Duration = 0.2f });
+        layer.States.Add(state);
+    }
+
+    private static AnimatorTransition When(string to, ConditionKind kind) =>
+        new() { To = to, Conditions = [new AnimatorCondition { Parameter = Move, Kind = kind }] };
+}

@@ -1,0 +1,233 @@
+namespace Orrin.Engine.Animation;
+
+/// <summary>One layer of an animator at work: its current state and, during a cross-fade, the next one.</summary>
+internal sealed class LayerPlayer
+{
+    private const int MostTransitionsInFrame = 8;
+
+    private readonly Animator _animator;
+    private readonly AnimatorLayer _layer;
+    private readonly int _index;
+    private readonly Dictionary<int, State> _states = [];
+    private readonly HashSet<Node>? _nodes;
+    private State? _current;
+    private State? _next;
+    private ClipCursor _currentClip;
+    private ClipCursor _nextClip;
+    private double _fade;
+    private double _fadeLength;
+
+    public LayerPlayer(Animator animator, AnimatorLayer layer, int index)
+    {
+        _animator = animator;
+        _layer = layer;
+        _index = index;
+        foreach (var state in layer.States)
+            _states[Animator.Hash(state.Name)] = new State(state, MakeBehaviours(state));
+        _nodes = layer.Nodes.Count == 0 ? null : FindNodes(animator.Node, layer.Nodes);
+    }
+
+    public State? First => _layer.States.Count == 0 ? null : Find(Animator.Hash(_layer.States[0].Name));
+
+    public StateInfo Current => Describe(_current, _currentClip);
+
+    public StateInfo? Next => _next == null ? null : Describe(_next, _nextClip);
+
+    public IEnumerable<StateBehaviour> Behaviours
+    {
+        get
+        {
+            foreach (var state in _layer.States)
+                foreach (var behaviour in _states[Animator.Hash(state.Name)].Behaviours)
+                    yield return behaviour;
+        }
+    }
+
+    public State? Find(int hash) => _states.GetValueOrDefault(hash);
+
+    /// <summary>Starts a state anew, also the current one.</summary>
+    public void Enter(State? state, double fadeSeconds, double time)
+    {
+        if (state == null)
+            return;
+        FinishFade();
+        var clip = new ClipCursor(_animator.FindClip(state.Data.Clip), time);
+        if (_current == null || fadeSeconds <= 0)
+        {
+            var left = _current;
+            var leftInfo = Current;
+            (_current, _currentClip) = (state, clip);
+            left?.Tell(this, StateMoment.Exit, leftInfo);
+            state.Tell(this, StateMoment.Enter, Describe(state, clip));
+            return;
+        }
+
+        (_next, _nextClip) = (state, clip);
+        (_fade, _fadeLength) = (0, fadeSeconds);
+        state.Tell(this, StateMoment.Enter, Describe(state, clip));
+    }
+
+    public void Advance(double seconds)
+    {
+        if (_current == null)
+            return;
+        Move(ref _currentClip, _current, seconds);
+        if (_next != null)
+        {
+            Move(ref _nextClip, _next, seconds);
+            _fade += seconds;
+            if (_fade >= _fadeLength)
+                FinishFade();
+        }
+
+        TellEvents();
+        (_next ?? _current).Tell(this, StateMoment.Update, Next ?? Current);
+        for (int i = 0; i < MostTransitionsInFrame && TakeTransition(); i++)
+        {
+        }
+    }
+
+    public void Pose(ClipBinding binding)
+    {
+        if (_currentClip.Clip.OrNull() is { } clip)
+            binding.Add(clip, _currentClip.Moment, 1, _nodes);
+        if (_next != null && _nextClip.Clip.OrNull() is { } next)
+            binding.Add(next, _nextClip.Moment, (float)(_fade / _fadeLength), _nodes);
+    }
+
+    private static StateInfo Describe(State? state, in ClipCursor clip) =>
+        state == null ? default : new StateInfo(state.Data.Name, state.Data.Tag, (float)clip.Time, clip.Length, clip.Loops);
+
+    private static HashSet<Node> FindNodes(Node root, List<string> names)
+    {
+        var found = new HashSet<Node>();
+        foreach (string name in names)
+            if (root.FindBelow(name) is { } node)
+                AddTree(node, found);
+        return found;
+    }
+
+    private static void AddTree(Node node, HashSet<Node> found)
+    {
+        found.Add(node);
+        foreach (var child in node.Children)
+            AddTree(child, found);
+    }
+
+    private static List<StateBehaviour> MakeBehaviours(AnimatorState state)
+    {
+        var made = new List<StateBehaviour>();
+        foreach (string name in state.Behaviours)
+        {
+            if (StateBehaviourTypes.Find(name) is { } type)
+                made.Add((StateBehaviour)Activator.CreateInstance(type)!);
+            else
+                Faults.Report($"no state behaviour is named \"{name}\" (wanted by state {state.Name})");
+        }
+
+        return made;
+    }
+
+    private void Move(ref ClipCursor cursor, State state, double seconds)
+    {
+        // A slot that got another clip shows it from now on, at the same fraction.
+        var clip = _animator.FindClip(state.Data.Clip);
+        if (!ReferenceEquals(clip, cursor.Clip))
+            cursor = new ClipCursor(clip, cursor.Time - Math.Floor(cursor.Time));
+        float factor = state.Data.SpeedParameter.Length == 0 ? 1 : _animator.GetFloat(Animator.Hash(state.Data.SpeedParameter));
+        cursor.Advance(seconds * state.Data.Speed * factor);
+    }
+
+    private void TellEvents()
+    {
+        if (!_animator.TellsEvents)
+            return;
+        var (current, next) = (_current, _next);
+        _currentClip.TellEvents(_animator.Node);
+        if (next != null && ReferenceEquals(next, _next) && ReferenceEquals(current, _current))
+            _nextClip.TellEvents(_animator.Node);
+    }
+
+    private void FinishFade()
+    {
+        if (_next == null)
+            return;
+        var (left, info) = (_current, Current);
+        (_current, _currentClip) = (_next, _nextClip);
+        _next = null;
+        left?.Tell(this, StateMoment.Exit, info);
+    }
+
+    private bool TakeTransition()
+    {
+        var state = _next ?? _current!;
+        double time = _next == null ? _currentClip.Time : _nextClip.Time;
+        var transition = FindDue(_layer.FromAny, time) ?? FindDue(state.Data.Transitions, time);
+        if (transition == null)
+            return false;
+        foreach (var condition in transition.Conditions)
+            if (IsTrigger(condition.Parameter))
+                _animator.ResetTrigger(condition.Hash);
+        Enter(Find(transition.ToHash), transition.Duration, 0);
+        return true;
+    }
+
+    private AnimatorTransition? FindDue(List<AnimatorTransition> transitions, double time)
+    {
+        foreach (var transition in transitions)
+            if (time >= transition.ExitTime && transition.Conditions.TrueForAll(Holds) && Find(transition.ToHash) != null)
+                return transition;
+        return null;
+    }
+
+    private bool Holds(AnimatorCondition condition)
+    {
+        float value = _animator.GetFloat(condition.Hash);
+        return condition.Kind switch
+        {
+            ConditionKind.IsTrue => value != 0,
+            ConditionKind.IsFalse => value == 0,
+            ConditionKind.Greater => value > condition.Value,
+            ConditionKind.Less => value < condition.Value,
+            ConditionKind.Equal => value == condition.Value,
+            _ => value != condition.Value,
+        };
+    }
+
+    private bool IsTrigger(string name) =>
+        _animator.Controller!.Parameters.Exists(parameter => parameter.Name == name && parameter.Kind == ParameterKind.Trigger);
+
+    internal enum StateMoment
+    {
+        Enter,
+        Update,
+        Exit,
+    }
+
+    internal sealed class State(AnimatorState data, List<StateBehaviour> behaviours)
+    {
+        public AnimatorState Data { get; } = data;
+
+        public List<StateBehaviour> Behaviours { get; } = behaviours;
+
+        public void Tell(LayerPlayer layer, StateMoment moment, in StateInfo info)
+        {
+            foreach (var behaviour in Behaviours)
+            {
+                try
+                {
+                    switch (moment)
+                    {
+                        case StateMoment.Enter: behaviour.OnEnter(layer._animator, info, layer._index); break;
+                        case StateMoment.Update: behaviour.OnUpdate(layer._animator, info, layer._index); break;
+                        default: behaviour.OnExit(layer._animator, info, layer._index); break;
+                    }
+                }
+                catch (Exception error)
+                {
+                    Faults.Report(error, $"{behaviour.GetType().Name} on state {Data.Name} of {layer._animator.Node.Path}");
+                }
+            }
+        }
+    }
+}

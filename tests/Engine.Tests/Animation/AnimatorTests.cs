@@ -1,0 +1,163 @@
+using System.Numerics;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Engine.Tests.Animation;
+
+public class AnimatorTests : EngineFixture
+{
+    private readonly List<string> _log = [];
+    private readonly Node _model;
+    private readonly Node _hand;
+    private readonly Animator _animator;
+
+    public AnimatorTests()
+    {
+        _model = new Node("model");
+        _hand = new Node("hand", new Node("arm", _model));
+        _model.AddComponent<Listener>().Log = _log;
+        _animator = _model.AddComponent<Animator>();
+        _animator.Controller = GeneratedController.From([
+            Clip("IdleT0", height: 0, loop: true),
+            Clip("RunT0", height: 10, loop: true, events: 0.5f),
+            Clip("attack1", height: 20, loop: false, events: [0, 0.3f, 1]),
+            Clip("Die", height: -1, loop: false),
+        ]);
+    }
+
+    [Fact]
+    public void ABoolLeadsToTheRunAndBack()
+    {
+        _animator.SetBool(Animator.Hash("MoveState"), true);
+        World.Step(0.01);
+        Assert.True(_animator.IsBlending());
+        World.Step(0.075);
+        Assert.InRange(_hand.LocalPosition.Y, 4.5f, 5.5f);
+        World.Step(0.2);
+        Assert.Equal("MoveTag", _animator.GetState().Tag);
+        Assert.Equal(10, _hand.LocalPosition.Y, 3);
+
+        _animator.SetBool(Animator.Hash("MoveState"), false);
+        World.Step(0.01);
+        World.Step(0.2);
+        Assert.Equal(("Idle", 0f), (_animator.GetState().Name, _hand.LocalPosition.Y));
+    }
+
+    [Theory]
+    [InlineData(0.01)]
+    [InlineData(0.4)]
+    [InlineData(2.7)]
+    public void EventsComeOnceHoweverLongTheFrames(double frame)
+    {
+        _animator.SetTrigger(Animator.Hash("attack1"));
+        for (double time = 0; time < 3; time += frame)
+            World.Step(frame);
+        Assert.Equal(["attack1 0", "attack1 0.3", "attack1 1"], _log);
+        World.Step(0.3);
+        Assert.Equal("Idle", _animator.GetState().Name);
+
+        _log.Clear();
+        _animator.Play(Animator.Hash("Run"));
+        _animator.SetBool(Animator.Hash("MoveState"), true);
+        for (double time = 0; time < 5.4 - 1e-6; time += 2.7)
+            World.Step(2.7);
+        Assert.Equal(5, _log.Count);
+    }
+
+    [Fact]
+    public void ASlotTakesAnotherClipWithoutAFreshStart()
+    {
+        World.Step(0.25);
+        _animator.ReplaceClip("IdleT0", Clip("IdleT5", height: 7, loop: true));
+        World.Step(0.25);
+        Assert.Equal(7, _hand.LocalPosition.Y, 3);
+        Assert.Equal(0.5, _animator.GetState().Time, 3);
+    }
+
+    [Fact]
+    public void ASecondLayerMovesOnlyItsNodes()
+    {
+        var controller = _animator.Controller!;
+        controller.Clips.Add(Clip("wave", height: 3, loop: true));
+        controller.Layers.Add(new AnimatorLayer { Nodes = ["arm"], States = [new AnimatorState { Name = "Wave", Clip = "wave" }] });
+        _animator.Controller = controller;
+        World.Step(0.1);
+        Assert.Equal(3, _hand.LocalPosition.Y, 3);
+        Assert.Equal(0, _model.LocalPosition.Y);
+    }
+
+    [Fact]
+    public void BehavioursSeeTheirStateComeAndGo()
+    {
+        var controller = GeneratedController.From(_animator.Controller!.Clips, state =>
+        {
+            if (state.Name == "Die")
+                state.Behaviours.Add(nameof(Watcher));
+        });
+        _animator.Controller = controller;
+        _animator.GetBehaviour<Watcher>()!.Log = _log;
+        _animator.SetTrigger(Animator.Hash("Die"));
+        World.Step(0.01);
+        World.Step(5);
+        _animator.Play(Animator.Hash("Idle"));
+        Assert.Equal(["enter", "update", "exit"], _log);
+    }
+
+    [Fact]
+    public void UnseenModelsRestTheirBonesButKeepTheirEvents()
+    {
+        _animator.AnimatesUnseen = false;
+        _animator.IsSeen = false;
+        _animator.SetTrigger(Animator.Hash("attack1"));
+        World.Step(0.01);
+        World.Step(0.5);
+        Assert.Equal(0, _hand.LocalPosition.Y);
+        Assert.Equal(["attack1 0", "attack1 0.3"], _log);
+    }
+
+    [Fact]
+    public void APlayerEndsOnTheLastPose()
+    {
+        _animator.Enabled = false;
+        var player = _model.AddComponent<ClipPlayer>();
+        player.Add(Clip("DG", height: 4, loop: false), "DG");
+        player.Ended += _ => _log.Add("ended");
+        Assert.True(player.Play("DG"));
+        Assert.False(player.Play("other"));
+        World.Step(0.5);
+        World.Step(0.6);
+        World.Step(0.6);
+        Assert.Equal(["ended"], _log);
+        Assert.Equal(4, _hand.LocalPosition.Y);
+    }
+
+    private static AnimationClip Clip(string name, float height, bool loop, params float[] events) => new()
+    {
+        Name = name,
+        Length = 1,
+        Loop = loop,
+        Tracks = [new ClipTrack { Node = "hand", Positions = [new Vector3(0, height, 0)] }],
+        Events = [.. Array.ConvertAll(events, time => new ClipEvent { Time = time, Method = nameof(Listener.OnClip), Text = $"{name} {time}" })],
+    };
+
+    private sealed class Listener : Component
+    {
+        public List<string> Log { get; set; } = [];
+
+        public void OnClip(ClipEvent clipEvent) => Log.Add(clipEvent.Text);
+    }
+
+    private sealed class Watcher : StateBehaviour
+    {
+        public List<string> Log { get; set; } = [];
+
+        public override void OnEnter(Animator animator, in StateInfo state, int layer) => Log.Add("enter");
+
+        public override void OnUpdate(Animator animator, in StateInfo state, int layer)
+        {
+            if (Log[^1] != "update")
+                Log.Add("update");
+        }
+
+        public override void OnExit(Animator animator, in StateInfo state, int layer) => Log.Add("exit");
+    }
+}
