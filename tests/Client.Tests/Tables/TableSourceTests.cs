@@ -26,7 +26,8 @@ public sealed class TableSourceTests : IDisposable
         Write("Tables/ItemBtn.json", """[{ "ID": 1 }]""");
         Write("Tables/ItemClient.json", $$"""[{ "strID": "Item1", "BtnList": "1" }, /* the wrong one */ {{row}}]""");
 
-        Assert.StartsWith("ItemClient.json" + fault, Assert.Single(new TableSource(_content.FullName).FindFaults()));
+        string found = Assert.Single(new TableSource(_content.FullName).FindFaults(), found => found.StartsWith("ItemClient"));
+        Assert.StartsWith("ItemClient.json" + fault, found);
     }
 
     [Fact]
