@@ -73,7 +73,9 @@ public interface INetDataProcesser
     void SetSimpleProtocol(bool bUseSampleProtocol);
 
     bool IsUseSimpleProtocol();
-    void OnReciveData(byte[] data, int offset, int nLen);
+
+    /// <summary>Takes bytes as they arrived. False when no message can come of them any more and the connection has to close.</summary>
+    bool OnReciveData(byte[] data, int offset, int nLen);
 
     /// <summary>Forgets a message that has arrived in part.</summary>
     void CleanUp();

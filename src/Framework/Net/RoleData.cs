@@ -1,3 +1,4 @@
+using Orrin.Framework.Net.Log;
 using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
@@ -19,8 +20,8 @@ public class RoleData
     public double DeleteTime { get; set; }
 
     /// <summary>Host, port and login text of the fight server where the role lives, separated by colons.</summary>
-    public string? Serverinfo { get; set; }
+    [NotLogged] public string? Serverinfo { get; set; }
 
     /// <summary>All values of the entry. The object model gives the list back when it drops the role.</summary>
-    public ValueList paraList { get; } = ValueList.Get();
+    [NotLogged] public ValueList paraList { get; } = ValueList.Get();
 }

@@ -1,0 +1,41 @@
+namespace Orrin.Framework.Net.Http;
+
+/// <summary>The game's way to the web: one installed client, and headers that go with every request.</summary>
+public static class HttpClient
+{
+    private const string FormType = "application/x-www-form-urlencoded;charset=utf-8";
+
+    private static readonly Dictionary<string, string> ms_defaultHeader = [];
+    private static IHttpClient? ms_pClientImp;
+
+    private static IHttpClient Client => ms_pClientImp ?? throw new InvalidOperationException("no HTTP client is installed");
+
+    /// <summary>Installs the client for web pages.</summary>
+    public static void Initilize(IHttpClient pClient) => InitilizeWithHeader(pClient, "text/html");
+
+    /// <summary>Installs the client for web services.</summary>
+    public static void InitilizeWithHeader(IHttpClient pClient, string strAccept = "application/json", string strContentType = FormType)
+    {
+        ms_pClientImp = pClient;
+        ms_defaultHeader["Accept"] = strAccept;
+        ms_defaultHeader["Content-Type"] = strContentType;
+    }
+
+    /// <inheritdoc cref="IHttpClient.Request"/>
+    public static HttpResult Request(string url, Dictionary<string, string?>? body, string method = "GET",
+        Dictionary<string, string>? header = null, int nTimeout = 30000, int nRWTime = 30000)
+        => Client.Request(url, body, method, WithDefaults(header), nTimeout, nRWTime);
+
+    /// <inheritdoc cref="IHttpClient.RequestAsync"/>
+    public static HttpAsyncResult RequestAsync(string url, Dictionary<string, string?>? body, HttpAsyncCallback? cb = null,
+        string method = "GET", Dictionary<string, string>? header = null, int nTimeout = 30000, int nRWTime = 30000)
+        => Client.RequestAsync(url, body, cb, method, WithDefaults(header), nTimeout, nRWTime);
+
+    private static Dictionary<string, string> WithDefaults(Dictionary<string, string>? header)
+    {
+        header ??= [];
+        foreach ((string name, string value) in ms_defaultHeader)
+            header.TryAdd(name, value);
+        return header;
+    }
+}

@@ -1,0 +1,70 @@
+using System.Security.Cryptography;
+using System.Text;
+using Orrin.Framework.Net.Log;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Net.Messages;
+
+/// <summary>Names and types of all properties; other messages refer to them by position.</summary>
+public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable>
+{
+    /// <summary>Goes back to the server with the next login, so that it can tell what the client knows.</summary>
+    [NotLogged] public string TableMd5 = "";
+
+    /// <summary>A new list each time: the registry keeps it.</summary>
+    public List<PropData> PropList = [];
+
+    public override bool Load(LoadArchive loadAr)
+    {
+        TableMd5 = DigestOf(loadAr);
+        if (!loadAr.ReadInt16(out int count))
+            return false;
+
+        PropList = [];
+        for (; count > 0; count--)
+        {
+            if (!loadAr.ReadUTF8StringNoLen(out string name) || !loadAr.ReadInt8(out int type))
+                return false;
+            PropList.Add(new PropData(name, type, 0));
+        }
+        return true;
+    }
+
+    /// <summary>The digest of the whole message with its id, read as text: what isn't text in it gets lost, on both sides alike.</summary>
+    internal static string DigestOf(LoadArchive loadAr)
+        => Encoding.UTF8.GetString(MD5.HashData(loadAr.GetData().AsSpan(0, loadAr.GetLength())));
+}
+
+/// <summary>Names and column types of all record tables; other messages refer to them by position.</summary>
+public sealed class MessageServerRecordTable : TMessageBase<MessageServerRecordTable>
+{
+    /// <inheritdoc cref="MessageServerPropTable.TableMd5"/>
+    [NotLogged] public string TableMd5 = "";
+
+    /// <inheritdoc cref="MessageServerPropTable.PropList"/>
+    public List<RecData> RecList = [];
+
+    public override bool Load(LoadArchive loadAr)
+    {
+        TableMd5 = MessageServerPropTable.DigestOf(loadAr);
+        if (!loadAr.ReadInt16(out int count))
+            return false;
+
+        RecList = [];
+        for (; count > 0; count--)
+        {
+            if (!loadAr.ReadUTF8StringNoLen(out string name) || !loadAr.ReadInt16(out int columns))
+                return false;
+
+            var record = new RecData { strName = name, nCols = columns };
+            for (int column = 0; column < columns; column++)
+            {
+                if (!loadAr.ReadInt8(out int type) || !record.AddRecColType(column, type))
+                    return false;
+            }
+            RecList.Add(record);
+        }
+        return true;
+    }
+}

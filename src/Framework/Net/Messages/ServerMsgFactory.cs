@@ -1,0 +1,31 @@
+using Orrin.Framework.Tools;
+
+namespace Orrin.Framework.Net.Messages;
+
+/// <summary>Makes server messages and keeps one of each kind for the next that comes.</summary>
+public sealed class ServerMsgFactory : IMessageFactory
+{
+    private readonly Dictionary<int, Func<IMessage>> m_creators = [];
+    private readonly Dictionary<int, IMessage> m_pCaches = [];
+
+    public ServerMsgFactory()
+    {
+        foreach (MessageTable.Entry entry in MessageTable.Server)
+            m_creators.Add(entry.Id, entry.Create);
+    }
+
+    public IMessage? CreateMessage(int id)
+    {
+        if (m_pCaches.Remove(id, out IMessage? spare))
+            return spare;
+        return m_creators.TryGetValue(id, out Func<IMessage>? create) ? create() : null;
+    }
+
+    public void DestoryMessage(IMessage? msg)
+    {
+        if (msg == null)
+            return;
+        (msg as IReleaseAble)?.Release();
+        m_pCaches[msg.MsgId()] = msg;
+    }
+}

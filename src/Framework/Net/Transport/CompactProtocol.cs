@@ -1,0 +1,125 @@
+using System.Buffers.Binary;
+using Orrin.Framework.Net.Messages;
+
+namespace Orrin.Framework.Net.Transport;
+
+/// <summary>Rewrites the compact forms of frequent server messages in their normal layout, which the message classes read.</summary>
+internal sealed class CompactProtocol
+{
+    private const int IdentityEnd = 9;
+    private const int LocationValues = 4;
+    private const int MovingValues = 8;
+
+    private byte[] m_buffer = new byte[4096];
+    private int m_read, m_written;
+
+    /// <summary>Replaces the frame by its normal form, which stands until the next call. False when the frame ends too early.</summary>
+    public bool Expand(ref byte[] frame, ref int size)
+    {
+        m_read = 1;
+        m_written = 1;
+        ReadOnlySpan<byte> compact = frame.AsSpan(0, size);
+        bool? whole = (GlobalServerMsg)frame[0] switch
+        {
+            GlobalServerMsg.SERVER_OBJECT_PROPERTY => ExpandOwner(compact, 14),
+            GlobalServerMsg.SERVER_RECORD_ADDROW or GlobalServerMsg.SERVER_RECORD_DELROW => ExpandOwner(compact, 12),
+            GlobalServerMsg.SERVER_RECORD_GRID => ExpandCells(compact),
+            GlobalServerMsg.SERVER_LOCATION => ExpandPlace(compact, LocationValues, hasMode: false),
+            GlobalServerMsg.SERVER_MOVING => ExpandPlace(compact, MovingValues, hasMode: true),
+            GlobalServerMsg.SERVER_ALL_DEST => ExpandPlaces(compact),
+            _ => null,
+        };
+        if (whole != true)
+            return whole == null;
+
+        m_buffer[0] = frame[0];
+        frame = m_buffer;
+        size = m_written;
+        return true;
+    }
+
+    /// <summary>A word behind the identity holds the owner flag in its top bits and a number below them.</summary>
+    private bool ExpandOwner(ReadOnlySpan<byte> compact, int flagShift)
+    {
+        if (!TryReadWord(compact, out int word))
+            return false;
+        WriteOwner(compact, word >> flagShift);
+        WriteWord(word & (1 << flagShift) - 1);
+        CopyRest(compact);
+        return true;
+    }
+
+    private bool ExpandCells(ReadOnlySpan<byte> compact)
+    {
+        if (!TryReadWord(compact, out int word))
+            return false;
+        WriteOwner(compact, word >> 14);
+        WriteWord(word >> 6 & 0xFF);
+        WriteWord(word & 0x3F);
+        CopyRest(compact);
+        return true;
+    }
+
+    private bool ExpandPlaces(ReadOnlySpan<byte> compact)
+    {
+        if (compact.Length < 3)
+            return false;
+        int count = BinaryPrimitives.ReadUInt16LittleEndian(compact[1..]);
+        Copy(compact, 2);
+        for (int i = 0; i < count; i++)
+        {
+            if (!ExpandPlace(compact, MovingValues, hasMode: true))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>Places, angles and speeds come in hundredths.</summary>
+    private bool ExpandPlace(ReadOnlySpan<byte> compact, int values, bool hasMode)
+    {
+        int size = 8 + values * sizeof(short) + (hasMode ? sizeof(int) : 0);
+        if (compact.Length - m_read < size)
+            return false;
+
+        Copy(compact, 8);
+        for (int i = 0; i < values; i++, m_read += sizeof(short))
+            BinaryPrimitives.WriteSingleLittleEndian(Room(sizeof(float)), BinaryPrimitives.ReadInt16LittleEndian(compact[m_read..]) / 100f);
+        if (hasMode)
+            Copy(compact, sizeof(int));
+        return true;
+    }
+
+    private bool TryReadWord(ReadOnlySpan<byte> compact, out int word)
+    {
+        word = 0;
+        if (compact.Length < IdentityEnd + sizeof(ushort))
+            return false;
+        word = BinaryPrimitives.ReadUInt16LittleEndian(compact[IdentityEnd..]);
+        return true;
+    }
+
+    private void WriteOwner(ReadOnlySpan<byte> compact, int flag)
+    {
+        Room(1)[0] = (byte)flag;
+        Copy(compact, IdentityEnd - 1);
+        m_read += sizeof(ushort);
+    }
+
+    private void WriteWord(int value) => BinaryPrimitives.WriteUInt16LittleEndian(Room(sizeof(ushort)), (ushort)value);
+
+    private void CopyRest(ReadOnlySpan<byte> compact) => Copy(compact, compact.Length - m_read);
+
+    private void Copy(ReadOnlySpan<byte> compact, int length)
+    {
+        compact.Slice(m_read, length).CopyTo(Room(length));
+        m_read += length;
+    }
+
+    private Span<byte> Room(int length)
+    {
+        if (m_written + length > m_buffer.Length)
+            Array.Resize(ref m_buffer, Math.Max(2 * m_buffer.Length, m_written + length));
+        m_written += length;
+        return m_buffer.AsSpan(m_written - length, length);
+    }
+}

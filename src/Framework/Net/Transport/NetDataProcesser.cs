@@ -1,0 +1,198 @@
+using Orrin.Framework.Events;
+using Orrin.Framework.Net.Log;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Net.Transport;
+
+/// <summary>
+/// Makes messages out of the bytes of one connection and hands them to the dispatcher, in the order they came. Whatever is
+/// wrong with a message costs only that message.
+/// </summary>
+/// <param name="nDataSize">Room for the message in the making, which grows when one needs more.</param>
+public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) : INetDataProcesser
+{
+    private const int MaxFrameSize = 2_621_440;
+
+    /// <summary>A compressed message must unpack to fewer bytes.</summary>
+    private const int UnpackedLimit = 65_535;
+
+    /// <summary>Batches may hold batches, but each level multiplies what a few bytes can unfold to.</summary>
+    private const int MaxBatchDepth = 3;
+
+    private readonly FrameReader m_frames = new(2 * nDataSize, MaxFrameSize);
+    private readonly Level[] m_levels = new Level[MaxBatchDepth + 1];
+    private readonly CompactProtocol m_compact = new();
+    private bool m_bSimpleProtocal;
+
+    private readonly Dictionary<int, TranslateProtocolInfo> m_dictTranslates = new()
+    {
+        [(int)GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS] = Compressed(GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS),
+        [(int)GlobalServerMsg.SERVER_CP_LOGIN_SUCCEED] = Compressed(GlobalServerMsg.SERVER_LOGIN_SUCCEED),
+        [(int)GlobalServerMsg.SERVER_CP_PROPERTY_TABLE] = Compressed(GlobalServerMsg.SERVER_PROPERTY_TABLE),
+        [(int)GlobalServerMsg.SERVER_CP_RECORD_TABLE] = Compressed(GlobalServerMsg.SERVER_RECORD_TABLE),
+        [(int)GlobalServerMsg.SERVER_CP_CUSTOM] = Compressed(GlobalServerMsg.SERVER_CUSTOM),
+        [(int)GlobalServerMsg.SERVER_CP_ADD_OBJECT] = Compressed(GlobalServerMsg.SERVER_ADD_OBJECT),
+        [(int)GlobalServerMsg.SERVER_CP_RECORD_ADDROW] = Compressed(GlobalServerMsg.SERVER_RECORD_ADDROW),
+        [(int)GlobalServerMsg.SERVER_CP_VIEW_ADD] = Compressed(GlobalServerMsg.SERVER_VIEW_ADD),
+        [(int)GlobalServerMsg.SERVER_CP_ALL_DEST] = Compressed(GlobalServerMsg.SERVER_ALL_DEST),
+        [(int)GlobalServerMsg.SERVER_CP_ALL_DEST_EX] = Compressed(GlobalServerMsg.SERVER_ALL_DEST_EX),
+        [(int)GlobalServerMsg.SERVER_CP_ALL_PROP] = Compressed(GlobalServerMsg.SERVER_ALL_PROP),
+        [(int)GlobalServerMsg.SERVER_CP_ADD_MORE_OBJECT] = Compressed(GlobalServerMsg.SERVER_ADD_MORE_OBJECT),
+        [(int)GlobalServerMsg.SERVER_CP_LOCATION_GRID] = Compressed(GlobalServerMsg.SERVER_LOCATION_GRID),
+        [(int)GlobalServerMsg.SERVER_CP_MOVING_GRID] = Compressed(GlobalServerMsg.SERVER_MOVING_GRID),
+        [(int)GlobalServerMsg.SERVER_CP_ALL_DEST_GRID] = Compressed(GlobalServerMsg.SERVER_ALL_DEST_GRID),
+    };
+
+    private readonly record struct TranslateProtocolInfo(int RealID, bool Compressed);
+
+    /// <summary>What unpacking a message takes, once for each batch around it.</summary>
+    private sealed class Level
+    {
+        public readonly byte[] Unpacked = new byte[UnpackedLimit];
+        public readonly FrameReader Parts = new(1024, UnpackedLimit);
+    }
+
+    public INetMessageDispatcher? Dispatcher { get; set; }
+
+    /// <summary>The connection's number, passed on with every message.</summary>
+    public int NetID { get; set; }
+
+    public void SetSimpleProtocol(bool bUseSampleProtocol) => m_bSimpleProtocal = bUseSampleProtocol;
+
+    public bool IsUseSimpleProtocol() => m_bSimpleProtocal;
+
+    /// <summary>Says which message an id on the wire stands for.</summary>
+    public void AddTraslateMessage(int nMsgId, int nRealId, bool bCompressed) => m_dictTranslates[nMsgId] = new(nRealId, bCompressed);
+
+    public int TranslateMessage(int nMsgId, out bool bCompressed)
+    {
+        bool known = m_dictTranslates.TryGetValue(nMsgId, out TranslateProtocolInfo info);
+        bCompressed = info.Compressed;
+        return known ? info.RealID : nMsgId;
+    }
+
+    public void CleanUp() => m_frames.Clear();
+
+    public bool OnReciveData(byte[] data, int offset, int nLen)
+    {
+        ReadOnlySpan<byte> rest = data.AsSpan(offset, nLen);
+        while (m_frames.Read(ref rest))
+        {
+            if (m_frames.Length > 0)
+                OnFrame(m_frames.Buffer, m_frames.Length, depth: 0);
+            else
+                SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, "recv empty message");
+        }
+        if (!m_frames.IsOverflown)
+            return true;
+
+        OnBadFrame($"message longer than {MaxFrameSize} bytes");
+        return false;
+    }
+
+    private void OnFrame(byte[] frame, int size, int depth)
+    {
+        int wireId = frame[0];
+        int id = TranslateMessage(wireId, out bool compressed);
+        if (id == (int)GlobalServerMsg.SERVER_IDLE)
+            return;
+        if (compressed && !Unpack(ref frame, ref size, id, depth))
+            return;
+
+        if (id == (int)GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS)
+            OnBatch(frame.AsSpan(1, size - 1), depth);
+        else if (!m_bSimpleProtocal || m_compact.Expand(ref frame, ref size))
+            Deliver(id, frame, size);
+        else
+            LogUnparsed(id);
+    }
+
+    private bool Unpack(ref byte[] frame, ref int size, int id, int depth)
+    {
+        try
+        {
+            ReadOnlySpan<byte> block = frame.AsSpan(1, size - 1);
+            uint unpackedSize = BlockLZ.sizeDecompressed(block);
+            if (unpackedSize >= UnpackedLimit)
+            {
+                OnBadFrame($"decompress size error{id}_{(GlobalServerMsg)frame[0]}");
+                return false;
+            }
+
+            byte[] unpacked = LevelAt(depth).Unpacked;
+            unpacked[0] = (byte)id;
+            BlockLZ.decompress(block, unpacked.AsSpan(1, (int)unpackedSize));
+            frame = unpacked;
+            size = (int)unpackedSize + 1;
+            return true;
+        }
+        catch (Exception e)
+        {
+            OnBadFrame($"decompress exception(protocolid:{id}):{e.Message}");
+            return false;
+        }
+    }
+
+    private void OnBatch(ReadOnlySpan<byte> batch, int depth)
+    {
+        if (depth == MaxBatchDepth)
+        {
+            OnBadFrame("batch nested too deep");
+            return;
+        }
+
+        FrameReader parts = LevelAt(depth).Parts;
+        parts.Clear();
+        while (parts.Read(ref batch))
+        {
+            if (parts.Length > 0)
+                OnFrame(parts.Buffer, parts.Length, depth + 1);
+        }
+    }
+
+    private void Deliver(int id, byte[] frame, int size)
+    {
+        try
+        {
+            IMessage? msg = msgFactory.CreateMessage(id);
+            if (msg == null)
+            {
+                SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"create message failed(id:{id})");
+                return;
+            }
+
+            LoadArchive ar = LoadArchive.Load(frame, 1, size);
+            if (msg.Load(ar))
+            {
+                if (PacketLog.IsOn)
+                    PacketLog.Received(msg, ar);
+                Dispatcher?.OnMessage(NetID, id, msg);
+            }
+            else
+            {
+                LogUnparsed(id);
+            }
+            msgFactory.DestoryMessage(msg);
+        }
+        catch (Exception e)
+        {
+            SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"handle net message error. exception:{e}");
+        }
+    }
+
+    private Level LevelAt(int depth) => m_levels[depth] ??= new Level();
+
+    private static TranslateProtocolInfo Compressed(GlobalServerMsg realId) => new((int)realId, true);
+
+    private static void LogUnparsed(int id) => SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"parse message failed(id:{id})");
+
+    private static void OnBadFrame(string reason)
+    {
+        SysEventNetErrMessage news = TEventsPool<SysEventNetErrMessage>.Instance().Create();
+        news.Msg = $"[NetDataProcesser.OnMessage]{reason}";
+        Events<SysEventNetErrMessage>.Fire(news);
+        TEventsPool<SysEventNetErrMessage>.Instance().Destory(news);
+    }
+}

@@ -1,0 +1,83 @@
+namespace Orrin.Framework.Net;
+
+/// <summary>
+/// The library that proves to the server that messages are genuine. It lies outside the client; each operation writes its proof
+/// into <c>output</c>.
+/// </summary>
+public interface IVerifyLibrary
+{
+    /// <summary>The protocol version to log in with.</summary>
+    int GetVersion();
+
+    /// <summary>Takes what the server's encode message said.</summary>
+    void SetEncode(VerifyKeys keys, byte[]? condition, byte[]? code);
+
+    void GetRetEncodeVerify(VerifyKeys keys, byte[] output);
+    void GetLoginVerify(VerifyKeys keys, byte[] output);
+    void GetChooseRoleVerify(VerifyKeys keys, string roleName, byte[] output);
+    void GetSelectVerify(VerifyKeys keys, int functionId, uint targetSerial, int serial, uint targetIdent, byte[] output);
+    void GetCustomVerify(VerifyKeys keys, int serial, int argCount, ReadOnlySpan<byte> args, byte[] output);
+
+    /// <summary>False when account and password are to go as they are.</summary>
+    bool EncodeAccount(string account, out byte[] encoded);
+
+    bool EncodePassword(string password, out byte[] encoded);
+}
+
+/// <summary>What proofs are made with. <see cref="Info"/> is missing until the server has sent its encode message.</summary>
+public sealed record VerifyKeys(byte[]? Info = null, int DynamicKey = -1, int EncodeId = -1, int Address = -1);
+
+/// <summary>
+/// Stands between the messages and the verification library. Without a library, or while the server doesn't ask for proofs,
+/// every block stays as the caller made it.
+/// </summary>
+public static class fxVerify
+{
+    private const int VersionWithoutLibrary = 768;
+
+    private static bool mbUseVerify;
+
+    public static IVerifyLibrary? Library { get; set; }
+
+    public static VerifyKeys Keys { get; private set; } = new();
+
+    private static IVerifyLibrary? Active => mbUseVerify ? Library : null;
+
+    /// <summary>As <see cref="Active"/>, for the proofs that need the server's encode message.</summary>
+    private static IVerifyLibrary? ActiveWithInfo => Keys.Info == null ? null : Active;
+
+    public static void SetVerifyUse(bool bUse) => mbUseVerify = bUse;
+
+    public static void SetEncode(byte[]? btInfo, int iDynamicKey, int iEncodeId, int iAddress, byte[]? btCondition, byte[]? btData)
+    {
+        Keys = new VerifyKeys(btInfo, iDynamicKey, iEncodeId, iAddress);
+        Library?.SetEncode(Keys, btCondition, btData);
+    }
+
+    public static int GetVersion() => Active?.GetVersion() ?? VersionWithoutLibrary;
+
+    public static void GetLoginVerify(byte[] output) => Active?.GetLoginVerify(Keys, output);
+
+    public static void GetRetEncodeVerify(byte[] output) => ActiveWithInfo?.GetRetEncodeVerify(Keys, output);
+
+    public static void GetChooseRoleVerify(string strRoleName, byte[] output)
+        => ActiveWithInfo?.GetChooseRoleVerify(Keys, strRoleName, output);
+
+    public static void GetSelectVerify(int nFunctionId, uint nPersistidSerial, int iCustomIndex, uint nPersistidIdent, byte[] output)
+        => ActiveWithInfo?.GetSelectVerify(Keys, nFunctionId, nPersistidSerial, iCustomIndex, nPersistidIdent, output);
+
+    public static void GetCustomVerify(int iCustomIndex, int nArgNum, ReadOnlySpan<byte> args, byte[] output)
+        => ActiveWithInfo?.GetCustomVerify(Keys, iCustomIndex, nArgNum, args, output);
+
+    public static bool EncodeAccount(string strAccount, out byte[] encoded)
+    {
+        encoded = [];
+        return Active?.EncodeAccount(strAccount, out encoded) ?? false;
+    }
+
+    public static bool EncodePassword(string strPassword, out byte[] encoded)
+    {
+        encoded = [];
+        return Active?.EncodePassword(strPassword, out encoded) ?? false;
+    }
+}

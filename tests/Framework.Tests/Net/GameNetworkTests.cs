@@ -1,0 +1,125 @@
+using System.Linq;
+using System.Net.Sockets;
+using System.Threading.Tasks;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
+
+namespace Orrin.Framework.Tests.Net;
+
+public sealed class GameNetworkTests : IDisposable
+{
+    private readonly Loopback m_loopback = new();
+
+    public void Dispose() => m_loopback.Dispose();
+
+    [Fact]
+    public void HearsFramesBatchesAndBlocksInOrderHoweverTheyAreCut()
+    {
+        int next = 0;
+        byte[] Next() => Wire.Custom(0xEE, next++);
+        byte[] NextPacked(int level) => Wire.Compress(GlobalServerMsg.SERVER_CP_CUSTOM, Next(), level);
+
+        var stream = new List<byte>();
+        for (int i = 0; i < 60; i++)
+        {
+            stream.AddRange(Wire.Frame(Next()));
+            stream.AddRange(Wire.Frame(NextPacked(1)));
+            stream.AddRange(Wire.Frame(Wire.Message(GlobalServerMsg.SERVER_IDLE)));
+            stream.AddRange(Wire.Frame(Wire.Batch(Next(), NextPacked(3), Next(), Wire.Batch(Next(), NextPacked(3), Next()), Next())));
+        }
+
+        Socket server = m_loopback.Connect();
+        Task sending = Task.Run(() =>
+        {
+            foreach (byte b in stream)
+                server.Send([b]);
+            server.Send(stream.ToArray());
+        });
+        m_loopback.PumpUntil(() => m_loopback.Values.Count >= 2 * next);
+
+        Assert.True(sending.IsCompletedSuccessfully);
+        Assert.Equal(Enumerable.Range(0, next).Concat(Enumerable.Range(0, next)), m_loopback.Values);
+    }
+
+    [Fact]
+    public void SendsInOrderAndToTheLastMessageBeforeClosing()
+    {
+        Socket server = m_loopback.Connect();
+        for (int i = 0; i < 1000; i++)
+            Assert.True(m_loopback.Net.Send(new MessageClientSpeech { Content = $"{i} \u00EE\uEEEE" }));
+        m_loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
+        Assert.False(m_loopback.Net.Send(new MessageClientReady()));
+
+        var reader = new FrameReader(100, 100);
+        var heard = new List<string>();
+        byte[] chunk = new byte[777];
+        for (int count; (count = server.Receive(chunk)) > 0;)
+        {
+            ReadOnlySpan<byte> rest = chunk.AsSpan(0, count);
+            while (reader.Read(ref rest))
+                heard.Add(System.Text.Encoding.Unicode.GetString(reader.Buffer, 1, reader.Length - 3));
+        }
+        Assert.Equal(Enumerable.Range(0, 1000).Select(i => $"{i} \u00EE\uEEEE"), heard);
+
+        m_loopback.PumpUntil(() => m_loopback.News.Count == 2);
+        Assert.Equal(["socket closed or disconnected.", "closed EM_SOCKET_CLOSE_SELF 0"], m_loopback.News);
+    }
+
+    [Fact]
+    public void HandlesWhatArrivedBeforeThePeerClosed()
+    {
+        Socket server = m_loopback.Connect();
+        server.Send([.. Wire.Frame(Wire.Custom(1, 5)), 30, 2, 0]);
+        server.Close();
+        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
+        Assert.Equal([5], m_loopback.Values);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_PEER 0"], m_loopback.News);
+
+        // The half message must not spoil the next connection.
+        m_loopback.News.Clear();
+        m_loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 6)));
+        m_loopback.PumpUntil(() => m_loopback.Values.Count == 2);
+        Assert.Equal([5, 6], m_loopback.Values);
+    }
+
+    [Fact]
+    public void ReportsFailedAttempts()
+    {
+        int port = m_loopback.Port;
+        m_loopback.Dispose();
+        Assert.True(m_loopback.Net.Connect("127.0.0.1", port, 0));
+        m_loopback.PumpUntil(() => m_loopback.News.Count == 1);
+        Assert.True(m_loopback.Net.Connect("not a host", port, 0));
+        m_loopback.PumpUntil(() => m_loopback.News.Count == 2);
+        Assert.Equal([$"failed {(int)SocketError.ConnectionRefused}", "failed 0"], m_loopback.News);
+    }
+
+    [Fact]
+    public void ClosesOnAnEndlessMessage()
+    {
+        Socket server = m_loopback.Connect();
+        _ = Task.Run(() =>
+        {
+            byte[] nothing = new byte[100_000];
+            while (server.Send(nothing) > 0)
+            {
+            }
+        });
+        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], m_loopback.News);
+    }
+
+    [Fact]
+    public void ClosesWhenThePeerReadsNothing()
+    {
+        m_loopback.Connect();
+        byte[] message = new byte[60_000];
+        int sent = 0;
+        while (m_loopback.Net.Send(message, 0, message.Length))
+            Assert.True(++sent < 10_000, "unsent messages pile up");
+        m_loopback.News.Clear();
+        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], m_loopback.News);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Threading;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
+
+namespace Orrin.Framework.Tests.Net;
+
+/// <summary>A connection to a server in this process, both ends in a test's hands. It notes what the client hears.</summary>
+internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDisposable
+{
+    private readonly TcpListener m_listener = new(IPAddress.Loopback, 0);
+
+    public Loopback()
+    {
+        m_listener.Start();
+        Net = new GameNetwork(128, 1024);
+        Net.SetCallee(this);
+        Net.SetProcesser(new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = this });
+    }
+
+    public GameNetwork Net { get; }
+
+    public List<string> News { get; } = [];
+
+    public List<int> Values { get; } = [];
+
+    public int Port => ((IPEndPoint)m_listener.LocalEndpoint).Port;
+
+    /// <summary>Connects and answers the server's end.</summary>
+    public Socket Connect()
+    {
+        Assert.True(Net.Connect("127.0.0.1", Port, 0));
+        Assert.False(Net.Connect("127.0.0.1", Port, 0));
+        Socket server = m_listener.AcceptSocket();
+        server.NoDelay = true;
+        PumpUntil(() => News.Count > 0);
+        Assert.Equal(["connected"], News);
+        News.Clear();
+        return server;
+    }
+
+    public void PumpUntil(Func<bool> done) => PumpUntil(Net.Process, done);
+
+    public static void PumpUntil(Action frame, Func<bool> done)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!done())
+        {
+            Assert.True(watch.Elapsed < TimeSpan.FromSeconds(20), "what the test waits for doesn't happen");
+            frame();
+            Thread.Sleep(1);
+        }
+    }
+
+    public void OnMessage(int nNetId, int nMsgId, IMessage msg) => Values.Add(((MessageServerCustom)msg).Args.GetInt32(0));
+
+    public void OnNetConnected(IClientNetwork net) => News.Add("connected");
+
+    public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg) => News.Add($"failed {nErrCode}");
+
+    public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode) => News.Add($"closed {reason} {nErrCode}");
+
+    public void OnNetLog(IClientNetwork net, string msg) => News.Add(msg);
+
+    public void Dispose()
+    {
+        Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, true);
+        m_listener.Stop();
+    }
+}
