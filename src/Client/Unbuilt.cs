@@ -1,5 +1,6 @@
 using System.IO;
 using System.Runtime.CompilerServices;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client;
 
@@ -26,6 +27,6 @@ public static class Unbuilt
             if (!Told.Add((file, member)))
                 return;
         }
-        Console.WriteLine($"Not built yet: {Path.GetFileNameWithoutExtension(file)}.{member}");
+        LogSystem.Log("Not built yet: ", Path.GetFileNameWithoutExtension(file), ".", member);
     }
 }

@@ -98,6 +98,9 @@ public static partial class UtilTools
     /// <summary>Whether a time of today has passed.</summary>
     public static bool IsAfterDayTime(int hour, int minute) => (hour * 3600) + (minute * 60) < GetLocalTotleSecond();
 
+    /// <summary>Whether an activity has its day and hour now.</summary>
+    public static bool ActivityIsOpen(int activityId) => Unbuilt.Here(false);
+
     /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
     public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, FirstSecond, LastSecond) * 1000);
 

@@ -4,7 +4,7 @@ namespace Orrin.Client.Tests.Tables;
 
 internal static class AuthoredTables
 {
-    public static string Content { get; } = Path.Combine(FindProject(), "content");
+    public static string Folder { get; } = Path.Combine(FindProject(), "content", "Tables");
 
     private static string FindProject()
     {

@@ -1,4 +1,9 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Util;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Util;
 
@@ -39,4 +44,30 @@ public class ExpressionTests
     [InlineData("")]
     [InlineData(null)]
     public void WhatIsNoFormulaCountsNothing(string? formula) => Assert.Equal(0, Expression.Express(formula));
+
+    [Fact]
+    public void FormulasReadSceneTargetAndRole()
+    {
+        var (scene, target, role) = (new Framework.Objects.GameScene(), new GameSceneObject(), new GameSceneObject());
+        scene.SetPropInt("ID", 3000);
+        target.SetPropBool("Boss", true);
+        target.SetPropString("Name", "12");
+        role.SetPropFloat("Speed", 2.5f);
+        try
+        {
+            GameSceneManager.mScene = scene;
+            CustomSelection.mSelectObj = new CGameObject { mDataObject = target };
+            ObjectManager.mRole = new CRoleObject { mDataObject = role };
+
+            Assert.Equal(3000, Expression.Express("#ID"));
+            Assert.Equal(3006, Expression.Express("#ID + $Boss + @Speed * 2 + $Name + @None"));
+            Assert.Equal(-1.5f, Expression.Express("-@Speed+1"));
+        }
+        finally
+        {
+            GameSceneManager.mScene = null;
+            CustomSelection.mSelectObj = null;
+            ObjectManager.mRole = null;
+        }
+    }
 }

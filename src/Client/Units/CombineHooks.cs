@@ -1,0 +1,21 @@
+using Orrin.Engine;
+
+namespace Orrin.Client.Units;
+
+/// <summary>Merges the parts of a model into one skin.</summary>
+public static class CharacterCombineControl
+{
+    public static Action<EngineObject?>? DestroyCache { get; set; }
+}
+
+/// <summary>Merges the parts of one model of its own.</summary>
+public static class CharacterCombineCustom
+{
+    public static Action<EngineObject?>? DestroyCache { get; set; }
+}
+
+/// <summary>Bakes the meshes of a model.</summary>
+public static class MeshBakerBehavior
+{
+    public static Action<EngineObject?, bool, string>? DestroyObj { get; set; }
+}

@@ -1,0 +1,33 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Engine;
+
+namespace Orrin.Client.Util;
+
+/// <summary>Lets the models of units give back what they no longer need.</summary>
+public static class DestroyUtils
+{
+    public static void Init()
+    {
+        CharacterCombineControl.DestroyCache = AssetDestroy;
+        CharacterCombineCustom.DestroyCache = AssetDestroy;
+        MeshBakerBehavior.DestroyObj = GameDestory;
+    }
+
+    public static void Release()
+    {
+        CharacterCombineControl.DestroyCache = null;
+        CharacterCombineCustom.DestroyCache = null;
+        MeshBakerBehavior.DestroyObj = null;
+    }
+
+    /// <summary>Gives one use of an asset back.</summary>
+    public static void AssetDestroy(EngineObject? asset) => ResourceManager.UnloadAsset(asset);
+
+    /// <summary>Unloads the asset that comes first, as a load answers it.</summary>
+    public static void AssetDestroyImmediately(params object?[] args) => ResourceManager.UnloadAssetImmediately(args);
+
+    /// <summary>Destroys a model, or returns it to the pool of that name.</summary>
+    public static void GameDestory(EngineObject? obj, bool cacheObject, string poolName) =>
+        ResourceManager.DestroyModel(obj, cacheObject, poolName);
+}

@@ -1,0 +1,6 @@
+using Orrin.Engine;
+
+namespace Orrin.Client.Util;
+
+/// <summary>Marks the node that holds the scene's static things.</summary>
+public sealed class Root : Component;

@@ -1,0 +1,91 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Util;
+
+/// <summary>The names of the pictures and words that stand for jobs, nations, ranks and states. Unknown numbers give an empty text.</summary>
+public static partial class UtilTools
+{
+    /// <summary>The head icon of a job and sex.</summary>
+    public static string GetSpriteName(int job, int sex) => Unbuilt.Here("");
+
+    public static string GetJobIconSpriteName(int job) => job switch
+    {
+        1 => "chuangjue_qiang02",
+        2 => "chuangjue_jian02",
+        3 => "chuangjue_shan02",
+        _ => "",
+    };
+
+    public static string GetMarkIcon(int job) => job switch
+    {
+        1 => "Mark02",
+        2 => "Mark04",
+        3 => "Mark03",
+        _ => "",
+    };
+
+    /// <summary>The path of a portrait; unknown jobs have the third one's.</summary>
+    public static string GetPhotoByJobAndSex(int job, int sex) => ResourceDefine.RoleHeadPath + (job, sex) switch
+    {
+        (1, 1) => "hero02",
+        (1, _) => "hero05",
+        (2, 1) => "hero01",
+        (2, _) => "hero04",
+        (_, 1) => "hero03",
+        _ => "hero06",
+    };
+
+    public static string GetNationSpriteName(int nation) => nation switch
+    {
+        1 => "buff_001jianghu",
+        2 => "buff_001chaoting",
+        _ => "",
+    };
+
+    /// <summary>The emblem of a post in a nation.</summary>
+    public static string GetNationPostSpriteName(int nation, int postType)
+    {
+        string emblem = postType switch
+        {
+            1 => "_04",
+            2 => "_03",
+            3 => "_02",
+            4 => "_01",
+            5 => "_05",
+            _ => "",
+        };
+        return emblem.Length == 0 ? "" : (nation == 2 ? "jyw" : "wl") + emblem;
+    }
+
+    /// <summary>The mark of a quest's state.</summary>
+    public static string GetTaskSpriteName(int state) => state switch
+    {
+        1 => "buff_wenhao_01",
+        2 => "buff_wenhao_02",
+        4 => "buff_wenhao_00",
+        _ => "",
+    };
+
+    /// <summary>The name of a VIP level; unknown ones have the lowest one's.</summary>
+    public static string GetVipName(int level) => TextManager.GetString($"vip0{(level is >= 0 and <= 8 ? level : 0)}");
+
+    /// <summary>The icon of a VIP level; unknown ones have the first one's.</summary>
+    public static string GetVipIconName(int level) => $"vip{(level is >= 1 and <= 8 ? level : 1)}";
+
+    /// <summary>The potion that a VIP level drinks.</summary>
+    public static string GetHpSpriteByVipLevel(int level) => Unbuilt.Here("");
+
+    /// <summary>Whether the uid is the player's own.</summary>
+    public static bool Self(string? uid) => !string.IsNullOrEmpty(uid) && ObjectManager.mRole?.mstrUid == uid;
+
+    /// <summary>Whether the camp is the player's own.</summary>
+    public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
+
+    /// <summary>A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind them.</summary>
+    public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open) => Unbuilt.Here("");
+
+    /// <summary>A skill's description with its numbers.</summary>
+    public static string SkillDesc(string descID, string curPorpPackID) => Unbuilt.Here("");
+}

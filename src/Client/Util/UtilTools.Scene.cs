@@ -1,0 +1,169 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Util;
+
+/// <summary>Places to stand, changes to whole trees of nodes, and effects inside windows.</summary>
+public static partial class UtilTools
+{
+    private const int PlaceAttempts = 10;
+
+    /// <summary>Narrower screens than this shrink their windows.</summary>
+    private const float FullAspect = 1.775f;
+
+    /// <summary>A point around another, a little above its height.</summary>
+    public static Vector3 GetRandomPos(Vector3 pos, float minDis, float maxDis)
+    {
+        float distance = RandomBetween(minDis, maxDis);
+        var (x, z) = MathF.SinCos(float.DegreesToRadians(Random.Shared.Next(359)));
+        return pos + new Vector3(distance * x, 0.1f, distance * z);
+    }
+
+    /// <summary>A point around another where a role can stand, or the point itself. Each failed attempt may come a unit closer.</summary>
+    public static Vector3 GetRandomPosAndCanStand(Vector3 pos, float minDis, float maxDis)
+    {
+        for (int i = 0; i < PlaceAttempts; i++)
+        {
+            Vector3 place = GetRandomPos(pos, minDis, maxDis);
+            if (GameScene.mainScene?.IsValidForWalk(place, collisionSize: 1, canMoveHeight: 1, modelHeight: 1.8f) == true)
+                return place;
+            if (minDis > 0)
+                minDis--;
+        }
+        return pos + new Vector3(0, 0.15f, 0);
+    }
+
+    /// <summary>A point of a turned grid, a little above its height.</summary>
+    public static Vector3 GetBoxObjectPos(Vector3 pos, Quaternion qua, int z, int x) => InBox(pos, qua, x, z);
+
+    /// <summary>A random point of a turned rectangle, a little above its height.</summary>
+    public static Vector3 GetBoxObjectRandomPos(Vector3 pos, Quaternion qua, float fminz, float fmaxz, float fminx, float fmaxx) =>
+        InBox(pos, qua, RandomBetween(fminx, fmaxx), RandomBetween(fminz, fmaxz));
+
+    /// <summary>Sets the layer of a node and everything below it.</summary>
+    public static void SetLayer(Node? node, int layer)
+    {
+        if (node == null)
+            return;
+        node.Layer = layer;
+        foreach (Node child in node.Children)
+            SetLayer(child, layer);
+    }
+
+    /// <summary>Ends the effects below a node that are on the layer; what hangs below them goes with them.</summary>
+    public static void DestroyEffect(Node? node, int layer)
+    {
+        if (node == null)
+            return;
+        for (int i = node.ChildCount - 1; i >= 0; i--)
+        {
+            Node child = node.GetChild(i);
+            if (child.Layer == layer)
+                EffectControl.DestroyEffect(child);
+            else
+                DestroyEffect(child, layer);
+        }
+    }
+
+    /// <summary>Gives a model replacement shaders. Each is named like the one it replaces, with one more character.</summary>
+    public static void ChangeShader(Node model, string[]? names)
+    {
+        foreach (string name in names ?? [])
+        {
+            Shader? shader = CookShaders.Find(name);
+            if (shader == null)
+                LogSystem.LogWarning("shader not found");
+            else
+                ChangeShader(model, shader, name[..^1], name[..^1]);
+        }
+    }
+
+    /// <summary>Gives a model the shader wherever it has one of the two named.</summary>
+    public static void ChangeShader(Node model, Shader? shader, string strPrefix, string strPrefix2)
+    {
+        if (shader == null)
+        {
+            LogSystem.LogWarning("ChangeShader::LoadError");
+            return;
+        }
+
+        var renderers = new List<Renderer>();
+        model.GetComponentsBelow(renderers, includeInactive: true);
+        foreach (Renderer renderer in renderers)
+        {
+            // Others may show the same material, so this model gets its own.
+            if (renderer.Material.OrNull() is { } material && (material.Shader.Name == strPrefix || material.Shader.Name == strPrefix2))
+                renderer.Materials = [new Material(material) { Shader = shader }, .. renderer.Materials[1..]];
+        }
+    }
+
+    /// <summary>Loads the picture that an image shows through its mask. An image without a mask material stays as it is.</summary>
+    public static void BindMaskIcon(Image image, string path)
+    {
+        if (image.HasDefaultMaterial)
+            return;
+        ResourceManagerEx.LoadRes(path, ShowIcon, LoadedWeight.Low, TYPERES.ETE_MAT);
+
+        void ShowIcon(object?[] args)
+        {
+            if (image != null && (args[0] as Material).OrNull() is { } icon)
+                image.Material.OrNull()?.Set("Sprite Texture", icon.MainTexture);
+        }
+    }
+
+    /// <summary>The scale of a node in the world, axis by axis.</summary>
+    public static Vector3 GetScaleByParent(Node? node) => node.OrNull()?.WorldScale ?? Vector3.One;
+
+    /// <summary>
+    /// Shows an effect of the windows' own below a node of a window, at a place in the sequence of drawing. False without a node or name; a
+    /// window that is gone when the effect arrives gets none.
+    /// </summary>
+    public static bool InstantiateUIEffect(
+        Node? parent, string? name, Vector3 scale, Vector3 center, int layer, Action<Node?>? callback = null)
+    {
+        if (parent == null || string.IsNullOrEmpty(name))
+            return false;
+        ResourceManagerEx.LoadRes(ResourceDefine.UIEffectPath, name, Show, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+        return true;
+
+        void Show(object?[] args)
+        {
+            if (parent == null || (args[0] as EngineObject).OrNull() is not { } template)
+                return;
+
+            Node? effect = CacheObjects.Instantiate(template, Vector3.Zero, Quaternion.Identity);
+            if (effect != null)
+            {
+                effect.AttachTo(parent);
+                effect.LocalPosition = center;
+                effect.LocalScale = scale;
+                if (effect.GetComponentBelow<UIDepth>(includeInactive: true) is { } depth)
+                {
+                    depth.order = layer;
+                    depth.Reset();
+                }
+            }
+            callback?.Invoke(effect);
+        }
+    }
+
+    /// <summary>How much smaller windows are on a narrow screen; 1 on others.</summary>
+    public static float GetModiUIScale()
+    {
+        float aspect = (float)Screen.Width / Screen.Height;
+        return aspect < FullAspect ? aspect * Canvas.ReferenceSize.Y / Canvas.ReferenceSize.X : 1;
+    }
+
+    private static Vector3 InBox(Vector3 pos, Quaternion rotation, float x, float z) =>
+        pos + Vector3.Transform(new Vector3(x, 0, z), rotation) + new Vector3(0, 0.3f, 0);
+
+    private static float RandomBetween(float from, float to) => from + (Random.Shared.NextSingle() * (to - from));
+}

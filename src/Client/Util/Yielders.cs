@@ -1,0 +1,13 @@
+using Orrin.Engine;
+
+namespace Orrin.Client.Util;
+
+/// <summary>What routines wait for.</summary>
+public static class Yielders
+{
+    public static Wait EndOfFrame => Wait.EndOfFrame;
+
+    public static Wait FixedUpdate => Wait.FixedStep;
+
+    public static Wait GetWaitForSeconds(float seconds) => Wait.Seconds(seconds);
+}

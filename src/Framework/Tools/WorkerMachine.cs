@@ -1,0 +1,60 @@
+namespace Orrin.Framework.Tools;
+
+/// <summary>Hands out waiting tasks, a few in each frame, and calls back for each one in the frame after.</summary>
+public class WorkerMachine<T>
+{
+    public delegate void WorkCallback(params object?[] args);
+
+    private readonly List<TaskInfo> taskList = [];
+    private readonly Queue<TaskInfo> workList = [];
+    private int perFrameWorkNum;
+
+    private readonly record struct TaskInfo(T Task, WorkCallback? Callback);
+
+    /// <summary>Sets how many tasks a frame takes.</summary>
+    public void Init(int perFrameNum) => perFrameWorkNum = perFrameNum;
+
+    /// <summary>Null is no task.</summary>
+    public void AddTask(T? task, WorkCallback? callback)
+    {
+        if (task is not null)
+            taskList.Add(new TaskInfo(task, callback));
+    }
+
+    /// <summary>Takes the first such task back, unless it has been handed out.</summary>
+    public void DeleteTask(T task)
+    {
+        int index = taskList.FindIndex(waiting => Equals(waiting.Task, task));
+        if (index >= 0)
+            taskList.RemoveAt(index);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void UpdateWork()
+    {
+        while (workList.TryDequeue(out TaskInfo done))
+        {
+            try
+            {
+                done.Callback?.Invoke(done.Task);
+            }
+            catch (Exception error)
+            {
+                LogSystem.LogErrorFormat("[WorkerMachine] exception:{0}", error);
+            }
+        }
+
+        int count = Math.Min(perFrameWorkNum, taskList.Count);
+        foreach (TaskInfo next in taskList[..count])
+            workList.Enqueue(next);
+        taskList.RemoveRange(0, count);
+    }
+
+    /// <summary>Forgets all tasks, and hands out none before the next <see cref="Init"/>.</summary>
+    public void Release()
+    {
+        taskList.Clear();
+        workList.Clear();
+        perFrameWorkNum = 0;
+    }
+}
