@@ -1,0 +1,49 @@
+using System.IO;
+using System.Runtime.CompilerServices;
+
+namespace Orrin.Framework.Tools;
+
+/// <summary>A small log apart from the game's, for the framework on its own: lines go to one function, at first to a file.</summary>
+public static class Log
+{
+    private const string FileName = "Error.log";
+
+    private static FnLogImp? ms_LogFunc = WriteLog;
+    private static StreamWriter? ms_streamWriter;
+
+    public delegate void FnLogImp(string line);
+
+    /// <summary>Sends the lines elsewhere, or nowhere.</summary>
+    public static void SetLogFunction(FnLogImp? function) => ms_LogFunc = function;
+
+    public static void Trace(string text) => Write(":", text);
+
+    public static void Error(string text) => Write("Error:", text);
+
+    public static void Warning(string text) => Write("Warning:", text);
+
+    public static void Excep(Exception exception) => Write("Exception:", exception.ToString());
+
+    public static void WriteLog(string line) => GetWriter().WriteLine(line);
+
+    /// <summary>The log file, which starts empty each time it is opened.</summary>
+    public static StreamWriter GetWriter() => ms_streamWriter ??= new StreamWriter(FileName) { AutoFlush = true };
+
+    public static void CloseFile()
+    {
+        ms_streamWriter?.Dispose();
+        ms_streamWriter = null;
+    }
+
+    private static void Write(string level, string text, [CallerMemberName] string operation = "")
+    {
+        try
+        {
+            ms_LogFunc?.Invoke($"{nameof(Log)}{operation}{level}{text}");
+        }
+        catch (Exception)
+        {
+            // A log must not disturb what it reports on.
+        }
+    }
+}

@@ -1,0 +1,158 @@
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Tests.Objects;
+
+public class GameCoreTests
+{
+    private readonly GameCore m_core = new();
+
+    [Theory]
+    [InlineData(10, 20, 8, 8, "")]
+    [InlineData(10, 20, 11, 3, "")]
+    [InlineData(10, 20, 11, 11, "beat 7")]
+    [InlineData(10, 20, 20, 3, "closed")]
+    [InlineData(30, 23, 31, 31, "beat 7")]
+    [InlineData(30, 23, 35, 1, "closed")]
+    [InlineData(0, 20, 99, 99, "")]
+    public void SilenceBringsAHeartbeatAndThenTheEnd(uint beat, uint check, int received, int sent, string expected)
+    {
+        var heard = new List<string>();
+        var net = new SilentNetwork(received, sent, heard);
+        net.SetBeatIntval(beat);
+        net.SetBeatType(7);
+        net.SetCheckIntval(check);
+        void Hear(SysEventNetHeartbeat news) => heard.Add($"beat {news.HeartType}");
+        Events<SysEventNetHeartbeat>.AddListener(Hear);
+
+        m_core.SetMainNet(net);
+        m_core.Update();
+
+        Events<SysEventNetHeartbeat>.RemoveListener(Hear);
+        Assert.Equal(expected, string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void MessagesReachThoseWhoAsked()
+    {
+        var heard = new List<string>();
+        void Unhandled(SysEventUnHandleMsg news) => heard.Add($"nobody for {news.MsgId}");
+        void Listen(int id, IMessage msg, object? context) => heard.Add($"{context} {id}");
+        Events<SysEventUnHandleMsg>.AddListener(Unhandled);
+
+        m_core.OnMessage(0, 200, new Nothing());
+        m_core.SetMainListener(200, Listen, "window");
+        m_core.OnMessage(0, 200, new Nothing());
+        m_core.RemoveMainListener(200, Listen);
+        m_core.OnMessage(0, 200, new Nothing());
+
+        Events<SysEventUnHandleMsg>.RemoveListener(Unhandled);
+        Assert.Equal(["nobody for 200", "window 200"], heard);
+        Assert.False(m_core.SendMainMessage(new Nothing()));
+    }
+
+    [Fact]
+    public void AResetLeavesNothing()
+    {
+        m_core.OnServerRoleList([new RoleData { Name = "Mei" }]);
+        m_core.OnServerMenuist([new MenuData()]);
+        m_core.OnEntryScene(new ObjectID(1, 2), 0, new LoadArchive([], 0));
+        m_core.OnCreateView(1, 1, 0, new LoadArchive([], 0));
+        Assert.Equal("Mei", m_core.GetRole(0)?.Name);
+        Assert.Null(m_core.GetRole(1));
+        Assert.Null(m_core.GetRole(-1));
+
+        Assert.True(m_core.ResetGame());
+
+        Assert.Null(m_core.GetCurrentScene());
+        Assert.Equal((0, 0, 0), (m_core.GetRoleCount(), m_core.GetMenuCount(), m_core.GetViewCount()));
+    }
+
+    /// <summary>Property updates, moves and record rows run on pooled values: a busy scene leaves nothing to collect.</summary>
+    [Fact]
+    public void SteadyPlayAllocatesNothing()
+    {
+        PropertyTables.Instance.Initilize("", [new PropData("HP", OuterDataType.OUTER_TYPE_DWORD, 0)]);
+        var record = new RecData { strName = "Buffs", nCols = 1 };
+        record.AddRecColType(0, OuterDataType.OUTER_TYPE_QWORD);
+        RecordTables.Instance.Initilize("", [record]);
+        byte[] property = Convert.FromHexString("0100000002000000" + "0100" + "0000" + "07000000");
+        byte[] row = Convert.FromHexString("0100000002000000" + "0700000000000000");
+        byte[] move = new byte[44];
+        property.AsSpan(0, 8).CopyTo(move);
+        var dest = new OuterDest();
+        LoadArchive.Load(row, row.Length).ReadObject(out ObjectID me);
+        m_core.OnEntryScene(me, 0, LoadArchive.ar);
+        m_core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
+
+        Play(100);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Play(1000);
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Play(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                LoadArchive ar = LoadArchive.Load(property, property.Length);
+                ar.ReadObject(out ObjectID id);
+                m_core.OnObjectProperty(EmObjectFlag.EM_FLAG_OBJECT, id, ar);
+
+                ar = LoadArchive.Load(move, move.Length);
+                ar.ReadObject(out id);
+                dest.initOuterDest(ar);
+                m_core.OnMoving(id, dest);
+
+                ar = LoadArchive.Load(row, row.Length);
+                ar.ReadObject(out id);
+                m_core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 0, 1, ar);
+                m_core.OnRecordDelRow(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 0);
+            }
+        }
+    }
+
+    private sealed class Nothing : IMessage
+    {
+        public bool Load(LoadArchive loadAr) => true;
+        public bool Store(StoreArchive storeAr) => true;
+        public int MsgId() => 200;
+    }
+
+    /// <summary>A connection on which nothing has happened for so many seconds.</summary>
+    private sealed class SilentNetwork(int received, int sent, List<string> heard) : IClientNetwork
+    {
+        private readonly long m_received = SteadyClock.Seconds - received;
+        private readonly long m_sent = SteadyClock.Seconds - sent;
+        private uint m_interval;
+        private uint m_type;
+        private uint m_check;
+
+        public bool IsNetworkAvailable() => true;
+        public bool Connect(string host, int port, int nTimeout) => false;
+        public void Close(EmSocketReason reason, bool bForceClear) => heard.Add("closed");
+        public bool IsConnected() => true;
+        public bool Send(byte[] data, int offset, int size) => true;
+        public bool Send(IMessage msg) => true;
+        public void SetProcesser(INetDataProcesser? processer) { }
+        public INetDataProcesser? GetProcesser() => null;
+        public void SetCallee(IClientNetCallee? callee) { }
+        public IClientNetCallee? GetCallee() => null;
+        public string GetHost() => "";
+        public int GetPort() => 0;
+        public int GetMaxRecvMsgSize() => 0;
+        public int GetMaxSendMsgSize() => 0;
+        public void Process() { }
+        public void SetBeatIntval(uint nIntval) => m_interval = nIntval;
+        public void SetBeatType(uint nType) => m_type = nType;
+        public uint GetBeatIntval() => m_interval;
+        public uint GetBeatType() => m_type;
+        public void SetCheckIntval(uint nCheckVal) => m_check = nCheckVal;
+        public uint GetCheckVal() => m_check;
+        public long GetLastSendTime() => m_sent;
+        public long GetLastRecvTime() => m_received;
+    }
+}

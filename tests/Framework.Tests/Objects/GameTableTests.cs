@@ -1,0 +1,89 @@
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+
+namespace Orrin.Framework.Tests.Objects;
+
+public class GameTableTests
+{
+    private readonly GameTable m_table = new(3);
+
+    public GameTableTests()
+    {
+        m_table.SetName("Friends");
+        m_table.SetColType(0, VarType.VT_INT32);
+        m_table.SetColType(1, VarType.VT_STRING);
+        m_table.SetColType(2, VarType.VT_F32);
+        for (int row = 0; row < 3; row++)
+            m_table.InsertRow(row);
+        m_table.SetInt(0, 0, 7);
+        m_table.SetInt(2, 0, 7);
+        m_table.SetString(1, 1, "ABC");
+        m_table.SetFloat(2, 2, 1000);
+    }
+
+    [Fact]
+    public void FindsRowsByTheirCells()
+    {
+        Assert.Equal(2, m_table.FindRow(0, Int(7), 1));
+        Assert.Equal(-1, m_table.FindRow(0, Int(7), 3));
+        Assert.Equal(-1, m_table.FindRow(1, Text("abc")));
+        Assert.Equal(1, m_table.FindRow(1, Text("abc"), 0, ignoreCase: true));
+        Assert.Equal(2, m_table.FindRow(2, Float(1000)));
+        Assert.Throws<InvalidOperationException>(() => m_table.FindRow(0, Text("7")));
+    }
+
+    [Fact]
+    public void RefusesWhatDoesNotFit()
+    {
+        using var log = new LogCapture();
+
+        Assert.False(m_table.SetInt(0, 3, 1));
+        Assert.False(m_table.GetInt(3, 0, out _));
+        Assert.Equal(-1, m_table.FindRow(3, Int(7)));
+        Assert.Collection(log.Warnings, _ => { }, _ => { }, _ => { });
+
+        Assert.False(m_table.SetValue(0, 0, Text("7")));
+        Assert.False(m_table.GetInt(0, 1, out _));
+        Assert.False(m_table.GetValue(0, 0, Text("")));
+        Assert.Collection(log.Errors, _ => { }, _ => { }, _ => { });
+
+        Assert.False(m_table.DeleteRow(3));
+        Assert.Equal(-1, m_table.InsertRow(-1));
+        Assert.True(m_table.GetInt(0, 0, out int untouched) && untouched == 7);
+    }
+
+    [Fact]
+    public void AColumnWithoutAKindHasNoCells()
+    {
+        using var log = new LogCapture();
+        var table = new GameTable(2);
+        table.SetColType(1, VarType.VT_INT32);
+        table.InsertRow(0);
+
+        Assert.True(table.GetInt(0, 1, out int number) && number == 0);
+        Assert.False(table.SetInt(0, 1, 5));
+        Assert.False(table.SetValue(0, 1, Int(5)));
+        Assert.Contains("row has cols:1", Assert.Single(log.Errors));
+    }
+
+    private static IntValue Int(int payload)
+    {
+        var value = Value.Create<IntValue>();
+        value.SetInt32(payload);
+        return value;
+    }
+
+    private static FloatValue Float(float payload)
+    {
+        var value = Value.Create<FloatValue>();
+        value.SetFloat(payload);
+        return value;
+    }
+
+    private static StringValue Text(string payload)
+    {
+        var value = Value.Create<StringValue>();
+        value.SetString(payload);
+        return value;
+    }
+}

@@ -1,0 +1,153 @@
+using System.IO;
+using System.Text;
+using System.Threading;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Framework.Tests.Tools;
+
+public class ToolTests
+{
+    private class Part;
+
+    private sealed class SpecialPart : Part;
+
+    private sealed class Manager;
+
+    [Fact]
+    public void KeysKeepTheirOrder()
+    {
+        var map = new DictionaryEx<string, int> { ["a"] = 1, ["b"] = 2, ["c"] = 3 };
+
+        map["b"] = 5;
+        map.Remove("a");
+        map["a"] = 4;
+        Assert.Throws<ArgumentException>(() => map.Add("c", 0));
+
+        Assert.Equal(["b", "c", "a"], map.mList);
+        Assert.Equal((5, 3), (map["b"], map.Count));
+        Assert.False(map.ContainsKey(null));
+        map.Clear();
+        Assert.Empty(map.mList);
+    }
+
+    [Fact]
+    public void ComponentsAreNeverMadeHere()
+    {
+        Func<Type, bool> before = Instance.IsComponent;
+        Instance.IsComponent = typeof(Part).IsAssignableFrom;
+        try
+        {
+            Assert.Null(Instance.Get<SpecialPart>());
+            Assert.False(Instance.Contains<SpecialPart>());
+            Instance.Set(new SpecialPart());
+            Manager manager = Instance.Get<Manager>()!;
+            Assert.Same(manager, Instance.Get<Manager>());
+
+            Instance.CleanLogic();
+
+            Assert.NotNull(Instance.Get<SpecialPart>());
+            Assert.NotSame(manager, Instance.Get<Manager>());
+        }
+        finally
+        {
+            Instance.IsComponent = before;
+            Instance.Clean<SpecialPart>();
+            Instance.Clean<Manager>();
+        }
+    }
+
+    [Fact]
+    public void RepeatedFaultsAreLoggedOnce()
+    {
+        using var log = new LogCapture();
+
+        LogSystem.LogError("a", null, 5);
+        LogSystem.LogWarning("a5");
+        LogSystem.Log("a5");
+        LogSystem.LogErrorFormat("{0}!", "b");
+        LogSystem.LogWarning("a5");
+        LogSystem.mDebugLevel = EnumLogLevel.Error;
+        LogSystem.LogWarning("quiet");
+
+        Assert.Equal(["a5", "a5", "b!", "a5"], log.Texts);
+    }
+
+    [Fact]
+    public void TheTraceFileIsWrittenOver()
+    {
+        using var log = new LogCapture();
+        using var file = new MemoryStream();
+        LogSystem.OpenTraceFile(file);
+        try
+        {
+            for (int line = 1; line <= 259; line++)
+                LogSystem.Log(line);
+        }
+        finally
+        {
+            LogSystem.mbFileLog = false;
+        }
+
+        string[] lines = Encoding.UTF8.GetString(file.ToArray()).Split('\n');
+        Assert.Matches(@"^\[Info \d\d-\d\d \d\d:\d\d:\d\d\]259", lines[0]);
+        Assert.EndsWith("]258", lines[257].TrimEnd());
+    }
+
+    [Fact]
+    public void MainThreadWorkRunsAFrameAtATime()
+    {
+        using var log = new LogCapture();
+        var pool = new ThreadPoolHelper();
+        var heard = new List<string>();
+        int runs = 0;
+        pool.RunInMainThread(() => throw new InvalidOperationException("broken"));
+        pool.RunInMainThread(() =>
+        {
+            heard.Add($"run {++runs}");
+            pool.RunInMainThread(() =>
+            {
+                heard.Add("later");
+                return true;
+            });
+            return runs == 2;
+        });
+
+        pool.Process();
+        Assert.Equal(["run 1"], heard);
+        pool.Process();
+        pool.Process();
+        pool.Process();
+
+        Assert.Equal(["run 1", "later", "run 2", "later"], heard);
+        Assert.Single(log.Errors);
+    }
+
+    [Fact]
+    public void WorkersStopAndStartAgain()
+    {
+        using var log = new LogCapture();
+        var pool = new ThreadPoolHelper();
+        for (int round = 0; round < 2; round++)
+        {
+            using var done = new ManualResetEventSlim();
+            int runs = 0;
+            Assert.True(pool.Initialize(2));
+            Assert.False(pool.Initialize(2));
+
+            pool.RunInWorkThread(() => throw new InvalidOperationException("broken"), bNextFrame: false);
+            pool.RunInWorkThread(() =>
+            {
+                if (++runs == 3)
+                    done.Set();
+                return runs == 3;
+            }, bNextFrame: true);
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                pool.Process();
+                return done.IsSet;
+            }, TimeSpan.FromSeconds(20)));
+
+            pool.Release(bIsGrace: true);
+        }
+    }
+}
