@@ -9,6 +9,16 @@ public class MeshRenderer : Renderer
 
     public Mesh? Mesh { get; set; }
 
+    internal override void Collect(DrawSequence sequence)
+    {
+        if (Mesh == null)
+            return;
+        int subMeshes = Mesh.SubMeshCount;
+        for (int i = 0; i < Materials.Length; i++)
+            if (Materials[i].OrNull() is { } material)
+                sequence.Add(this, material, Mesh, i < subMeshes ? i : -1, Math.Max(0, i - subMeshes + 1));
+    }
+
     public override Bounds Bounds
     {
         get

@@ -44,6 +44,10 @@ public abstract class Renderer : Component
     /// <summary>Place within one <see cref="Order"/>; 0 leaves it to the material.</summary>
     public int Queue { get; set; }
 
+    /// <summary>Shows only what lies within, in pixels of the picture from the lower left: things in scrolling windows.</summary>
+    [NotStored]
+    public Rect? Clip { get; set; }
+
     /// <summary>Never left out for being outside the view.</summary>
     public bool IsAlwaysDrawn { get; set; }
 
@@ -55,9 +59,15 @@ public abstract class Renderer : Component
     public abstract Bounds Bounds { get; }
 
     /// <summary>Whether a camera drew the renderer in the last picture.</summary>
-    public bool IsSeen { get; internal set; }
+    public bool IsSeen => SeenIn >= World.Clock.FrameCount - 1;
+
+    /// <summary>The last frame in which a camera drew it.</summary>
+    internal long SeenIn { get; set; } = -2;
 
     internal int ListPlace { get; set; }
+
+    /// <summary>Bones that move the vertices; 0 when the node alone does.</summary>
+    internal virtual int BoneCount => 0;
 
     internal bool HasOverrides => _overrides is { IsEmpty: false };
 
@@ -70,11 +80,10 @@ public abstract class Renderer : Component
         return Materials;
     }
 
+    /// <summary>Hands over what a camera shall draw.</summary>
+    internal abstract void Collect(DrawSequence sequence);
+
     protected internal override void OnEnabled() => World.Drawn.Add(this);
 
-    protected internal override void OnDisabled()
-    {
-        World.Drawn.Remove(this);
-        IsSeen = false;
-    }
+    protected internal override void OnDisabled() => World.Drawn.Remove(this);
 }

@@ -18,6 +18,7 @@ public static class ShaderCatalog
     private const int Transparent = 3000;
 
     private static readonly DrawState s_blended = new(Blending.Alpha, WritesDepth: false);
+    private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, WritesDepth: false);
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
 
     private static readonly Dictionary<string, ShaderRecipe> s_recipes = new[]
@@ -26,6 +27,7 @@ public static class ShaderCatalog
         new("Vururodidi/Specular Light", "Unit", Solid, "SPECULAR"),
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
+        new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
     }.ToDictionary(recipe => recipe.Name);
 
     private static readonly Dictionary<string, Shader> s_made = [];

@@ -6,13 +6,16 @@ internal readonly record struct ShaderSwitches(uint Bits)
     /// <summary>All switches that shaders may ask for. Others can be set and change nothing.</summary>
     public static readonly string[] Names =
     [
-        "SKINNED", "DEPTH_ONLY", "LIGHTMAP_ON", "LIGHTMAP_OFF", "MAIN_LIGHT",
+        "SKINNED", "DEPTH_ONLY", "LIGHTMAP_ON", "LIGHTMAP_OFF", "MAIN_LIGHT", "UNSHADED",
         "CUSTOM_FOG_LINEAR", "CUSTOM_FOG_EXP", "CUSTOM_FOG_EXP2", "CUSTOM_FOG_HEIGHT",
     ];
 
     public static readonly ShaderSwitches Skinned = For("SKINNED");
     public static readonly ShaderSwitches DepthOnly = For("DEPTH_ONLY");
     public static readonly ShaderSwitches Lightmap = For("LIGHTMAP_ON");
+
+    /// <summary>Takes no shadows from others.</summary>
+    public static readonly ShaderSwitches Unshaded = For("UNSHADED");
 
     public static ShaderSwitches For(string name)
     {

@@ -23,8 +23,9 @@ internal sealed partial class ShaderText
         Text = text;
         Properties = ReadProperties(text, out int size);
         BlockSize = size;
-        Samplers = [.. SamplerLine().Matches(text).Select(line => line.Groups["name"].Value)];
-        SamplerDefaults = [.. SamplerLine().Matches(text).Select(line => TextureNamed(line.Groups["default"].Value))];
+        var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
+        Samplers = [.. samplers.Select(line => line.Groups["name"].Value)];
+        SamplerDefaults = [.. samplers.Select(line => TextureNamed(line.Groups["default"].Value))];
     }
 
     public string Text { get; }

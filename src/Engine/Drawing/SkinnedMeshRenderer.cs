@@ -46,7 +46,12 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         return frozen;
     }
 
-    internal int BoneCount => Math.Min(Bones.Length, Mesh.OrNull()?.BindPoses?.Length ?? 0);
+    /// <summary>Where the bones lie in the constants, and in which round of them that holds.</summary>
+    internal int BonesPlace { get; set; }
+
+    internal long BonesIn { get; set; }
+
+    internal override int BoneCount => Math.Min(Bones.Length, Mesh.OrNull()?.BindPoses?.Length ?? 0);
 
     /// <summary>From the mesh to the world by way of one bone.</summary>
     internal Matrix4x4 BoneMatrix(int bone) => Mesh!.BindPoses![bone] * (Bones[bone].OrNull() ?? Node).WorldMatrix;

@@ -143,7 +143,8 @@ public class Texture : EngineObject
     {
         if (IsDestroyed)
             return White.Prepare(device);
-        _resource ??= new(device, ResourceKind.Texture, device.CreateTexture(Shape));
+        if (_resource?.Device != device)
+            _resource = new(device, ResourceKind.Texture, device.CreateTexture(Shape));
         if (_changed.Width > 0)
             SendChanges(device);
         return _resource.Id;

@@ -38,6 +38,20 @@ public sealed class WidgetBatch
 
     private const float ShapeUnits = 16;
 
+    private const int MostQuads = 1 << 14;
+
+    private static readonly VertexAttribute[] s_layout =
+    [
+        new(VertexSlots.Position, 2, AttributeType.Float, 0), new(VertexSlots.Uv, 2, AttributeType.Float, 8),
+        new(VertexSlots.Color, 4, AttributeType.UnitByte, 16), new(VertexSlots.Bones, 4, AttributeType.Byte, 20),
+        new(VertexSlots.Weights, 4, AttributeType.Short, 24),
+    ];
+
+    private static DeviceResource? s_indices;
+
+    private DeviceResource? _buffer;
+    private DeviceResource? _vertexArray;
+    private bool _changed;
     private WidgetVertex[] _vertices = new WidgetVertex[256];
     private int _vertexCount;
     private readonly List<WidgetDraw> _draws = [];
@@ -63,9 +77,28 @@ public sealed class WidgetBatch
     /// <summary>Shader and values for what follows, instead of the plain ones. It finds the quad's texture as "_MainTex".</summary>
     public Material? Material { get; set; }
 
-    internal ReadOnlySpan<WidgetVertex> Vertices => _vertices.AsSpan(0, _vertexCount);
+    internal static Material PlainMaterial { get; } = new("Interface/Widget");
 
     internal ReadOnlySpan<WidgetDraw> Draws => CollectionsMarshal.AsSpan(_draws);
+
+    /// <summary>Sends the quads to the device if they changed and returns their vertex array; 0 when there is nothing to draw.</summary>
+    internal int Prepare(GraphicsDevice device)
+    {
+        if (!Visible || _vertexCount == 0)
+            return 0;
+        if (_vertexArray?.Device != device)
+        {
+            _buffer = new(device, ResourceKind.Buffer, device.CreateBuffer());
+            int stride = Marshal.SizeOf<WidgetVertex>();
+            _vertexArray = new(device, ResourceKind.VertexArray, device.CreateVertexArray(s_layout, stride, _buffer.Id, QuadIndices(device)));
+            _changed = true;
+        }
+
+        if (_changed)
+            device.WriteBuffer(_buffer!.Id, BufferUse.Streamed, MemoryMarshal.AsBytes(_vertices.AsSpan(0, _vertexCount)));
+        _changed = false;
+        return _vertexArray.Id;
+    }
 
     /// <summary>Forgets all quads and sets transform, opacity, clip and material back.</summary>
     public void Clear()
@@ -122,6 +155,21 @@ public sealed class WidgetBatch
         }
     }
 
+    /// <summary>Two triangles for each quad: the same for all batches.</summary>
+    private static int QuadIndices(GraphicsDevice device)
+    {
+        if (s_indices?.Device == device)
+            return s_indices.Id;
+        ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
+        var indices = new ushort[MostQuads * corners.Length];
+        for (int quad = 0; quad < MostQuads; quad++)
+            for (int i = 0; i < corners.Length; i++)
+                indices[quad * corners.Length + i] = (ushort)(quad * 4 + corners[i]);
+        s_indices = new(device, ResourceKind.Buffer, device.CreateBuffer());
+        device.WriteBuffer(s_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(indices.AsSpan()));
+        return s_indices.Id;
+    }
+
     private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeUnits, 0, ushort.MaxValue);
 
     private void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, uint color)
@@ -136,9 +184,12 @@ public sealed class WidgetBatch
         if (_vertexCount + 4 > _vertices.Length)
             Array.Resize(ref _vertices, _vertices.Length * 2);
         var quad = _vertices.AsSpan(_vertexCount, 4);
-        int slot = SlotOf(texture.OrNull() ?? Texture.White);
+        if (_vertexCount == MostQuads * 4)
+            return quad;
+        _changed = true;
+        int slot = effect == WidgetEffect.Box ? 0 : SlotOf(texture.OrNull() ?? Texture.White);
+        CurrentDraw().Quads++;
         _vertexCount += 4;
-        CollectionsMarshal.AsSpan(_draws)[^1].Quads++;
         quad.Fill(new() { Effect = effect, Slot = (byte)slot, Opacity = (byte)(Math.Clamp(Opacity, 0, 1) * 255 + 0.5f) });
         return quad;
     }

@@ -11,6 +11,8 @@ internal sealed class DeviceResource(GraphicsDevice device, ResourceKind kind, i
 
     ~DeviceResource() => Retire();
 
+    public GraphicsDevice Device => device;
+
     public int Id => _id;
 
     public void Dispose()

@@ -52,8 +52,8 @@ internal sealed class MeshMemory : IDisposable
         return memory;
     }
 
-    /// <summary>Where the triangles of a sub-mesh lie.</summary>
-    public (int First, int Count) Range(int subMesh) => subMesh < _ranges.Length ? _ranges[subMesh] : default;
+    /// <summary>Where the triangles of a sub-mesh lie; −1 asks for all.</summary>
+    public (int First, int Count) Range(int subMesh) => subMesh >= 0 ? _ranges[subMesh] : (0, _ranges[^1].First + _ranges[^1].Count);
 
     public void Dispose()
     {

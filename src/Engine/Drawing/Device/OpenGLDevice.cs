@@ -148,9 +148,17 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 _gl.UniformBlockBinding(program, index, (uint)slot);
         SetProgram((int)program);
         for (int unit = 0; unit < samplers.Count; unit++)
-            if (_gl.GetUniformLocation(program, samplers[unit]) is var location && location >= 0)
-                _gl.Uniform1(location, unit);
+            SetUnit(samplers[unit], unit);
+        for (int i = 0; i < TextureSlots.SceneNames.Length; i++)
+            SetUnit(TextureSlots.SceneNames[i], TextureSlots.MaterialCount + i);
         return (int)program;
+
+        void SetUnit(string sampler, int unit)
+        {
+            int location = _gl.GetUniformLocation(program, sampler);
+            if (location >= 0)
+                _gl.Uniform1(location, unit);
+        }
     }
 
     public override void SetTarget(int target)

@@ -32,4 +32,6 @@ internal static class TextureSlots
     public const int Lightmap = 13;
     public const int SceneDepth = 14;
     public const int SceneColor = 15;
+
+    public static readonly string[] SceneNames = ["ShadowMap", "LightmapTexture", "SceneDepth", "SceneColor"];
 }

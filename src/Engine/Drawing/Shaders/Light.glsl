@@ -14,6 +14,9 @@ struct Lighting
 // Sunlight that reaches a point, 0 to 1.
 float sunReaching(vec3 position, vec3 normal)
 {
+#ifdef UNSHADED
+    return 1.0;
+#endif
     float strength = SunDirection.w;
     if (strength == 0.0)
         return 1.0;

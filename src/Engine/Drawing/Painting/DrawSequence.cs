@@ -1,0 +1,343 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>
+/// Everything that one camera, or the sun for its shadows, draws: gathered, put in order, and equal neighbours joined into one call.
+/// </summary>
+internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
+{
+    /// <summary>From here on materials are transparent and drawn from far to near.</summary>
+    private const int FirstTransparentQueue = 2501;
+
+    private const int VectorsPerObject = 4;
+    private const int MostInstances = Constants.LargestBlock / 16 / VectorsPerObject;
+
+    private static readonly DrawState s_shadowState = new(Culling: Culling.None, WritesColor: false, DepthOffset: 2);
+
+    private readonly List<MaterialUse> _uses = [];
+    private readonly Dictionary<Material, MaterialUse> _shared = [];
+    private readonly List<Call> _calls = [];
+    private Item[] _items = new Item[256];
+    private ulong[] _keys = new ulong[256];
+    private int[] _order = new int[256];
+    private int _usedMaterials;
+    private int _count;
+    private ShaderSwitches _switches;
+    private Camera? _camera;
+    private Vector3 _vantage;
+    private Vector3 _forward;
+
+    public Constants Constants => constants;
+
+    /// <summary>Calls of the last <see cref="Draw"/>.</summary>
+    public int CallCount => _calls.Count;
+
+    public bool IsForShadows => _switches.Contains(ShaderSwitches.DepthOnly);
+
+    public void Begin(Camera camera, ShaderSwitches switches)
+    {
+        Array.Clear(_items, 0, _count);
+        (_count, _usedMaterials) = (0, 0);
+        _shared.Clear();
+        _calls.Clear();
+        (_camera, _switches) = (camera, switches);
+        (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
+    }
+
+    /// <summary>Adds a sub-mesh, or with −1 the whole mesh again: <paramref name="layer"/> counts the extra materials.</summary>
+    public void Add(Renderer renderer, Material material, Mesh mesh, int subMesh, int layer)
+    {
+        if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
+            return;
+        var use = Use(material, renderer);
+        int lightmap = LightmapOf(renderer);
+        ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
+        item = new() { Use = use, Mesh = memory, Renderer = renderer, SubMesh = subMesh, Lightmap = lightmap, Switches = SwitchesOf(renderer, lightmap), Clip = ClipOf(renderer) };
+        _keys[place] |= IsTransparent(renderer, material)
+            ? (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3 | (uint)Math.Min(layer, 7)
+            : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x1F);
+    }
+
+    /// <summary>
+    /// Adds copies of a mesh whose constants the renderer has written itself: four vectors each, in a block begun at <paramref name="objects"/>.
+    /// </summary>
+    public void AddInstances(Renderer renderer, Material material, Mesh mesh, int objects, int instances)
+    {
+        if (!CanDraw(material) || mesh.Prepare(device) is not { } memory || instances == 0)
+            return;
+        var use = Use(material, renderer);
+        ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
+        item = new() { Use = use, Mesh = memory, Renderer = renderer, SubMesh = -1, Objects = objects, Instances = instances, Switches = _switches, Clip = ClipOf(renderer) };
+        _keys[place] |= (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3;
+    }
+
+    public void Add(WidgetBatch batch, int number)
+    {
+        ref var item = ref Append(batch.Order, batch.Queue, out int place);
+        item = new() { Widgets = batch };
+        _keys[place] |= (uint)number;
+    }
+
+    /// <summary>Adds a material that fills the picture behind everything solid.</summary>
+    public void AddSky(Material sky)
+    {
+        if (!CanDraw(sky))
+            return;
+        var use = Use(sky, null);
+        Append(0, FirstTransparentQueue - 1, out _) = new() { Use = use, Switches = _switches };
+    }
+
+    /// <summary>Sorts, writes the places of all things into the constants and makes the calls.</summary>
+    public void Arrange()
+    {
+        Array.Sort(_keys, _order, 0, _count);
+        for (int first = 0; first < _count;)
+        {
+            ref var item = ref _items[_order[first]];
+            int end = first + 1;
+            if (item.Widgets != null)
+                AddCalls(item.Widgets);
+            else if (item.Mesh == null)
+                AddCalls(item, 0, 0, 0);
+            else if (item.Instances > 0)
+                AddCalls(item, item.Objects, 0, item.Instances);
+            else if (item.Renderer.BoneCount > 0)
+                AddCalls(item, 0, BonesOf((SkinnedMeshRenderer)item.Renderer), 1);
+            else
+                AddCalls(item, WritePlaces(first, out end), 0, end - first);
+            first = end;
+        }
+    }
+
+    public void Draw()
+    {
+        MaterialUse? material = null;
+        int lightmap = 0, objects = -1, bones = 0;
+        device.SetConstants(ConstantSlots.Objects, constants.Buffer, 0, Constants.LargestBlock);
+        foreach (ref readonly var call in CollectionsMarshal.AsSpan(_calls))
+        {
+            if (material != call.Use)
+            {
+                material = call.Use;
+                device.SetConstants(ConstantSlots.Material, constants.Buffer, material.Constants, Math.Max(16, material.Shader.Text.BlockSize));
+                for (int unit = 0; unit < material.Textures.Length; unit++)
+                    device.SetTexture(unit, material.Textures[unit]);
+            }
+
+            for (int unit = 0; unit < call.TextureCount; unit++)
+                device.SetTexture(unit, call.Textures[unit]);
+            device.SetScissor(call.Clip);
+
+            if (lightmap != call.Lightmap)
+                device.SetTexture(TextureSlots.Lightmap, lightmap = call.Lightmap);
+            if (objects != call.Objects)
+                device.SetConstants(ConstantSlots.Objects, constants.Buffer, objects = call.Objects, Constants.LargestBlock);
+            if (call.Bones != 0 && bones != call.Bones)
+                device.SetConstants(ConstantSlots.Bones, constants.Buffer, bones = call.Bones, Constants.LargestBlock);
+            device.SetProgram(call.Program);
+            device.SetState(call.State);
+            if (call.VertexArray == 0)
+            {
+                device.DrawFullScreen();
+                continue;
+            }
+
+            device.SetVertexArray(call.VertexArray);
+            device.Draw(call.FirstIndex, call.IndexCount, call.Instances);
+        }
+
+        device.SetScissor(null);
+    }
+
+    private static bool IsTransparent(Renderer renderer, Material material) => (renderer.Queue > 0 ? renderer.Queue : material.Queue) >= FirstTransparentQueue;
+
+    private bool CanDraw(Material material) => material.Shader.IsDrawn && (!IsForShadows || material.Shader.CastsShadows);
+
+    private int LightmapOf(Renderer renderer)
+    {
+        var maps = renderer.World.Atmosphere.Lightmaps;
+        return !IsForShadows && (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
+    }
+
+    private ShaderSwitches SwitchesOf(Renderer renderer, int lightmap)
+    {
+        var switches = _switches;
+        if (lightmap != 0)
+            switches |= ShaderSwitches.Lightmap;
+        if (!renderer.ReceivesShadows)
+            switches |= ShaderSwitches.Unshaded;
+        if (renderer.BoneCount > 0)
+            switches |= ShaderSwitches.Skinned;
+        return switches;
+    }
+
+    private ref Item Append(int order, int queue, out int place)
+    {
+        if (_count == _items.Length)
+        {
+            Array.Resize(ref _items, _count * 2);
+            Array.Resize(ref _keys, _count * 2);
+            Array.Resize(ref _order, _count * 2);
+        }
+
+        place = _count++;
+        _order[place] = place;
+        _keys[place] = (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) - short.MinValue) << 48 | (ulong)Math.Clamp(queue, 0, 0x1FFF) << 35;
+        return ref _items[place];
+    }
+
+    private MaterialUse Use(Material material, Renderer? renderer)
+    {
+        var overrides = renderer != null && renderer.HasOverrides ? renderer.Overrides : null;
+        if (overrides == null && _shared.TryGetValue(material, out var use))
+            return use;
+        if (_usedMaterials == _uses.Count)
+            _uses.Add(new());
+        use = _uses[_usedMaterials];
+        use.Set(device, constants, _usedMaterials++, material, overrides);
+        if (overrides == null)
+            _shared[material] = use;
+        return use;
+    }
+
+    /// <summary>Writes the places of all items from the first one on that one call can draw.</summary>
+    private int WritePlaces(int first, out int end)
+    {
+        int start = constants.Begin();
+        ref var example = ref _items[_order[first]];
+        for (end = first; end < _count && end - first < MostInstances; end++)
+        {
+            ref var item = ref _items[_order[end]];
+            if (item.Use != example.Use || item.Mesh != example.Mesh || item.SubMesh != example.SubMesh || item.Lightmap != example.Lightmap
+                || item.Switches != example.Switches || item.Instances > 0 || item.Clip != example.Clip)
+                break;
+            var vectors = constants.Add(VectorsPerObject);
+            WriteRows(vectors, item.Renderer.Node.WorldMatrix);
+            vectors[3] = item.Renderer.LightmapPlace;
+        }
+
+        return start;
+    }
+
+    private int BonesOf(SkinnedMeshRenderer renderer)
+    {
+        if (renderer.BonesIn == constants.Round)
+            return renderer.BonesPlace;
+        renderer.BonesIn = constants.Round;
+        renderer.BonesPlace = constants.Begin();
+        int bones = Math.Min(renderer.BoneCount, Constants.LargestBlock / 48);
+        var rows = constants.Add(bones * 3);
+        for (int bone = 0; bone < bones; bone++)
+            WriteRows(rows[(bone * 3)..], renderer.BoneMatrix(bone));
+        return renderer.BonesPlace;
+    }
+
+    private static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
+    {
+        rows[0] = new(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
+        rows[1] = new(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
+        rows[2] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
+    }
+
+    private void AddCalls(in Item item, int objects, int bones, int instances)
+    {
+        var (first, count) = item.Mesh?.Range(item.SubMesh) ?? default;
+        if (item.Mesh != null && count == 0)
+            return;
+        var shader = item.Use.Shader;
+        for (int pass = 0; pass < (IsForShadows ? 1 : shader.PassCount); pass++)
+        {
+            int program = item.Use.Program(pass, item.Switches);
+            if (program == 0)
+                return;
+            _calls.Add(new()
+            {
+                Use = item.Use, Program = program, State = IsForShadows ? s_shadowState : shader.State(pass), Lightmap = item.Lightmap,
+                Objects = objects, Bones = bones, VertexArray = item.Mesh?.VertexArray ?? 0, FirstIndex = first, IndexCount = count, Instances = instances,
+                Clip = item.Clip,
+            });
+        }
+    }
+
+    private void AddCalls(WidgetBatch batch)
+    {
+        int vertexArray = batch.Prepare(device);
+        if (vertexArray == 0)
+            return;
+        int objects = constants.Begin();
+        WriteRows(constants.Add(VectorsPerObject), batch.World);
+        foreach (ref readonly var draw in batch.Draws)
+        {
+            var use = Use(draw.Material.OrNull() ?? WidgetBatch.PlainMaterial, null);
+            int program = use.Program(0, default);
+            if (program == 0)
+                continue;
+            var call = new Call
+            {
+                Use = use, Program = program, State = use.Shader.State(0), Objects = objects, VertexArray = vertexArray,
+                FirstIndex = draw.FirstQuad * 6, IndexCount = draw.Quads * 6, Instances = 1,
+                Clip = draw.Clip is { } clip ? ToPixels(OnScreen(clip, batch.World)) : null,
+            };
+            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)
+                call.Textures[call.TextureCount++] = texture.Prepare(device);
+            _calls.Add(call);
+        }
+    }
+
+    /// <summary>The pixels around an area of a canvas.</summary>
+    private Rect OnScreen(Rect area, in Matrix4x4 canvas)
+    {
+        var one = _camera!.WorldToScreen(Vector3.Transform(new(area.X, area.Y, 0), canvas));
+        var other = _camera.WorldToScreen(Vector3.Transform(new(area.Right, area.Top, 0), canvas));
+        return Rect.FromEdges(MathF.Min(one.X, other.X), MathF.Min(one.Y, other.Y), MathF.Max(one.X, other.X), MathF.Max(one.Y, other.Y));
+    }
+
+    private static PixelArea? ClipOf(Renderer renderer) => renderer.Clip is { } area ? ToPixels(area) : null;
+
+    private static PixelArea ToPixels(Rect area)
+    {
+        int left = (int)MathF.Round(area.X), bottom = (int)MathF.Round(area.Y);
+        return new(left, bottom, Math.Max(0, (int)MathF.Round(area.Right) - left), Math.Max(0, (int)MathF.Round(area.Top) - bottom));
+    }
+
+    private struct Item
+    {
+        public MaterialUse Use;
+        public MeshMemory? Mesh;
+        public Renderer Renderer;
+        public WidgetBatch? Widgets;
+        public int SubMesh;
+        public int Lightmap;
+        public int Objects;
+        public int Instances;
+        public ShaderSwitches Switches;
+        public PixelArea? Clip;
+    }
+
+    private struct Call
+    {
+        public MaterialUse Use;
+        public DrawState State;
+        public int Program;
+        public int Lightmap;
+        public int Objects;
+        public int Bones;
+        public int VertexArray;
+        public int FirstIndex;
+        public int IndexCount;
+        public int Instances;
+        public PixelArea? Clip;
+        public int TextureCount;
+        public CallTextures Textures;
+    }
+
+    /// <summary>Textures that take the place of the material's.</summary>
+    [InlineArray(WidgetBatch.TexturesPerDraw)]
+    private struct CallTextures
+    {
+        private int _first;
+    }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>The block "Frame" of all shaders: same members, same order as in Frame.glsl.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct FrameConstants
+{
+    public Matrix4x4 ViewProjection;
+    public Matrix4x4 ShadowProjection;
+    public Vector4 CameraPosition;
+    public Vector4 CameraRight;
+    public Vector4 CameraUp;
+    public Vector4 CameraForward;
+    public Vector4 Screen;
+    public Vector4 SunDirection;
+    public Vector4 SunColor;
+    public Vector4 AmbientSky;
+    public Vector4 AmbientEquator;
+    public Vector4 AmbientGround;
+    public Vector4 ShadeTint;
+    public Vector4 SunnyTint;
+    public Vector4 LinearFogColor;
+    public Vector4 DenseFogColor;
+    public Vector4 LowFogColor;
+    public Vector4 FogParams;
+    public Vector4 LowFogParams;
+    public Vector4 ShadowParams;
+
+    /// <summary>Stages with models for windows stand this far below the world; no fog reaches them.</summary>
+    private const float FogFloor = -400;
+
+    private static readonly ShaderSwitches s_fogSwitches =
+        ShaderSwitches.For("CUSTOM_FOG_LINEAR") | ShaderSwitches.For("CUSTOM_FOG_EXP")
+        | ShaderSwitches.For("CUSTOM_FOG_EXP2") | ShaderSwitches.For("CUSTOM_FOG_HEIGHT");
+
+    public static FrameConstants Of(Camera camera, Light? sun, Atmosphere atmosphere, double time)
+    {
+        var node = camera.Node;
+        var area = camera.PixelRect;
+        var frame = new FrameConstants
+        {
+            ViewProjection = camera.View * camera.Projection,
+            CameraPosition = new(node.Position, (float)(time % 3600)),
+            CameraRight = new(node.Right, 0),
+            CameraUp = new(node.Up, 0),
+            CameraForward = new(node.Forward, camera.Far),
+            Screen = new(area.Width, area.Height, 1 / area.Width, 1 / area.Height),
+            SunDirection = new(sun == null ? Vector3.UnitY : -sun.Node.Forward, 0),
+            SunColor = sun == null ? default : Vector(sun.Color) * sun.Intensity,
+            ShadeTint = Global("coolColor", Vector4.One),
+            SunnyTint = Global("warmColor", Vector4.One),
+        };
+        frame.SetAmbient(atmosphere);
+        if (node.Position.Y < FogFloor)
+            frame.FogParams.Z = 1;
+        else if (Shader.GlobalSwitches.Contains(s_fogSwitches))
+            frame.SetGlobalFog();
+        else
+            frame.SetFog(atmosphere);
+        return frame;
+    }
+
+    private static Vector4 Vector(Color color) => new(color.R, color.G, color.B, color.A);
+
+    private static Vector4 Global(string name, Vector4 otherwise = default) => Shader.Globals.TryGet(name, out Vector4 value) ? value : otherwise;
+
+    private void SetAmbient(Atmosphere atmosphere)
+    {
+        bool flat = atmosphere.Ambient == AmbientKind.Flat;
+        AmbientSky = Vector(atmosphere.AmbientSky) * atmosphere.AmbientIntensity;
+        AmbientEquator = flat ? AmbientSky : Vector(atmosphere.AmbientEquator) * atmosphere.AmbientIntensity;
+        AmbientGround = flat ? AmbientSky : Vector(atmosphere.AmbientGround) * atmosphere.AmbientIntensity;
+    }
+
+    private void SetFog(Atmosphere atmosphere)
+    {
+        LinearFogColor = DenseFogColor = Vector(atmosphere.FogColor);
+        float range = atmosphere.FogEnd - atmosphere.FogStart;
+        FogParams = atmosphere.Fog switch
+        {
+            FogKind.Linear when MathF.Abs(range) > 0.0001f => new(0, -1 / range, atmosphere.FogEnd / range, 0),
+            FogKind.Exponential => new(atmosphere.FogDensity, 0, 1, 0),
+            FogKind.ExponentialSquared => new(atmosphere.FogDensity, 0, 1, 1),
+            _ => new(0, 0, 1, 0),
+        };
+    }
+
+    /// <summary>Fog that somebody keeps in global shader values, with a switch for each kind. Equal start and end give no fog.</summary>
+    private void SetGlobalFog()
+    {
+        var distance = Global("custom_FogParams");
+        var height = Global("custom_HeightFogParams");
+        bool squared = Shader.IsGlobalSwitchOn("CUSTOM_FOG_EXP2");
+        bool dense = squared || Shader.IsGlobalSwitchOn("CUSTOM_FOG_EXP");
+        bool linear = Shader.IsGlobalSwitchOn("CUSTOM_FOG_LINEAR") && float.IsFinite(distance.Z) && float.IsFinite(distance.W);
+        bool low = Shader.IsGlobalSwitchOn("CUSTOM_FOG_HEIGHT") && float.IsFinite(height.Z) && float.IsFinite(height.W);
+        FogParams = new(dense ? distance.X : 0, linear ? distance.Z : 0, linear ? distance.W : 1, squared ? 1 : 0);
+        LowFogParams = low ? new(height.Z, height.W, 0, 0) : default;
+        LinearFogColor = Global("linearFogColor");
+        DenseFogColor = Global("expFogColor");
+        LowFogColor = Global("heightFogColor");
+    }
+}

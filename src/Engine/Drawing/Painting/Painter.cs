@@ -1,0 +1,140 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Draws a world into a window: in each frame every camera, those with a texture as their target first, then by depth.</summary>
+public sealed class Painter : IDisposable
+{
+    private readonly GraphicsDevice _device;
+    private readonly World _world;
+    private readonly Constants _constants;
+    private readonly DrawSequence _scene;
+    private readonly SunShadow _shadow;
+    private readonly List<Camera> _cameras = [];
+
+    public Painter(GameWindow window, World world) : this(window.Device, world)
+    {
+    }
+
+    internal Painter(GraphicsDevice device, World world)
+    {
+        _device = device;
+        _world = world;
+        _constants = new(device);
+        _scene = new(device, _constants);
+        _shadow = new(device, _constants);
+        world.Drawn.RenderNow = Draw;
+        world.At(FrameStage.Drawing, DrawFrame);
+    }
+
+    /// <summary>Leaves the pictures out while everything else goes on.</summary>
+    public bool IsPaused { get; set; }
+
+    /// <summary>Calls to the graphics card in the last frame.</summary>
+    public int CallCount { get; private set; }
+
+    public void Dispose()
+    {
+        _world.Drawn.RenderNow = null;
+        IsPaused = true;
+    }
+
+    private void DrawFrame()
+    {
+        _device.FreeRetired();
+        if (IsPaused)
+            return;
+        CallCount = 0;
+        _cameras.Clear();
+        _cameras.AddRange(_world.Drawn.Cameras);
+        _cameras.Sort(static (one, other) => (one.Target == null, one.Depth).CompareTo((other.Target == null, other.Depth)));
+        foreach (var camera in _cameras)
+            if (camera.IsLive)
+                Draw(camera);
+    }
+
+    private void Draw(Camera camera)
+    {
+        var area = camera.PixelRect;
+        if (camera.Mask == 0 || area.Width < 1 || area.Height < 1)
+            return;
+        Camera.Drawing = camera;
+        _constants.Clear();
+        var sun = SunOf(camera);
+        var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
+        Gather(camera, frame.ViewProjection);
+        if (sun != null && _shadow.Gather(camera, sun, _world.Drawn.Renderers))
+            _shadow.Describe(ref frame, sun);
+        _scene.Arrange();
+        int block = _constants.Begin();
+        MemoryMarshal.Write(MemoryMarshal.AsBytes(_constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in frame);
+        _constants.Send();
+
+        _shadow.Draw();
+        _device.SetTarget(camera.Target == null ? 0 : camera.Target.PrepareTarget(_device));
+        var pixels = new PixelArea((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        _device.SetViewport(pixels);
+        ClearFor(camera, pixels);
+        _device.SetConstants(ConstantSlots.Frame, _constants.Buffer, block, Marshal.SizeOf<FrameConstants>());
+        _device.SetTexture(TextureSlots.Shadow, _shadow.Texture);
+        _scene.Draw();
+        CallCount += _scene.CallCount + _shadow.CallCount;
+        Camera.Drawing = null;
+    }
+
+    private void Gather(Camera camera, in Matrix4x4 projection)
+    {
+        var frustum = new Frustum(projection);
+        int mask = camera.Mask;
+        _scene.Begin(camera, default);
+        foreach (var renderer in _world.Drawn.Renderers)
+        {
+            if ((mask >> renderer.Node.Layer & 1) == 0 || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
+                continue;
+            renderer.SeenIn = _world.Clock.FrameCount;
+            renderer.Collect(_scene);
+        }
+
+        for (int i = 0; i < camera.Widgets.Count; i++)
+            _scene.Add(camera.Widgets[i], i);
+        if (camera.Clear == CameraClear.Sky && _world.Atmosphere.Sky.OrNull() is { } sky)
+            _scene.AddSky(sky);
+    }
+
+    private void ClearFor(Camera camera, PixelArea area)
+    {
+        if (camera.Clear == CameraClear.Nothing)
+            return;
+        // The limit keeps the rest of the picture when the camera fills only a part.
+        _device.SetScissor(area);
+        _device.Clear(camera.Clear == CameraClear.Depth ? null : camera.Background, depth: true);
+        _device.SetScissor(null);
+    }
+
+    /// <summary>The strongest light that shares a layer with the camera. A stage has its own: a light below the camera's top node wins.</summary>
+    private Light? SunOf(Camera camera)
+    {
+        Light? best = null;
+        (bool Near, float Strength) bestRank = default;
+        foreach (var light in _world.Drawn.Lights)
+        {
+            if ((light.Mask & camera.Mask) == 0)
+                continue;
+            var rank = (TopOf(light.Node) == TopOf(camera.Node), light.Intensity);
+            if (best != null && rank.CompareTo(bestRank) <= 0)
+                continue;
+            (best, bestRank) = (light, rank);
+        }
+
+        return best;
+    }
+
+    private static Node TopOf(Node node)
+    {
+        while (node.Parent != null)
+            node = node.Parent;
+        return node;
+    }
+}

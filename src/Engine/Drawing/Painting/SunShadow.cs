@@ -1,0 +1,81 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>What the sun sees around the place a camera looks at: whatever lies behind something else there is in its shadow.</summary>
+internal sealed class SunShadow(GraphicsDevice device, Constants constants)
+{
+    private const int Size = 2048;
+
+    /// <summary>Half the width of the square that gets shadows.</summary>
+    private const float Reach = 36;
+
+    /// <summary>Things this far towards the sun still throw shadows.</summary>
+    private const float Range = 120;
+
+    private readonly RenderTexture _map = new(Size, Size, hasDepth: false, TextureFormat.ShadowDepth, "shadows");
+    private readonly DrawSequence _casters = new(device, constants);
+    private FrameConstants _frame;
+    private int _block;
+    private bool _hasCasters;
+
+    /// <summary>Any texture will do while there are no shadows, but it must be of this kind.</summary>
+    public int Texture => _map.Prepare(device);
+
+    public int CallCount => _hasCasters ? _casters.CallCount : 0;
+
+    /// <summary>Finds what throws shadows near the camera; false when there are none to draw.</summary>
+    public bool Gather(Camera camera, Light sun, IReadOnlyList<Renderer> renderers)
+    {
+        _hasCasters = false;
+        if (sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
+            return false;
+        _frame.ViewProjection = ViewOf(camera, sun);
+        var frustum = new Frustum(_frame.ViewProjection);
+        int mask = camera.Mask & sun.Mask;
+        _casters.Begin(camera, ShaderSwitches.DepthOnly);
+        for (int i = 0; i < renderers.Count; i++)
+        {
+            var renderer = renderers[i];
+            if (renderer.CastsShadows && (mask >> renderer.Node.Layer & 1) != 0 && frustum.MaySee(renderer.Bounds))
+                renderer.Collect(_casters);
+        }
+
+        _casters.Arrange();
+        _block = constants.Begin();
+        MemoryMarshal.Write(MemoryMarshal.AsBytes(constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in _frame);
+        return _hasCasters = _casters.CallCount > 0;
+    }
+
+    /// <summary>Tells the camera's shaders where to find the shadows.</summary>
+    public void Describe(ref FrameConstants frame, Light sun)
+    {
+        var toTexture = new Matrix4x4(0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1);
+        frame.ShadowProjection = _frame.ViewProjection * toTexture;
+        frame.SunDirection.W = Math.Clamp(sun.ShadowStrength, 0, 1);
+        frame.ShadowParams = new(Reach, 1f / Size, 0, 0);
+    }
+
+    public void Draw()
+    {
+        if (!_hasCasters)
+            return;
+        device.SetTarget(_map.PrepareTarget(device));
+        device.SetViewport(new(0, 0, Size, Size));
+        device.Clear(null, depth: true);
+        device.SetConstants(ConstantSlots.Frame, constants.Buffer, _block, Marshal.SizeOf<FrameConstants>());
+        _casters.Draw();
+    }
+
+    /// <summary>A square around the point ahead of the camera, moved in whole pixels of the map so that edges don't crawl.</summary>
+    private static Matrix4x4 ViewOf(Camera camera, Light sun)
+    {
+        var centre = camera.Node.Position + camera.Node.Forward * (Reach * 0.7f);
+        var turn = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(sun.Node.Rotation));
+        var seen = Vector3.Transform(centre, turn);
+        const float pixel = 2 * Reach / Size;
+        var corner = new Vector3(MathF.Floor(seen.X / pixel) * pixel, MathF.Floor(seen.Y / pixel) * pixel, seen.Z);
+        return turn * Matrix4x4.CreateTranslation(-corner) * Projections.Orthographic(Reach, Reach, -Range, Range);
+    }
+}

@@ -1,0 +1,101 @@
+// The quads of windows: pictures, glyphs and boxes with round corners.
+#include "Frame"
+
+layout(std140) uniform Objects
+{
+    vec4 ObjectRows[1024];
+};
+
+uniform sampler2D _MainTex; // white
+uniform sampler2D _Texture1; // white
+uniform sampler2D _Texture2; // white
+uniform sampler2D _Texture3; // white
+
+#ifdef VERTEX
+layout(location = 0) in vec2 inPosition;
+layout(location = 3) in vec4 inColor;
+layout(location = 4) in vec2 inUv;
+layout(location = 6) in vec4 inKind;    // effect, texture, opacity, softness
+layout(location = 7) in vec4 inShape;   // half width, half height, radius, line
+out vec2 uv;
+out vec4 color;
+flat out ivec2 kind;
+flat out vec4 shape;
+flat out vec2 edge;                     // opacity, softness
+
+void main()
+{
+    vec4 point = vec4(inPosition, 0.0, 1.0);
+    vec3 place = vec3(dot(ObjectRows[0], point), dot(ObjectRows[1], point), dot(ObjectRows[2], point));
+    uv = inUv;
+    color = inColor;
+    kind = ivec2(inKind.xy + 0.5);
+    shape = inShape / 16.0;
+    edge = vec2(inKind.z / 255.0, inKind.w / 4.0);
+    gl_Position = ViewProjection * vec4(place, 1.0);
+}
+#else
+const int ATLAS_PICTURE = 1;
+const int GREY = 2;
+const int TEXT = 3;
+const int BOX = 4;
+
+in vec2 uv;
+in vec4 color;
+flat in ivec2 kind;
+flat in vec4 shape;
+flat in vec2 edge;
+out vec4 result;
+
+vec4 picture()
+{
+    if (kind.y == 0)
+        return texture(_MainTex, uv);
+    if (kind.y == 1)
+        return texture(_Texture1, uv);
+    return kind.y == 2 ? texture(_Texture2, uv) : texture(_Texture3, uv);
+}
+
+vec3 grey(vec3 value)
+{
+    return vec3(dot(value, vec3(0.3, 0.59, 0.11)));
+}
+
+// How much of this pixel the box covers.
+float boxCover()
+{
+    vec2 corner = abs(uv) - shape.xy + shape.z;
+    float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - shape.z;
+    float pixel = max(fwidth(uv.x), fwidth(uv.y)) + 0.0001;
+    if (edge.y > 0.0)
+    {
+        float faded = clamp(1.0 - outside / edge.y, 0.0, 1.0);
+        return faded * faded;
+    }
+    float cover = clamp(0.5 - outside / pixel, 0.0, 1.0);
+    if (shape.w > 0.0)
+        cover *= clamp(0.5 + (outside + shape.w) / pixel, 0.0, 1.0);
+    return cover;
+}
+
+void main()
+{
+    if (kind.x == BOX)
+    {
+        result = vec4(color.rgb, color.a * boxCover());
+    }
+    else
+    {
+        vec4 texel = picture();
+        if (kind.x == TEXT)
+            result = vec4(color.rgb, color.a * texel.r);
+        else if (kind.x == ATLAS_PICTURE && color.a == 0.0)
+            result = vec4(grey(texel.rgb) * 0.8, texel.a);
+        else if (kind.x == GREY)
+            result = vec4(grey(texel.rgb), texel.a * color.a);
+        else
+            result = texel * color;
+    }
+    result.a *= edge.x;
+}
+#endif

@@ -1,0 +1,242 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Threading;
+using Orrin.Engine.Drawing;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Orrin.Engine.Platform;
+
+/// <summary>There is no display, or no graphics driver that draws as the game needs. The message is for the player.</summary>
+public sealed class WindowException(string message) : Exception(message);
+
+public sealed record WindowOptions(string Title)
+{
+    public int Width { get; init; } = 1280;
+
+    public int Height { get; init; } = 720;
+
+    /// <summary>Draws without a display: for tests and pictures.</summary>
+    public bool IsOffscreen { get; init; }
+
+    /// <summary>Points of each pixel that edges are smoothed with; 1 leaves them rough.</summary>
+    public int Samples { get; init; } = 4;
+}
+
+/// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
+public sealed unsafe class GameWindow : IDisposable
+{
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _context;
+    private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
+
+    public GameWindow(WindowOptions options)
+    {
+        // Candidates stay with the system; the text being composed comes to us and is shown in the field.
+        SDL_SetHint("SDL_IME_IMPLEMENTED_UI", "composition");
+        SDL_SetHint("SDL_TOUCH_MOUSE_EVENTS", "0");
+        if (options.IsOffscreen)
+            SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new WindowException($"there is no display to draw on ({SDL_GetError()})");
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        _window = Open(options, options.Samples, out _context);
+        if (_context == null && options.Samples > 1)
+            _window = Open(options, 1, out _context);
+        if (_context == null)
+            throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
+
+        Device = new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        SDL_DisableScreenSaver();
+        VerticalSync = !options.IsOffscreen;
+        MeasureScreen();
+    }
+
+    /// <summary>What players did since somebody last took from here, oldest first.</summary>
+    public Queue<InputEvent> Events { get; } = new();
+
+    /// <summary>The player closed the window: the program should end.</summary>
+    public bool IsClosing { get; private set; }
+
+    public bool VerticalSync
+    {
+        get;
+        set
+        {
+            field = value;
+            SDL_GL_SetSwapInterval(value ? 1 : 0);
+        }
+    }
+
+    /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
+    public int TargetFrameRate { get; set; }
+
+    public bool IsFullScreen
+    {
+        get;
+        set
+        {
+            field = value;
+            SDL_SetWindowFullscreen(_window, value);
+        }
+    }
+
+    public string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    internal GraphicsDevice Device { get; }
+
+    /// <summary>Takes what the system has to tell into <see cref="Events"/>.</summary>
+    public void ReadEvents()
+    {
+        SDL_Event data;
+        while (SDL_PollEvent(&data))
+        {
+            switch (data.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT:
+                case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                    IsClosing = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                    MeasureScreen();
+                    break;
+                default:
+                    if (Translate(data) is { } input)
+                        Events.Enqueue(input);
+                    break;
+            }
+        }
+    }
+
+    /// <summary>
+    /// Lets the input method work while a text field has the focus; it swallows hot keys otherwise. The area, in pixels from the lower left,
+    /// tells it where to show its candidates.
+    /// </summary>
+    public void StartTextInput(Rect area, float cursor = 0)
+    {
+        float density = PixelDensity;
+        var place = new SDL_Rect
+        {
+            x = (int)(area.X / density),
+            y = (int)((Screen.Height - area.Top) / density),
+            w = (int)(area.Width / density),
+            h = (int)(area.Height / density),
+        };
+        SDL_SetTextInputArea(_window, &place, (int)(cursor / density));
+        if (!SDL_TextInputActive(_window))
+            SDL_StartTextInput(_window);
+    }
+
+    public void StopTextInput()
+    {
+        SDL_ClearComposition(_window);
+        SDL_StopTextInput(_window);
+    }
+
+    /// <summary>Shows the finished picture and waits until the next one may begin.</summary>
+    public void Present()
+    {
+        SDL_GL_SwapWindow(_window);
+        if (TargetFrameRate > 0)
+        {
+            var rest = TimeSpan.FromSeconds(1.0 / TargetFrameRate) - _sinceFrame.Elapsed;
+            if (rest > TimeSpan.Zero)
+                Thread.Sleep(rest);
+        }
+
+        _sinceFrame.Restart();
+    }
+
+    public void Dispose()
+    {
+        Device.Dispose();
+        SDL_GL_DestroyContext(_context);
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    private static SDL_Window* Open(WindowOptions options, int samples, out SDL_GLContextState* context)
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLEBUFFERS, samples > 1 ? 1 : 0);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        context = window == null ? null : SDL_GL_CreateContext(window);
+        if (context == null && window != null)
+            SDL_DestroyWindow(window);
+        return window;
+    }
+
+    private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));
+
+    private void MeasureScreen()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        Screen.Resize(width, height, Math.Max(1, SDL_GetWindowDisplayScale(_window)));
+    }
+
+    private InputEvent? Translate(in SDL_Event data) => data.Type switch
+    {
+        SDL_EventType.SDL_EVENT_KEY_DOWN => Key(InputKind.KeyDown, data.key),
+        SDL_EventType.SDL_EVENT_KEY_UP => Key(InputKind.KeyUp, data.key),
+        SDL_EventType.SDL_EVENT_TEXT_INPUT => new(InputKind.Text) { Text = data.text.GetText() },
+        SDL_EventType.SDL_EVENT_TEXT_EDITING => new(InputKind.Composition) { Text = data.edit.GetText(), Cursor = data.edit.start },
+        SDL_EventType.SDL_EVENT_MOUSE_MOTION => new(InputKind.MouseMove)
+        {
+            Position = ToPixels(data.motion.x, data.motion.y), Delta = new Vector2(data.motion.xrel, -data.motion.yrel) * PixelDensity,
+        },
+        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN => Button(InputKind.ButtonDown, data.button),
+        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => Button(InputKind.ButtonUp, data.button),
+        SDL_EventType.SDL_EVENT_MOUSE_WHEEL => new(InputKind.Wheel)
+        {
+            Position = ToPixels(data.wheel.mouse_x, data.wheel.mouse_y), Delta = new(data.wheel.x, data.wheel.y),
+        },
+        SDL_EventType.SDL_EVENT_FINGER_DOWN => Touch(InputKind.TouchDown, data.tfinger),
+        SDL_EventType.SDL_EVENT_FINGER_MOTION => Touch(InputKind.TouchMove, data.tfinger),
+        SDL_EventType.SDL_EVENT_FINGER_UP => Touch(InputKind.TouchUp, data.tfinger),
+        SDL_EventType.SDL_EVENT_FINGER_CANCELED => Touch(InputKind.TouchCancel, data.tfinger),
+        SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED => new(InputKind.FocusGained),
+        SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST => new(InputKind.FocusLost),
+        SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED => new(InputKind.Minimized),
+        SDL_EventType.SDL_EVENT_WINDOW_RESTORED => new(InputKind.Restored),
+        _ => null,
+    };
+
+    private static InputEvent Key(InputKind kind, in SDL_KeyboardEvent data) => new(kind)
+    {
+        Key = (Key)data.key,
+        IsRepeat = data.repeat,
+        Modifiers = Modifier(data.mod, SDL_Keymod.SDL_KMOD_SHIFT, KeyModifiers.Shift) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_CTRL, KeyModifiers.Control)
+            | Modifier(data.mod, SDL_Keymod.SDL_KMOD_ALT, KeyModifiers.Alt) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
+    };
+
+    private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) => (pressed & any) != 0 ? meaning : KeyModifiers.None;
+
+    private InputEvent Button(InputKind kind, in SDL_MouseButtonEvent data) => new(kind)
+    {
+        Position = ToPixels(data.x, data.y),
+        Clicks = data.clicks,
+        Button = data.button switch { 1 => 0, 3 => 1, _ => data.button == 2 ? 2 : data.button - 1 },
+    };
+
+    private static InputEvent Touch(InputKind kind, in SDL_TouchFingerEvent data) => new(kind)
+    {
+        Finger = (long)data.fingerID,
+        Position = new(data.x * Screen.Width, (1 - data.y) * Screen.Height),
+        Delta = new(data.dx * Screen.Width, -data.dy * Screen.Height),
+    };
+
+    private Vector2 ToPixels(float x, float y) => new(x * PixelDensity, Screen.Height - y * PixelDensity);
+}
