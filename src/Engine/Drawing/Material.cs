@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 /// A shader with values. A value that the material doesn't have comes from <see cref="Shader.Globals"/>, else from the shader itself.
 /// Values stay when the shader is exchanged.
 /// </summary>
-public sealed class Material : EngineObject
+public sealed class Material : Asset
 {
     private readonly ShaderValues _values = new();
     private int? _queue;
@@ -102,8 +102,6 @@ public sealed class Material : EngineObject
 
     /// <summary>Turns one of the shader's variants on or off for this material.</summary>
     public void SetSwitch(string name, bool on) => Switches = Switches.With(name, on);
-
-    public void Destroy() => IsDestroyed = true;
 
     private Vector4 TexturePlace(string name) => _values.TryGet(name + "_ST", out Vector4 value) ? value : new(1, 1, 0, 0);
 }

@@ -9,7 +9,7 @@ public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, floa
 /// Triangles for drawing. The arrays are taken over as they are given; assign one again after changing it. One mesh serves many renderers.
 /// Its graphics memory is filled at the first use and given back when the mesh is destroyed or nobody holds it any more.
 /// </summary>
-public sealed class Mesh : EngineObject
+public sealed class Mesh : Asset
 {
     public const int MostVertices = ushort.MaxValue + 1;
 
@@ -89,11 +89,8 @@ public sealed class Mesh : EngineObject
         Normals = normals;
     }
 
-    public void Destroy()
+    protected override void OnReleased()
     {
-        if (IsDestroyed)
-            return;
-        IsDestroyed = true;
         _memory?.Dispose();
         _memory = null;
     }

@@ -29,11 +29,11 @@ public sealed class RenderTexture : Texture
         return _target.Id;
     }
 
-    private protected override void FreeDeviceMemory()
+    protected override void OnReleased()
     {
         _target?.Dispose();
         _target = null;
-        Depth.OrNull()?.Destroy();
-        base.FreeDeviceMemory();
+        Depth.OrNull()?.Release();
+        base.OnReleased();
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>
 /// A way to draw surfaces, found by name. Its variants are compiled at the first use.
 /// </summary>
-public sealed class Shader : EngineObject
+public sealed class Shader : Asset
 {
     private readonly ShaderRecipe _recipe;
     private readonly ShaderText _text;

@@ -17,8 +17,8 @@ public static class ShaderCatalog
     private const int CutOut = 2450;
     private const int Transparent = 3000;
 
-    private static readonly DrawState s_blended = new(Blending.Alpha, WritesDepth: false);
-    private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, WritesDepth: false);
+    private static readonly DrawState s_blended = new(Blending.Alpha, KeepsDepth: true);
+    private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, KeepsDepth: true);
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
 
     private static readonly Dictionary<string, ShaderRecipe> s_recipes = new[]

@@ -1,5 +1,8 @@
+using System.IO;
 using System.Runtime.InteropServices;
 using StbImageSharp;
+using StbImageWriteSharp;
+using ColorComponents = StbImageSharp.ColorComponents;
 
 namespace Orrin.Engine.Drawing;
 
@@ -19,7 +22,7 @@ public enum TextureFormat
 /// A picture for drawing. The first row is the lowest, so v = 0 is the image's bottom. Its graphics memory is filled at the first use
 /// and given back when the texture is destroyed or nobody holds it any more.
 /// </summary>
-public class Texture : EngineObject
+public class Texture : Asset
 {
     private byte[]? _pixels;
     private PixelArea _changed;
@@ -89,6 +92,16 @@ public class Texture : EngineObject
         }
     }
 
+    /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/>.</summary>
+    public byte[] EncodePng()
+    {
+        byte[] pixels = (byte[])(_pixels ?? throw new InvalidOperationException($"{this} has given its pixels away")).Clone();
+        FlipRows(pixels, Width * 4);
+        using var file = new MemoryStream();
+        new ImageWriter().WritePng(pixels, Width, Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, file);
+        return file.ToArray();
+    }
+
     /// <summary>Replaces all pixels, lowest row first. The texture takes the array over.</summary>
     public void SetPixels(byte[] pixels)
     {
@@ -129,13 +142,11 @@ public class Texture : EngineObject
     }
 
     /// <summary>Frees the graphics memory now instead of when the last user is gone.</summary>
-    public void Destroy()
+    protected override void OnReleased()
     {
-        if (IsDestroyed)
-            return;
-        IsDestroyed = true;
         _pixels = null;
-        FreeDeviceMemory();
+        _resource?.Dispose();
+        _resource = null;
     }
 
     /// <summary>The texture's number on the device, after sending what changed.</summary>
@@ -148,12 +159,6 @@ public class Texture : EngineObject
         if (_changed.Width > 0)
             SendChanges(device);
         return _resource.Id;
-    }
-
-    private protected virtual void FreeDeviceMemory()
-    {
-        _resource?.Dispose();
-        _resource = null;
     }
 
     private static Texture Plain(Color color)

@@ -37,7 +37,7 @@ public class RawImage : Widget
 
     protected internal override void OnDestroyed()
     {
-        _texture.OrNull()?.Destroy();
-        _material.OrNull()?.Destroy();
+        _texture.OrNull()?.Release();
+        _material.OrNull()?.Release();
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 /// All that drawing needs of a graphics card. Resources are numbers; 0 is none. Everything runs on the main thread except
 /// <see cref="Retire"/>, which the garbage collector calls too.
 /// </summary>
-internal abstract class GraphicsDevice : IDisposable
+public abstract class GraphicsDevice : IDisposable
 {
     private readonly ConcurrentQueue<(ResourceKind Kind, int Id)> _retired = new();
 
@@ -77,7 +77,7 @@ internal abstract class GraphicsDevice : IDisposable
     protected abstract void Free(ResourceKind kind, int id);
 }
 
-internal enum ResourceKind
+public enum ResourceKind
 {
     Buffer,
     VertexArray,
@@ -86,7 +86,7 @@ internal enum ResourceKind
     Program,
 }
 
-internal enum BufferUse
+public enum BufferUse
 {
     Static,
 
@@ -94,7 +94,7 @@ internal enum BufferUse
     Streamed,
 }
 
-internal enum AttributeType
+public enum AttributeType
 {
     Float,
     Byte,
@@ -102,14 +102,14 @@ internal enum AttributeType
     Short,
 }
 
-internal readonly record struct VertexAttribute(int Location, int Count, AttributeType Type, int Offset);
+public readonly record struct VertexAttribute(int Location, int Count, AttributeType Type, int Offset);
 
 /// <summary>A rectangle of pixels from the lower left corner.</summary>
-internal readonly record struct PixelArea(int X, int Y, int Width, int Height);
+public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
-internal readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes);
+public readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes);
 
-internal enum Blending : byte
+public enum Blending : byte
 {
     None,
     Alpha,
@@ -120,24 +120,25 @@ internal enum Blending : byte
     Premultiplied,
 }
 
-internal enum Culling : byte
+public enum Culling : byte
 {
     Back,
     Front,
     None,
 }
 
-internal enum DepthTest : byte
+public enum DepthTest : byte
 {
     Less,
     Equal,
     Always,
 }
 
-internal readonly record struct DrawState(
+/// <summary>How triangles meet what is in the picture already. The default is for solid surfaces.</summary>
+public readonly record struct DrawState(
     Blending Blending = Blending.None,
     Culling Culling = Culling.Back,
     DepthTest DepthTest = DepthTest.Less,
-    bool WritesDepth = true,
-    bool WritesColor = true,
+    bool KeepsDepth = false,
+    bool KeepsColor = false,
     float DepthOffset = 0);

@@ -13,7 +13,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     private readonly GL _gl;
     private readonly int[] _textures = new int[TextureUnits];
     private readonly uint _emptyVertexArray;
-    private DrawState _state = new(WritesDepth: false);
+    private DrawState _state;
     private int _unit;
     private int _program;
     private int _vertexArray;
@@ -32,7 +32,6 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         gl.Enable(EnableCap.CullFace);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.VertexAttrib4(VertexSlots.Color, 1f, 1f, 1f, 1f);
-        SetState(new());
     }
 
     public override int ConstantsAlignment { get; }
@@ -191,7 +190,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
     public override void Clear(Color? color, bool depth)
     {
-        SetState(_state with { WritesDepth = true, WritesColor = true });
+        SetState(_state with { KeepsDepth = false, KeepsColor = false });
         if (color is { } fill)
             _gl.ClearColor(fill.R, fill.G, fill.B, fill.A);
         _gl.Clear((color is null ? 0 : ClearBufferMask.ColorBufferBit) | (depth ? ClearBufferMask.DepthBufferBit : 0));
@@ -220,10 +219,10 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 DepthTest.Equal => DepthFunction.Equal,
                 _ => DepthFunction.Always,
             });
-        if (state.WritesDepth != _state.WritesDepth)
-            _gl.DepthMask(state.WritesDepth);
-        if (state.WritesColor != _state.WritesColor)
-            _gl.ColorMask(state.WritesColor, state.WritesColor, state.WritesColor, state.WritesColor);
+        if (state.KeepsDepth != _state.KeepsDepth)
+            _gl.DepthMask(!state.KeepsDepth);
+        if (state.KeepsColor != _state.KeepsColor)
+            _gl.ColorMask(!state.KeepsColor, !state.KeepsColor, !state.KeepsColor, !state.KeepsColor);
         if (state.DepthOffset != _state.DepthOffset)
             SetDepthOffset(state.DepthOffset);
         _state = state;

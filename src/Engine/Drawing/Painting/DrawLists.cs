@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Orrin.Engine.Drawing;
 
 /// <summary>What of a world takes part in drawing now. Components enter and leave by themselves.</summary>
@@ -9,7 +11,7 @@ internal sealed class DrawLists
 
     public List<Light> Lights { get; } = [];
 
-    public IReadOnlyList<Renderer> Renderers => _renderers;
+    public ReadOnlySpan<Renderer> Renderers => CollectionsMarshal.AsSpan(_renderers);
 
     /// <summary>Set by whoever draws the world.</summary>
     public Action<Camera>? RenderNow { get; set; }

@@ -15,7 +15,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private const int VectorsPerObject = 4;
     private const int MostInstances = Constants.LargestBlock / 16 / VectorsPerObject;
 
-    private static readonly DrawState s_shadowState = new(Culling: Culling.None, WritesColor: false, DepthOffset: 2);
+    private static readonly DrawState s_shadowState = new(Culling: Culling.None, KeepsColor: true, DepthOffset: 2);
 
     private readonly List<MaterialUse> _uses = [];
     private readonly Dictionary<Material, MaterialUse> _shared = [];

@@ -26,7 +26,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     public int CallCount => _hasCasters ? _casters.CallCount : 0;
 
     /// <summary>Finds what throws shadows near the camera; false when there are none to draw.</summary>
-    public bool Gather(Camera camera, Light sun, IReadOnlyList<Renderer> renderers)
+    public bool Gather(Camera camera, Light sun, ReadOnlySpan<Renderer> renderers)
     {
         _hasCasters = false;
         if (sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
@@ -35,9 +35,8 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
         var frustum = new Frustum(_frame.ViewProjection);
         int mask = camera.Mask & sun.Mask;
         _casters.Begin(camera, ShaderSwitches.DepthOnly);
-        for (int i = 0; i < renderers.Count; i++)
+        foreach (var renderer in renderers)
         {
-            var renderer = renderers[i];
             if (renderer.CastsShadows && (mask >> renderer.Node.Layer & 1) != 0 && frustum.MaySee(renderer.Bounds))
                 renderer.Collect(_casters);
         }

@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Orrin.Desktop;
+
+/// <summary>What the player asked for on the command line.</summary>
+internal sealed record LaunchOptions
+{
+    public const string Usage = """
+        play [--stage NAME] [--stages] [--frames N] [--shot FILE] [--offscreen] [--bench]
+          --stage NAME   opens one stage
+          --stages       lists them
+          --frames N     stops after N frames
+          --shot FILE    saves the last picture as PNG
+          --offscreen    needs no display
+          --bench        measures drawing
+        """;
+
+    public string? Stage { get; private set; }
+
+    public bool ListsStages { get; private set; }
+
+    public int Frames { get; private set; }
+
+    public string? Shot { get; private set; }
+
+    public bool IsOffscreen { get; private set; }
+
+    public bool Measures { get; private set; }
+
+    /// <summary>Null when an argument is wrong.</summary>
+    public static LaunchOptions? Read(string[] arguments)
+    {
+        var options = new LaunchOptions();
+        var rest = new Queue<string>(arguments);
+        while (rest.TryDequeue(out string? argument))
+            if (!options.Take(argument, rest))
+                return null;
+        return options.Shot != null && options.Frames == 0 ? options with { Frames = 60 } : options;
+    }
+
+    private bool Take(string argument, Queue<string> rest)
+    {
+        switch (argument)
+        {
+            case "--stages":
+                return ListsStages = true;
+            case "--offscreen":
+                return IsOffscreen = true;
+            case "--bench":
+                return Measures = true;
+            case "--stage" when rest.TryDequeue(out string? name):
+                Stage = name;
+                return true;
+            case "--shot" when rest.TryDequeue(out string? file):
+                Shot = file;
+                return true;
+            case "--frames" when rest.TryDequeue(out string? count):
+                Frames = int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out int frames) ? frames : 0;
+                return Frames > 0;
+            default:
+                return false;
+        }
+    }
+}

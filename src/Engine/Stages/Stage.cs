@@ -1,0 +1,22 @@
+namespace Orrin.Engine.Stages;
+
+/// <summary>
+/// A place to see one thing work: a widget, a window with sample data, a model, a whole scene. Every class below this one is found by itself;
+/// it lives beside the feature that it shows and is named after it.
+/// </summary>
+public abstract class Stage
+{
+    private const string Suffix = "Stage";
+
+    public string Name
+    {
+        get
+        {
+            string name = GetType().Name;
+            return name.EndsWith(Suffix, StringComparison.Ordinal) ? name[..^Suffix.Length] : name;
+        }
+    }
+
+    /// <summary>Fills the empty current world.</summary>
+    public abstract void Build();
+}

@@ -1,0 +1,76 @@
+using System.Linq;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+/// <summary>A graphics card that only counts: what is in its memory, and what was drawn since the last frame.</summary>
+internal sealed class CountingDevice : GraphicsDevice
+{
+    private readonly Dictionary<int, ResourceKind> _memory = [];
+    private int _last;
+
+    public List<(int Indices, int Instances)> Draws { get; } = [];
+
+    public override int ConstantsAlignment => 256;
+
+    public int Count(ResourceKind kind) => _memory.Values.Count(held => held == kind);
+
+    public override int CreateBuffer() => Create(ResourceKind.Buffer);
+
+    public override int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertices, int indices) =>
+        Create(ResourceKind.VertexArray);
+
+    public override int CreateTexture(in TextureShape shape) => Create(ResourceKind.Texture);
+
+    public override int CreateTarget(int color, int depth) => Create(ResourceKind.Target);
+
+    public override int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message)
+    {
+        message = "";
+        return Create(ResourceKind.Program);
+    }
+
+    public override void Draw(int firstIndex, int indexCount, int instances) => Draws.Add((indexCount, instances));
+
+    public override void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data) { }
+
+    public override void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) { }
+
+    public override void SetTarget(int target) { }
+
+    public override void SetViewport(PixelArea area) { }
+
+    public override void SetScissor(PixelArea? area) { }
+
+    public override void Clear(Color? color, bool depth) { }
+
+    public override void SetProgram(int program) { }
+
+    public override void SetState(in DrawState state) { }
+
+    public override void SetTexture(int unit, int texture) { }
+
+    public override void SetConstants(int slot, int buffer, int offset, int size) { }
+
+    public override void SetVertexArray(int vertexArray) { }
+
+    public override void DrawFullScreen() { }
+
+    public override void Copy(int source, PixelArea from, int destination, PixelArea to, bool depth) { }
+
+    public override void ReadPixels(int target, PixelArea area, Span<byte> pixels) { }
+
+    public override void Dispose() { }
+
+    protected override void Free(ResourceKind kind, int id)
+    {
+        Assert.Equal(kind, _memory[id]);
+        _memory.Remove(id);
+    }
+
+    private int Create(ResourceKind kind)
+    {
+        _memory[++_last] = kind;
+        return _last;
+    }
+}

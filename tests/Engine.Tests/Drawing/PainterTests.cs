@@ -1,0 +1,145 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+public class PainterTests : EngineFixture
+{
+    private readonly CountingDevice _device = new();
+    private readonly Camera _camera;
+
+    public PainterTests()
+    {
+        Screen.Resize(800, 400);
+        _ = new Painter(_device, World);
+        _camera = new Node("camera").AddComponent<Camera>();
+    }
+
+    [Fact]
+    public void OnlyWhatTheCameraSeesIsDrawnAndEqualThingsShareACall()
+    {
+        var stone = new Material("Vururodidi/Diffuse");
+        for (int i = 0; i < 300; i++)
+            Show(MeshShapes.Cube, new(i % 10 - 5, 0, 20 + i / 10), stone);
+        Show(MeshShapes.Cube, new(0, 0, -20), stone);
+        Show(MeshShapes.Sphere, new(0, 0, 5000), stone);
+        Show(MeshShapes.Quad, new(0, 0, 9), stone).Node.Layer = 3;
+        _camera.BaseMask = ~(1 << 3);
+        Assert.Equal([(36, 256), (36, 44)], DrawsOfAFrame());
+
+        _camera.Override(this, MaskRule.Only, 1 << 3);
+        Assert.Equal([(6, 1)], DrawsOfAFrame());
+        _camera.Override(this, MaskRule.Nothing);
+        Assert.Empty(DrawsOfAFrame());
+    }
+
+    [Fact]
+    public void FurtherMaterialsDrawTheMeshAgain()
+    {
+        var parts = new Mesh { Positions = MeshShapes.Quad.Positions };
+        parts.SetTriangles([0, 1, 2], 0);
+        parts.SetTriangles([0, 2, 3, 0, 1, 2], 1);
+        var renderer = Show(parts, new(0, 0, 5), new Material("Vururodidi/Diffuse"));
+        renderer.Materials = [renderer.Material, new Material("Vururodidi/Diffuse"), new Material("Vururodidi/Transparent/Diffuse")];
+        Assert.Equal([(3, 1), (6, 1), (9, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
+    public void CanvasesAndEffectsDrawInOneSequence()
+    {
+        var glow = new Material("Vururodidi/Transparent/Diffuse");
+        Show(MeshShapes.Sphere, new(0, 0, 5), glow).Order = 11;
+        Show(MeshShapes.Cube, new(0, 0, 5), glow).Order = 21;
+        _camera.Widgets.AddRange([CanvasWith(2, order: 20), CanvasWith(1, order: 10), CanvasWith(3, order: 10)]);
+        int sphere = MeshShapes.Sphere.Triangles.Length;
+        Assert.Equal([(6, 1), (18, 1), (sphere, 1), (12, 1), (36, 1)], DrawsOfAFrame());
+
+        static WidgetBatch CanvasWith(int quads, int order)
+        {
+            var batch = new WidgetBatch { Order = order };
+            for (int i = 0; i < quads; i++)
+                batch.Quad(null, Rect.Unit, Rect.Unit, Color.White);
+            return batch;
+        }
+    }
+
+    [Fact]
+    public void ABatchBreaksOnlyWhereTheCardMustStop()
+    {
+        var batch = new WidgetBatch();
+        var textures = new Texture[5];
+        for (int i = 0; i < textures.Length; i++)
+            textures[i] = new(1, 1);
+        for (int i = 0; i < 8; i++)
+            batch.Quad(textures[i % 4], Rect.Unit, Rect.Unit, Color.White);
+        batch.Quad(textures[4], Rect.Unit, Rect.Unit, Color.White);
+        batch.Clip = new(0, 0, 1, 1);
+        batch.Quad(textures[4], Rect.Unit, Rect.Unit, Color.White);
+        batch.Box(Rect.Unit, 0, Color.White);
+        _camera.Widgets.Add(batch);
+        Assert.Equal([(48, 1), (6, 1), (12, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
+    public void WhatNobodyHoldsGivesItsGraphicsMemoryBack()
+    {
+        DrawsOfAFrame();
+        int buffers = _device.Count(ResourceKind.Buffer), textures = _device.Count(ResourceKind.Texture);
+        ShowForAFrame();
+        Assert.True(_device.Count(ResourceKind.Buffer) > buffers);
+        Assert.True(_device.Count(ResourceKind.Texture) > textures);
+
+        // The painter's lists forget it at their next use.
+        DrawsOfAFrame();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        DrawsOfAFrame();
+        Assert.Equal((buffers, textures, 0), (_device.Count(ResourceKind.Buffer), _device.Count(ResourceKind.Texture), _device.Count(ResourceKind.VertexArray)));
+    }
+
+    [Fact]
+    public void ASteadyFrameAllocatesNothing()
+    {
+        var stone = new Material("Vururodidi/Diffuse");
+        for (int i = 0; i < 50; i++)
+            Show(MeshShapes.Cube, new(i % 10 - 5, 0, 20 + i), stone);
+        new Node("sun").AddComponent<Light>().Shadows = ShadowKind.Soft;
+        var batch = new WidgetBatch();
+        batch.Quad(null, Rect.Unit, Rect.Unit, Color.White);
+        _camera.Widgets.Add(batch);
+        for (int i = 0; i < 3; i++)
+            DrawsOfAFrame();
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        DrawsOfAFrame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    /// <summary>Apart, so that nothing on the stack keeps the things alive.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void ShowForAFrame()
+    {
+        var mesh = new Mesh { Positions = MeshShapes.Quad.Positions, Triangles = [0, 1, 2] };
+        var renderer = Show(mesh, new(0, 0, 5), new Material("Vururodidi/Diffuse") { MainTexture = new Texture(4, 4) });
+        DrawsOfAFrame();
+        renderer.Node.DestroyNow();
+    }
+
+    private static MeshRenderer Show(Mesh mesh, Vector3 place, Material material)
+    {
+        var renderer = new Node(mesh.Name).AddComponent<MeshRenderer>();
+        renderer.Node.Position = place;
+        renderer.Mesh = mesh;
+        renderer.Material = material;
+        return renderer;
+    }
+
+    private List<(int Indices, int Instances)> DrawsOfAFrame()
+    {
+        _device.Draws.Clear();
+        World.Step(0.01);
+        return _device.Draws;
+    }
+}
