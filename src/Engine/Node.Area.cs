@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Engine;
@@ -11,7 +12,29 @@ public sealed partial class Node
 
     internal Canvas? Canvas { get; set; }
 
+    /// <summary>The local position for those who solve the layout: reading it solves nothing.</summary>
+    internal Vector3 SolvedPosition
+    {
+        get => _position;
+        set
+        {
+            if (StepMove >= 0)
+                World.Steps.BeforeWrite(this);
+            _position = value;
+            NoteMove();
+        }
+    }
+
     internal bool AwaitsLayout { get; set; }
+
+    /// <summary>Remembers the parts that are asked for often.</summary>
+    private void NotePart(Component part, bool isThere)
+    {
+        if (part is Area area)
+            Area = isThere ? area : null;
+        else if (part is Canvas canvas)
+            Canvas = isThere ? canvas : null;
+    }
 
     /// <summary>The nearest canvas on the node or above it, or null.</summary>
     [LiveResult]
@@ -26,8 +49,11 @@ public sealed partial class Node
     /// <summary>Has the picture of the window made anew.</summary>
     internal void RedrawWindow()
     {
-        if (FindCanvas() is { } canvas)
-            canvas.IsChanged = true;
+        Canvas? top = null;
+        for (var node = this; node is not null; node = node._parent)
+            top = node.Canvas ?? top;
+        if (top is not null)
+            top.IsChanged = true;
     }
 
     /// <summary>Has the children placed anew.</summary>

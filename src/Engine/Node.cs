@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Engine;
 
 /// <summary>
@@ -35,7 +33,16 @@ public sealed partial class Node : EngineObject
     public string Tag { get; set; } = "";
 
     /// <summary>0 to 31; cameras and lights choose by it.</summary>
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Area is not null)
+                RedrawWindow();
+        }
+    }
 
     /// <summary>The node's own flag. Hooks of everything below run inside the assignment.</summary>
     public bool Active
@@ -205,8 +212,7 @@ public sealed partial class Node : EngineObject
     internal void Remove(Component component)
     {
         _components.Remove(component);
-        if (ReferenceEquals(component, Area))
-            Area = null;
+        NotePart(component, isThere: false);
     }
 
     /// <summary>An empty node with this one's flags and pose, outside the tree, to be filled by a copy.</summary>
@@ -226,8 +232,7 @@ public sealed partial class Node : EngineObject
     {
         component.Node = this;
         _components.Add(component);
-        if (component is Area area)
-            Area = area;
+        NotePart(component, isThere: true);
     }
 
     private T Add<T>(T component, bool enabled) where T : Component

@@ -42,7 +42,7 @@ public sealed class Area : Component
         {
             if (_pivot == value)
                 return;
-            var position = AnchoredPosition;
+            var position = Place - _origin;
             _pivot = value;
             Solve(position);
             PlaceChildren();
@@ -69,7 +69,11 @@ public sealed class Area : Component
     /// <summary>From the anchors to the pivot.</summary>
     public Vector2 AnchoredPosition
     {
-        get => Place - _origin;
+        get
+        {
+            World.Layout.Settle();
+            return Place - _origin;
+        }
         set => Place = _origin + value;
     }
 
@@ -82,7 +86,12 @@ public sealed class Area : Component
             World.Layout.Settle();
             return _size;
         }
-        set => SizeOffset = value - (_anchorMax - _anchorMin) * Above.Size;
+        set
+        {
+            if (_anchorMin != _anchorMax)
+                World.Layout.Settle();
+            SizeOffset = value - (_anchorMax - _anchorMin) * Above.Size;
+        }
     }
 
     [NotStored]
@@ -116,12 +125,12 @@ public sealed class Area : Component
 
     private Vector2 Place
     {
-        get => new(Node.LocalPosition.X, Node.LocalPosition.Y);
+        get => new(Node.SolvedPosition.X, Node.SolvedPosition.Y);
         set
         {
-            var old = Node.LocalPosition;
+            var old = Node.SolvedPosition;
             if (old.X != value.X || old.Y != value.Y)
-                Node.LocalPosition = new(value, old.Z);
+                Node.SolvedPosition = new(value, old.Z);
         }
     }
 
@@ -129,7 +138,7 @@ public sealed class Area : Component
 
     public void SetAnchors(Vector2 min, Vector2 max)
     {
-        var position = AnchoredPosition;
+        var position = Place - _origin;
         (_anchorMin, _anchorMax) = (min, max);
         Solve(position);
     }

@@ -1,7 +1,79 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows.Typography;
+
 namespace Orrin.Engine.Windows;
 
-/// <summary>The canvases of a world that are shown, in order of opening.</summary>
+/// <summary>The canvases of a world that are shown, in order of opening, and their part of the frame.</summary>
 internal sealed class CanvasList
 {
-    public CanvasList(World world) => _ = world;
+    private const string CameraTag = "UICamera";
+
+    private readonly World _world;
+    private readonly WindowPainter _painter = new();
+    private readonly List<Canvas> _canvases = [];
+    private readonly List<Canvas> _byOrder = [];
+    private Camera? _camera;
+    private int _glyphGeneration;
+
+    public CanvasList(World world)
+    {
+        _world = world;
+        world.At(FrameStage.Input, FitScreen);
+        world.At(FrameStage.Layout, Paint);
+    }
+
+    [LiveResult]
+    public Camera? CommonCamera
+    {
+        get
+        {
+            if (_camera == null)
+                _camera = _world.FindByTag(CameraTag)?.GetComponent<Camera>();
+            return _camera;
+        }
+    }
+
+    public void Add(Canvas canvas) => _canvases.Add(canvas);
+
+    public void Remove(Canvas canvas) => _canvases.Remove(canvas);
+
+    /// <summary>Adds the widgets under a point of the screen as they were last shown, the topmost first.</summary>
+    public void FindAt(Vector2 screenPoint, List<Widget> found)
+    {
+        _byOrder.Clear();
+        foreach (var canvas in _canvases)
+        {
+            int place = _byOrder.Count;
+            while (place > 0 && _byOrder[place - 1].Order > canvas.Order)
+                place--;
+            _byOrder.Insert(place, canvas);
+        }
+
+        for (int i = _byOrder.Count - 1; i >= 0; i--)
+            _byOrder[i].AddFound(screenPoint, found);
+    }
+
+    private void FitScreen()
+    {
+        foreach (var canvas in _canvases)
+            if (canvas.IsTop)
+                canvas.FitScreen();
+    }
+
+    private void Paint()
+    {
+        FitScreen();
+        _world.Layout.Settle();
+        GlyphCache.Shared.BeginFrame();
+        bool isOutdated = _glyphGeneration != GlyphCache.Shared.Generation;
+        _glyphGeneration = GlyphCache.Shared.Generation;
+        foreach (var canvas in _canvases)
+        {
+            canvas.ShowBy(canvas.FindCamera());
+            canvas.Batch.Order = canvas.Order;
+            if (canvas.IsTop && (canvas.IsChanged || isOutdated))
+                _painter.Paint(canvas);
+        }
+    }
 }

@@ -28,11 +28,10 @@ public class RawImage : Widget
         set => Redraw(ref _uv, value);
     }
 
-    protected internal override void Draw(WidgetBatch batch, Rect area)
+    protected internal override void Draw(Brush brush, Rect area)
     {
-        batch.Material = _material.OrNull();
-        batch.Quad(_texture.OrNull() ?? batch.Material.OrNull()?.MainTexture.OrNull() ?? Texture.White, area, _uv, Color);
-        batch.Material = null;
+        brush.Material = _material.OrNull();
+        brush.Picture(_texture.OrNull() ?? _material.OrNull()?.MainTexture, area, _uv, Color);
     }
 
     protected internal override void OnDestroyed()

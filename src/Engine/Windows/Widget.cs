@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows;
 
@@ -18,10 +17,10 @@ public abstract class Widget : Component
     public bool Touchable { get; set; } = true;
 
     /// <summary>Whether a press at a point of the node's own space meets the widget.</summary>
-    public virtual bool Covers(Vector2 point) => Node.Area is { } area && area.Rect.Contains(point);
+    public virtual bool Covers(Vector2 point) => Touchable && Node.Area is { } area && area.Rect.Contains(point);
 
-    /// <summary>Adds the widget's quads, in the node's own units.</summary>
-    protected internal abstract void Draw(WidgetBatch batch, Rect area);
+    /// <summary>Paints the widget into the node's rectangle.</summary>
+    protected internal abstract void Draw(Brush brush, Rect area);
 
     protected internal override void OnEnabled() => Redraw();
 

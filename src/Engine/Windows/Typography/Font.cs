@@ -1,9 +1,58 @@
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>A typeface with others behind it that help out with missing characters.</summary>
+/// <summary>A typeface for texts. What it lacks comes from the system's Chinese, Korean and other fonts.</summary>
 public sealed class Font : Asset
 {
-    public Font(string name) : base(name)
+    private readonly FontFace _face;
+    private readonly Func<List<FontFace>> _openHelpers;
+    private readonly Dictionary<int, Glyph> _glyphs = [];
+    private List<FontFace>? _helpers;
+
+    /// <summary>A font of pictures, whose size is the height of the tallest.</summary>
+    public Font(string name, IReadOnlyDictionary<char, Sprite> pictures) : this(name, new PictureFace(pictures), static () => [])
     {
+    }
+
+    private Font(string name, FontFace face, Func<List<FontFace>> openHelpers) : base(name)
+    {
+        _face = face;
+        _openHelpers = openHelpers;
+    }
+
+    public static Font Regular { get; } = Inter("Regular", isBold: false);
+
+    public static Font Medium { get; } = Inter("Medium", isBold: false);
+
+    public static Font SemiBold { get; } = Inter("SemiBold", isBold: true);
+
+    public static Font Bold { get; } = Inter("Bold", isBold: true);
+
+    internal float Ascent => _face.Ascent;
+
+    internal float Descent => _face.Descent;
+
+    /// <summary>The room that a character takes in a line, in canvas units.</summary>
+    public float AdvanceOf(char character, float size) => Find(character).Advance * size;
+
+    internal Glyph Find(int character)
+    {
+        if (!_glyphs.TryGetValue(character, out var glyph))
+            _glyphs[character] = glyph = Seek(character);
+        return glyph;
+    }
+
+    private static Font Inter(string weight, bool isBold) => new(weight, FontFiles.OpenInter(weight), () => FontFiles.OpenSystemFaces(isBold));
+
+    private Glyph Seek(int character)
+    {
+        if (_face.Find(character) is > 0 and var own)
+            return new(_face, own, _face.AdvanceOf(own));
+        _helpers ??= _openHelpers();
+        foreach (var face in _helpers)
+            if (face.Find(character) is > 0 and var glyph)
+                return new(face, glyph, face.AdvanceOf(glyph));
+
+        // An empty box of the usual width keeps texts readable where a font is missing.
+        return new(_face, 0, Script.IsIdeograph(character) ? 1 : 0.5f);
     }
 }

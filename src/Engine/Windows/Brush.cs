@@ -1,0 +1,131 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows.Typography;
+
+namespace Orrin.Engine.Windows;
+
+/// <summary>
+/// What widgets paint with, in the units of their node. Edges, lines and letters are put on whole pixels of the screen, so they are sharp at
+/// every size of the window; only what is turned is left as it is.
+/// </summary>
+public sealed class Brush
+{
+    /// <summary>Larger letters stand evenly on whole pixels too.</summary>
+    private const float LargestShifted = 32;
+
+    private Canvas _window = null!;
+    private WidgetBatch _batch = null!;
+    private Matrix3x2 _toPixels;
+    private bool _isUpright;
+
+    /// <summary>Pixels of the screen in a unit of the node.</summary>
+    public float PixelsPerUnit { get; private set; }
+
+    /// <summary>Draws what follows for this widget; null is the plain material.</summary>
+    public Material? Material
+    {
+        get => _batch.Material;
+        set => _batch.Material = value;
+    }
+
+    /// <summary>Has the window painted again in the next frame: for what isn't complete yet, or moves by itself.</summary>
+    public void PaintAgain() => _window.IsChanged = true;
+
+    /// <summary>Shows a part of a texture; null is plain colour.</summary>
+    public void Picture(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture) =>
+        _batch.Quad(texture, Place(area), uv, color, effect);
+
+    /// <summary>A quad of any shape, its corners in turn.</summary>
+    public void Picture(Texture? texture, ReadOnlySpan<WidgetPoint> corners, Color color, WidgetEffect effect = WidgetEffect.Picture)
+    {
+        Span<WidgetPoint> placed = stackalloc WidgetPoint[4];
+        for (int i = 0; i < 4; i++)
+            placed[i] = corners[i] with { Position = _isUpright ? Vector2.Transform(corners[i].Position, _toPixels) : corners[i].Position };
+        _batch.Quad(texture, placed, color, effect);
+    }
+
+    /// <summary>A box with round corners.</summary>
+    /// <param name="line">Thickness of its border, at least a pixel; 0 fills the box.</param>
+    /// <param name="softness">Width over which the edge fades outwards: shadows and glows.</param>
+    /// <param name="bottom">Colour at the lower edge, when it differs from the upper one's.</param>
+    public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
+    {
+        float scale = _isUpright ? PixelsPerUnit : 1;
+        float thickness = line <= 0 ? 0 : _isUpright ? Math.Max(1, MathF.Round(line * scale)) : line;
+        _batch.Box(Place(area), radius * scale, color, thickness, softness * scale, bottom);
+    }
+
+    internal void Begin(Canvas window, WidgetBatch batch, in Matrix3x2 toCanvas, Rect? clip, float opacity)
+    {
+        _window = window;
+        _batch = batch;
+        _isUpright = toCanvas is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+        float scale = window.PixelsPerUnit;
+        var half = window.Node.Area!.SolvedSize / 2;
+        _toPixels = toCanvas * Matrix3x2.CreateTranslation(half) * Matrix3x2.CreateScale(scale);
+        PixelsPerUnit = scale * new Vector2(toCanvas.M21, toCanvas.M22).Length();
+        batch.Transform = _isUpright ? Matrix3x2.CreateScale(1 / scale) * Matrix3x2.CreateTranslation(-half) : toCanvas;
+        batch.Clip = clip;
+        batch.Opacity = opacity;
+        batch.Material = null;
+    }
+
+    /// <summary>Paints a glyph with its pen at a point of the base line.</summary>
+    /// <param name="sharpness">Pixels in a unit for which the letter is drawn; others are scaled from it.</param>
+    internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness)
+    {
+        if (letter.Glyph.Face is PictureFace pictures)
+        {
+            var sprite = pictures.PictureOf(letter.Glyph.Number);
+            Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
+            return;
+        }
+
+        var face = (TrueTypeFace)letter.Glyph.Face;
+        float size = GlyphCache.RoundSize(letter.Size * sharpness), scale = PixelsPerUnit / sharpness;
+        int shift = 0;
+        if (_isUpright)
+        {
+            pen = Vector2.Transform(pen, _toPixels);
+            pen.Y = MathF.Round(pen.Y);
+            float steps = size <= LargestShifted && !Script.IsIdeograph(letter.Character) ? GlyphCache.Shifts : 1;
+            float x = MathF.Round(pen.X * steps) / steps;
+            pen.X = MathF.Floor(x);
+            shift = (int)((x - pen.X) * GlyphCache.Shifts);
+        }
+        else
+        {
+            scale = 1 / sharpness;
+        }
+
+        if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, out var picture))
+            PaintAgain();
+        else if (picture.Box.Width > 0)
+            _batch.Quad(picture.Page, Around(pen, picture.Box, scale), picture.Uv, color, WidgetEffect.Text);
+    }
+
+    /// <summary>Paints a character with the middle of its ink at a point.</summary>
+    internal void Sign(char sign, Vector2 centre, float size, Color color)
+    {
+        var glyph = Font.Regular.Find(sign);
+        if (glyph.Face is not TrueTypeFace face)
+            return;
+        const float precision = 100;
+        var box = face.Measure(glyph.Number, precision, 0);
+        var middle = new Vector2(box.X + box.Width / 2f, -box.Y - box.Height / 2f) / precision * size;
+        Letter(new(glyph, sign, size, 0, null, 0), centre - middle, color, PixelsPerUnit);
+    }
+
+    private static Rect Around(Vector2 pen, GlyphBox box, float scale) =>
+        new(pen.X + box.X * scale, pen.Y - (box.Y + box.Height) * scale, box.Width * scale, box.Height * scale);
+
+    /// <summary>The area as the batch gets it: in whole pixels where it stands upright.</summary>
+    private Rect Place(Rect area)
+    {
+        if (!_isUpright)
+            return area;
+        var low = Vector2.Transform(new(area.X, area.Y), _toPixels);
+        var high = Vector2.Transform(new(area.Right, area.Top), _toPixels);
+        return Rect.FromEdges(MathF.Round(low.X), MathF.Round(low.Y), MathF.Round(high.X), MathF.Round(high.Y));
+    }
+}

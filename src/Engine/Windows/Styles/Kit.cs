@@ -1,0 +1,246 @@
+namespace Orrin.Engine.Windows.Styles;
+
+/// <summary>Paints the decoration of a node.</summary>
+public delegate void StylePainter(Look look);
+
+/// <summary>
+/// The look of all windows. A layout names a style; the style paints the node's decoration in its present state, without further nodes.
+/// </summary>
+public static class Kit
+{
+    private const float Corner = 6;
+
+    private static readonly Dictionary<string, StylePainter> s_styles = new()
+    {
+        ["frame"] = Frame,
+        ["panel"] = Panel,
+        ["title"] = Title,
+        ["line"] = Divider,
+        ["shade"] = Shade,
+        ["tip"] = Tip,
+        ["button"] = Button,
+        ["primary"] = Primary,
+        ["danger"] = Danger,
+        ["close"] = Close,
+        ["tab"] = Tab,
+        ["row"] = Row,
+        ["cell"] = Cell,
+        ["currency"] = Currency,
+        ["dot"] = Dot,
+        ["slider"] = Slider,
+        ["bar"] = Bar,
+        ["field"] = Field,
+        ["check"] = Check,
+        ["switch"] = Switch,
+        ["scrollbar"] = Scrollbar,
+    };
+
+    public static IEnumerable<string> Names => s_styles.Keys;
+
+    public static StylePainter? Find(string name) => s_styles.GetValueOrDefault(name);
+
+    /// <summary>The body of a window.</summary>
+    private static void Frame(Look look)
+    {
+        var area = look.Area;
+        look.Shadow(area, Corner, 28, 0.55f);
+        look.Fill(area, Corner, new(0.105f, 0.165f, 0.16f, 0.96f), new(0.055f, 0.09f, 0.088f, 0.97f));
+        look.Line(area, Corner, Palette.GoldDark);
+        look.Line(area.Inset(1), Corner - 1, Palette.Gold with { A = 0.55f });
+        look.Line(area.Inset(5), 3, Palette.Gold with { A = 0.16f });
+        Corners(look, area.Inset(5), 14);
+    }
+
+    /// <summary>Gold angles in the four corners.</summary>
+    private static void Corners(Look look, Rect area, float length)
+    {
+        const float thickness = 1.5f;
+        ReadOnlySpan<float> lefts = [area.X, area.Right - length], bottoms = [area.Y, area.Top - length];
+        for (int i = 0; i < 4; i++)
+        {
+            float left = lefts[i % 2], bottom = bottoms[i / 2];
+            look.Fill(new(left, i < 2 ? area.Y : area.Top - thickness, length, thickness), 0, Palette.Gold);
+            look.Fill(new(i % 2 == 0 ? area.X : area.Right - thickness, bottom, thickness, length), 0, Palette.Gold);
+        }
+    }
+
+    /// <summary>A sunken part of a window that holds a list or details.</summary>
+    private static void Panel(Look look)
+    {
+        look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.55f }, Palette.InkDark with { A = 0.35f });
+        look.Line(look.Area, Corner, Palette.Gold with { A = 0.18f });
+    }
+
+    private static void Title(Look look)
+    {
+        var area = look.Area;
+        look.Band(area, Palette.Gold with { A = 0.13f });
+        look.Band(area with { Height = 1 }, Palette.Gold with { A = 0.9f });
+    }
+
+    private static void Divider(Look look)
+    {
+        var area = look.Area;
+        look.Band(area with { Y = area.Centre.Y, Height = 1 }, Palette.Gold with { A = 0.45f });
+    }
+
+    /// <summary>Darkens what is behind a box.</summary>
+    private static void Shade(Look look) => look.Fill(look.Area, 0, Color.Black with { A = 0.6f });
+
+    private static void Tip(Look look)
+    {
+        look.Shadow(look.Area, Corner, 14, 0.5f);
+        look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.95f });
+        look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
+    }
+
+    private static void Button(Look look)
+    {
+        look.Shadow(look.Area, Corner, 6, 0.35f);
+        look.Fill(look.Area, Corner, look.Lit(new(0.2f, 0.29f, 0.28f)), look.Lit(new(0.125f, 0.19f, 0.185f)));
+        look.Line(look.Area, Corner, look.Lit(Palette.Gold with { A = 0.75f }));
+        TopLight(look, 0.1f);
+    }
+
+    private static void Primary(Look look) => Raised(look, Palette.GoldLight, new(0.71f, 0.53f, 0.27f));
+
+    private static void Danger(Look look) => Raised(look, new(0.83f, 0.36f, 0.25f), new(0.6f, 0.19f, 0.12f));
+
+    private static void Raised(Look look, Color top, Color bottom)
+    {
+        look.Shadow(look.Area, Corner, 6, 0.4f);
+        look.Fill(look.Area, Corner, look.Lit(top), look.Lit(bottom));
+        look.Line(look.Area, Corner, look.Lit(Color.Lerp(bottom, Color.Black, 0.35f)));
+        TopLight(look, 0.3f);
+    }
+
+    private static void TopLight(Look look, float strength)
+    {
+        if (look.State != ControlState.Pressed)
+            look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0, Color.White with { A = strength });
+    }
+
+    private static void Close(Look look)
+    {
+        var area = look.Area;
+        float size = Math.Min(area.Width, area.Height);
+        var disc = new Rect(area.Centre.X - size / 2, area.Centre.Y - size / 2, size, size);
+        look.Fill(disc, size / 2, look.Lit(Palette.InkLight), look.Lit(Palette.Ink));
+        look.Line(disc, size / 2, look.Lit(Palette.Gold));
+        look.Sign('×', disc.Centre, size * 0.86f, look.Lit(Palette.GoldLight));
+    }
+
+    private static void Tab(Look look)
+    {
+        var area = look.Area;
+        if (look.IsOn)
+        {
+            look.Fill(area, 4, Palette.Gold with { A = 0.1f }, Palette.Gold with { A = 0.26f });
+            look.Fill(area with { Height = 2 }, 0, Palette.GoldLight);
+        }
+        else
+        {
+            if (look.State == ControlState.Highlighted)
+                look.Fill(area, 4, Color.White with { A = 0.05f });
+            look.Fill(area with { Height = 1 }, 0, Palette.Gold with { A = 0.25f });
+        }
+    }
+
+    private static void Row(Look look)
+    {
+        var area = look.Area;
+        look.Fill(area, 4, Color.White with { A = look.State == ControlState.Highlighted ? 0.08f : 0.04f });
+        if (!look.IsOn)
+            return;
+        look.Fill(area, 4, Palette.Gold with { A = 0.16f });
+        look.Line(area, 4, Palette.Gold with { A = 0.7f });
+    }
+
+    /// <summary>Holds an item; the tint is the colour of its quality.</summary>
+    private static void Cell(Look look)
+    {
+        var area = look.Area;
+        look.Fill(area, 5, new(0.04f, 0.06f, 0.06f), new(0.3f, 0.3f, 0.29f));
+        look.Line(area, 5, new(0.75f, 0.73f, 0.68f));
+        look.Line(area.Inset(1), 4, Color.Black with { A = 0.5f });
+        if (look.IsOn || look.State == ControlState.Highlighted)
+            look.Line(area.Inset(-2), 7, Palette.GoldLight, 2);
+    }
+
+    private static void Currency(Look look)
+    {
+        float radius = look.Area.Height / 2;
+        look.Fill(look.Area, radius, Palette.InkDark with { A = 0.8f });
+        look.Line(look.Area, radius, Palette.Gold with { A = 0.4f });
+    }
+
+    private static void Dot(Look look)
+    {
+        float size = Math.Min(look.Area.Width, look.Area.Height);
+        var dot = new Rect(look.Area.Centre.X - size / 2, look.Area.Centre.Y - size / 2, size, size);
+        look.Glow(dot, size / 2, size / 3, Palette.Vermilion with { A = 0.5f });
+        look.Fill(dot, size / 2, new(0.93f, 0.4f, 0.28f), Palette.Vermilion);
+        look.Line(dot, size / 2, new(1, 0.85f, 0.75f, 0.8f));
+    }
+
+    private static void Slider(Look look)
+    {
+        const float thickness = 6;
+        var area = look.Area;
+        float knob = Math.Min(22, area.Height);
+        var track = new Rect(area.X + knob / 2, area.Centre.Y - thickness / 2, area.Width - knob, thickness);
+        Groove(look, track, look.Fraction, Palette.GoldLight, Palette.GoldDark);
+        var disc = new Rect(track.X + track.Width * look.Fraction - knob / 2, area.Centre.Y - knob / 2, knob, knob);
+        look.Shadow(disc, knob / 2, 5, 0.5f);
+        look.Fill(disc, knob / 2, look.Lit(Palette.GoldLight), look.Lit(new(0.71f, 0.53f, 0.27f)));
+        look.Fill(disc.Inset(knob * 0.3f), knob / 2, Palette.Ink);
+    }
+
+    /// <summary>Shows how full something is; the tint colours the filling.</summary>
+    private static void Bar(Look look) => Groove(look, look.Area, look.Fraction, Palette.Jade, new(0.25f, 0.47f, 0.38f));
+
+    private static void Groove(Look look, Rect track, float fraction, Color top, Color bottom)
+    {
+        float radius = track.Height / 2;
+        look.Fill(track, radius, Palette.InkDark with { A = 0.9f });
+        if (fraction > 0)
+            look.Fill(track with { Width = Math.Max(track.Height, track.Width * fraction) }, radius, top, bottom);
+        look.Line(track, radius, Palette.Gold with { A = 0.35f });
+    }
+
+    private static void Field(Look look)
+    {
+        bool isActive = look.State is ControlState.Pressed or ControlState.Highlighted;
+        look.Fill(look.Area, 4, Palette.InkDark with { A = 0.85f }, Palette.InkDark with { A = 0.6f });
+        look.Line(look.Area, 4, isActive ? Palette.Gold : Palette.Paper with { A = 0.25f });
+    }
+
+    private static void Check(Look look)
+    {
+        var area = look.Area;
+        const float size = 22;
+        var box = new Rect(area.X, area.Centre.Y - size / 2, size, size);
+        look.Fill(box, 4, look.Lit(Palette.InkDark with { A = 0.85f }));
+        look.Line(box, 4, look.Lit(Palette.Gold with { A = look.IsOn ? 1 : 0.5f }));
+        if (look.IsOn)
+            look.Sign('✓', box.Centre, 18, Palette.GoldLight);
+    }
+
+    private static void Switch(Look look)
+    {
+        const float width = 46, height = 24;
+        var area = look.Area;
+        var track = new Rect(area.X, area.Centre.Y - height / 2, width, height);
+        look.Fill(track, height / 2, look.IsOn ? Palette.Jade : Palette.InkDark with { A = 0.85f });
+        look.Line(track, height / 2, look.IsOn ? Palette.InkDark with { A = 0.4f } : Palette.Gold with { A = 0.4f });
+        var knob = new Rect(look.IsOn ? track.Right - height + 3 : track.X + 3, track.Y + 3, height - 6, height - 6);
+        look.Shadow(knob, height / 2, 3, 0.4f);
+        look.Fill(knob, height / 2, look.Lit(look.IsOn ? Palette.Paper : Palette.PaperDim));
+    }
+
+    private static void Scrollbar(Look look)
+    {
+        var area = look.Area;
+        look.Fill(area, area.Width / 2, Color.Black with { A = 0.3f });
+    }
+}

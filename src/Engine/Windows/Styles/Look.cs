@@ -1,0 +1,81 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Windows.Styles;
+
+/// <summary>The occasion on which a style is painted: where, in which tint, and on which node.</summary>
+public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
+{
+    private static readonly Texture s_fade = MakeFade();
+
+    public Rect Area { get; } = area;
+
+    /// <summary>The image's colour; white by default.</summary>
+    public Color Tint { get; } = tint;
+
+    private Control? Control { get; } = node.GetComponent<Control>();
+
+    public ControlState State => Control == null ? ControlState.Normal : Control.State;
+
+    public bool IsOn => Control.OrNull() is Toggle { IsOn: true };
+
+    /// <summary>How far a slider is, 0 to 1.</summary>
+    public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : 0;
+
+    /// <summary>How much lighter the control is than at rest.</summary>
+    private float Light => State switch
+    {
+        ControlState.Highlighted => 0.12f,
+        ControlState.Pressed => -0.12f,
+        _ => 0,
+    };
+
+    /// <summary>A colour as the control's state changes it.</summary>
+    public Color Lit(Color color)
+    {
+        float light = Light;
+        return light >= 0 ? Color.Lerp(color, Color.White with { A = color.A }, light) : Color.Lerp(color, Color.Black with { A = color.A }, -light);
+    }
+
+    public void Fill(Rect area, float radius, Color color, Color? bottom = null) =>
+        brush.Box(area, radius, color * Tint, bottom: (bottom ?? color) * Tint);
+
+    public void Line(Rect area, float radius, Color color, float thickness = 1) => brush.Box(area, radius, color * Tint, thickness);
+
+    /// <summary>A soft shadow under something that lies on top of the rest.</summary>
+    public void Shadow(Rect area, float radius, float reach, float darkness)
+    {
+        var shadow = area with { Y = area.Y - reach / 4 };
+        brush.Box(shadow, radius, Color.Black with { A = darkness * Tint.A }, softness: reach);
+    }
+
+    public void Glow(Rect area, float radius, float reach, Color color) => brush.Box(area, radius, color * Tint, softness: reach);
+
+    /// <summary>A band or line that is strongest in its middle and fades towards both sides.</summary>
+    public void Band(Rect area, Color color) => brush.Picture(s_fade, area, Rect.Unit, color * Tint);
+
+    /// <summary>A band that fades from left to right.</summary>
+    public void Fading(Rect area, Color color) => brush.Picture(s_fade, area, new(0.5f, 0, 0.5f, 1), color * Tint);
+
+    /// <summary>A sign of the typeface, exactly centred.</summary>
+    public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
+
+    private static Texture MakeFade()
+    {
+        const int width = 128;
+        var texture = new Texture(width, 1, name: "fade") { KeepsPixels = true, Repeats = false };
+        for (int x = 0; x < width; x++)
+        {
+            float distance = MathF.Abs((x + 0.5f) / width * 2 - 1);
+            texture.SetPixel(x, 0, Color.White with { A = 0.5f + 0.5f * MathF.Cos(distance * MathF.PI) });
+        }
+
+        return texture;
+    }
+}
+
+public static class RectExtensions
+{
+    /// <summary>The rectangle with a margin taken off on all sides.</summary>
+    public static Rect Inset(this Rect area, float margin) => new(area.X + margin, area.Y + margin, area.Width - 2 * margin, area.Height - 2 * margin);
+}

@@ -1,0 +1,21 @@
+namespace Orrin.Engine.Windows.Typography;
+
+/// <summary>One typeface. Lengths are fractions of the font size.</summary>
+internal abstract class FontFace
+{
+    public abstract float Ascent { get; }
+
+    /// <summary>Below the base line, positive.</summary>
+    public abstract float Descent { get; }
+
+    /// <summary>The number of the glyph for a character; 0 when the face lacks it.</summary>
+    public abstract int Find(int character);
+
+    public abstract float AdvanceOf(int glyph);
+
+    /// <summary>What two neighbours add to the first one's advance.</summary>
+    public virtual float Kern(int left, int right) => 0;
+}
+
+/// <summary>A character's glyph in the face that has it.</summary>
+internal readonly record struct Glyph(FontFace Face, int Number, float Advance);

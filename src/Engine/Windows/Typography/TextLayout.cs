@@ -1,0 +1,212 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Windows.Typography;
+
+/// <summary>How a text is set: what its layout depends on besides its content.</summary>
+/// <param name="Width">Lines wrap here; infinity lets them run.</param>
+internal readonly record struct TextShape(Font Font, float Size, float Width, float LineSpacing, bool IsPlain);
+
+/// <summary>A character in its line.</summary>
+internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float Advance, Color? Color, int Place)
+{
+    /// <summary>From the start of the line.</summary>
+    public float X;
+
+    /// <summary>Its number in the layout's list; −1 for an ordinary character.</summary>
+    public int Picture = -1;
+
+    public int Link = -1;
+}
+
+/// <summary>A line: glyphs from <paramref name="First"/> up to <paramref name="End"/>. Heights count from the top of the text, downwards.</summary>
+internal readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float BaseLine);
+
+/// <summary>The part of a link that stands in one line.</summary>
+internal readonly record struct TextLink(int Link, int Line, float Start, float End);
+
+internal readonly record struct TextPicture(string Name, float Width, float Height);
+
+/// <summary>A text cut into lines, in canvas units. Reused for the next text, so that a steady frame allocates nothing.</summary>
+internal sealed class TextLayout
+{
+    /// <summary>Stands for a picture among the characters.</summary>
+    private const int PictureCharacter = 0xFFFC;
+
+    /// <summary>Rounding must not wrap a text in a node that was made to fit it.</summary>
+    private const float Tolerance = 0.01f;
+
+    /// <summary>The middle of small letters above the base line, where pictures are centred.</summary>
+    public const float PictureMiddle = 0.36f;
+
+    private readonly List<Color> _colors = [];
+    private readonly List<float> _sizes = [];
+
+    public List<TextGlyph> Glyphs { get; } = [];
+
+    public List<TextLine> Lines { get; } = [];
+
+    public List<TextPicture> Pictures { get; } = [];
+
+    /// <summary>The values of the links.</summary>
+    public List<string> Links { get; } = [];
+
+    public List<TextLink> LinkParts { get; } = [];
+
+    public Vector2 Size { get; private set; }
+
+    public void Compose(string content, in TextShape shape)
+    {
+        Glyphs.Clear();
+        Lines.Clear();
+        Pictures.Clear();
+        Links.Clear();
+        LinkParts.Clear();
+        Read(content, shape);
+        Size = Vector2.Zero;
+        BreakLines(shape);
+    }
+
+    private void Read(string content, in TextShape shape)
+    {
+        _colors.Clear();
+        _sizes.Clear();
+        int bold = 0, link = -1;
+        var markup = new Markup(content);
+        while (shape.IsPlain ? markup.NextPlain() : markup.Next())
+        {
+            switch (markup.Kind)
+            {
+                case MarkKind.Character:
+                    AddCharacter(markup, shape, bold > 0 ? Font.Bold : shape.Font, link);
+                    break;
+                case MarkKind.Picture:
+                    AddPicture(markup, shape, link);
+                    break;
+                case MarkKind.Link:
+                    link = Links.Count;
+                    Links.Add(markup.Value.ToString());
+                    break;
+                case MarkKind.EndLink:
+                    link = -1;
+                    break;
+                case MarkKind.Color:
+                    _colors.Add(markup.Color);
+                    break;
+                case MarkKind.EndColor:
+                    Drop(_colors);
+                    break;
+                case MarkKind.Size:
+                    _sizes.Add(markup.Number);
+                    break;
+                case MarkKind.EndSize:
+                    Drop(_sizes);
+                    break;
+                case MarkKind.Bold:
+                    bold++;
+                    break;
+                case MarkKind.EndBold:
+                    bold = Math.Max(0, bold - 1);
+                    break;
+            }
+        }
+    }
+
+    private static void Drop<T>(List<T> stack)
+    {
+        if (stack.Count > 0)
+            stack.RemoveAt(stack.Count - 1);
+    }
+
+    private void AddCharacter(in Markup markup, in TextShape shape, Font font, int link)
+    {
+        int character = markup.Character;
+        if (character is '\r' or Script.Joiner)
+            return;
+        float size = _sizes.Count > 0 ? _sizes[^1] : shape.Size;
+        var glyph = character == '\n' ? default : font.Find(character == Script.NoBreakSpace ? ' ' : character);
+        var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Place) { Link = link };
+        if (Glyphs.Count > 0)
+            Kern(placed);
+        Glyphs.Add(placed);
+    }
+
+    private void Kern(in TextGlyph right)
+    {
+        var left = Glyphs[^1];
+        if (left.Glyph.Face == null || left.Glyph.Face != right.Glyph.Face || Script.IsIdeograph(right.Character))
+            return;
+        Glyphs[^1] = left with { Advance = left.Advance + left.Glyph.Face.Kern(left.Glyph.Number, right.Glyph.Number) * right.Size };
+    }
+
+    private void AddPicture(in Markup markup, in TextShape shape, int link)
+    {
+        Glyphs.Add(new(default, PictureCharacter, shape.Size, markup.Number, null, markup.Place) { Picture = Pictures.Count, Link = link });
+        Pictures.Add(new(markup.Value.ToString(), markup.PictureWidth, markup.PictureHeight));
+    }
+
+    private void BreakLines(in TextShape shape)
+    {
+        int start = 0, partsAt = 0;
+        float width = 0;
+        for (int i = 0; i < Glyphs.Count; i++)
+        {
+            var glyph = Glyphs[i];
+            if (glyph.Character == '\n')
+            {
+                EndLine(start, i, shape);
+                start = i + 1;
+                width = 0;
+                continue;
+            }
+
+            if (i > start && Script.MayPart(Glyphs[i - 1].Character, glyph.Character))
+                partsAt = i;
+            if (i > start && width + glyph.Advance > shape.Width + Tolerance && !Script.IsSpace(glyph.Character))
+            {
+                int end = partsAt > start ? partsAt : i;
+                EndLine(start, end, shape);
+                start = end;
+                width = 0;
+                i = end - 1;
+                continue;
+            }
+
+            width += glyph.Advance;
+        }
+
+        EndLine(start, Glyphs.Count, shape);
+    }
+
+    private void EndLine(int start, int end, in TextShape shape)
+    {
+        float x = 0, width = 0, ascent = 0, descent = 0;
+        for (int i = start; i < end; i++)
+        {
+            var glyph = Glyphs[i];
+            Glyphs[i] = glyph with { X = x };
+            x += glyph.Advance;
+            if (glyph.Link >= 0)
+                ExtendLink(glyph.Link, x - glyph.Advance, x);
+            if (!Script.IsSpace(glyph.Character))
+                width = x;
+            bool isPicture = glyph.Picture >= 0;
+            float half = isPicture ? Pictures[glyph.Picture].Height / 2 : 0, middle = glyph.Size * PictureMiddle;
+            ascent = Math.Max(ascent, isPicture ? half + middle : shape.Font.Ascent * glyph.Size);
+            descent = Math.Max(descent, isPicture ? half - middle : shape.Font.Descent * glyph.Size);
+        }
+
+        if (start == end)
+            (ascent, descent) = (shape.Font.Ascent * shape.Size, shape.Font.Descent * shape.Size);
+        float height = (ascent + descent) * shape.LineSpacing;
+        Lines.Add(new(start, end, width, Size.Y, height, Size.Y + ascent + (height - ascent - descent) / 2));
+        Size = new(Math.Max(Size.X, width), Size.Y + height);
+    }
+
+    private void ExtendLink(int link, float start, float end)
+    {
+        if (LinkParts.Count > 0 && LinkParts[^1].Link == link && LinkParts[^1].Line == Lines.Count)
+            LinkParts[^1] = LinkParts[^1] with { End = end };
+        else
+            LinkParts.Add(new(link, Lines.Count, start, end));
+    }
+}

@@ -1,0 +1,107 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Engine.Tests.Windows;
+
+public class CanvasTests : EngineFixture
+{
+    private static readonly Vector2 s_middle = Canvas.ReferenceSize / 2;
+
+    [Fact]
+    public void LaterSiblingsAndDeeperNodesLieOnTop()
+    {
+        var window = Open("w", 0);
+        var back = AddImage(window, "back");
+        AddImage(back, "inside");
+        AddImage(window, "front");
+        Assert.Equal("front inside back", Seen());
+        back.SiblingIndex = 1;
+        Assert.Equal("inside back front", Seen());
+    }
+
+    [Fact]
+    public void CanvasesLieInOneSequence()
+    {
+        var low = Open("low", 0);
+        AddImage(low, "a");
+        var nested = AddImage(low, "b");
+        nested.AddComponent<Canvas>().Order = 3;
+        AddImage(low, "c");
+        AddImage(Open("high", 2), "d");
+        AddImage(Open("later", 2), "e");
+        Assert.Equal("b e d c a", Seen());
+
+        // What has an order of its own inside keeps its distance.
+        low.GetComponent<Canvas>()!.Order = 1;
+        Assert.Equal(4, nested.GetComponent<Canvas>()!.Order);
+    }
+
+    [Fact]
+    public void OnlyWhatPlayersSeeIsFound()
+    {
+        var window = Open("w", 0);
+        AddImage(window, "back");
+        AddImage(window, "disabled").GetComponent<Image>()!.Enabled = false;
+        AddImage(window, "untouchable").GetComponent<Image>()!.Touchable = false;
+        AddImage(window, "hidden").Active = false;
+        var faded = AddImage(window, "faded");
+        var group = faded.AddComponent<OpacityGroup>();
+        group.Opacity = 0;
+        var clip = AddImage(window, "clip");
+        clip.Area!.AnchoredPosition = new(200, 0);
+        clip.AddComponent<ClipArea>();
+        AddImage(clip, "clipped").Area!.AnchoredPosition = new(-200, 0);
+        var turned = AddImage(window, "turned");
+        turned.Area!.Size = new(100, 10);
+        turned.Area!.AnchoredPosition = new(0, 30);
+        Assert.Equal("back", Seen());
+        turned.LocalEulerAngles = new(0, 0, 90);
+        group.Opacity = 0.5f;
+        Assert.Equal("turned faded back", Seen());
+    }
+
+    [Fact]
+    public void SteadyWindowsAllocateNothing()
+    {
+        var window = Open("w", 0);
+        for (int i = 0; i < 20; i++)
+            AddImage(AddImage(window, "a"), "b").AddComponent<Text>().Content = "江湖 <color=red>word</color>";
+        var moving = AddImage(window, "moving");
+        for (int i = 0; i < 30; i++)
+            Move();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+            Move();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Move()
+        {
+            moving.LocalPosition += Vector3.UnitX;
+            World.Step(0.01);
+        }
+    }
+
+    private string Seen()
+    {
+        World.Step(0.01);
+        var found = new List<Widget>();
+        Canvas.FindAt(s_middle, found);
+        return string.Join(' ', found.Select(widget => widget.Node.Name));
+    }
+
+    private static Node Open(string name, int order)
+    {
+        var node = new Node(name);
+        node.AddComponent<Canvas>().Order = order;
+        return node;
+    }
+
+    private static Node AddImage(Node parent, string name)
+    {
+        var node = new Node(name, parent);
+        node.AddComponent<Area>().Size = new(50);
+        node.AddComponent<Image>();
+        return node;
+    }
+}
