@@ -8,10 +8,13 @@ using System.Text.Json.Serialization.Metadata;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// The tables as people write them: a folder with a JSON file for each, which lists the rows. A table without a file has no rows.
+/// The tables as people write them: lists of rows in the JSON files of the folder "Tables", and texts in the files of the folder "Texts".
 /// The packer stores these tables for the game; the local server reads them as they are.
 /// </summary>
-public sealed class TableSource(string folder)
+/// <remarks>
+/// A table may be spread over files: the rows of "ItemClient.Mounts.json" follow those of "ItemClient.json". Without a file it has no rows.
+/// </remarks>
+public sealed class TableSource(string content)
 {
     private static readonly JsonDocumentOptions _fileOptions = new()
     {
@@ -29,6 +32,7 @@ public sealed class TableSource(string folder)
     };
 
     private readonly Dictionary<Type, TemplateData> _tables = [];
+    private readonly Dictionary<object, string> _placeOfRow = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>Every table that is stored for the game, with the name of its asset.</summary>
     public static IReadOnlyDictionary<Type, string> Assets { get; } =
@@ -41,7 +45,7 @@ public sealed class TableSource(string folder)
     public T Get<T>() where T : TemplateData => (T)Get(typeof(T));
 
     /// <summary>The table, ready for look-ups. It is read on first use.</summary>
-    /// <exception cref="TableException">The file is wrong.</exception>
+    /// <exception cref="TableException">A file of the table is wrong.</exception>
     public TemplateData Get(Type type)
     {
         if (!_tables.TryGetValue(type, out var table))
@@ -55,14 +59,20 @@ public sealed class TableSource(string folder)
     }
 
     /// <summary>Reads all tables and answers what is wrong with them: a line for each fault, with file, row and column.</summary>
-    public IReadOnlyList<string> FindFaults() => [.. Assets.Keys.SelectMany(FindFaults).Distinct()];
+    public IReadOnlyList<string> FindFaults() => [.. FindStrayFiles().Concat(Assets.Keys.SelectMany(FindFaults)).Distinct()];
+
+    private IEnumerable<string> FindStrayFiles() =>
+        Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetRelativePath(content, file).Split(Path.DirectorySeparatorChar)[0] is "Tables" or "Texts")
+            .Except(Assets.Keys.SelectMany(FilesOf))
+            .Select(file => $"{Path.GetRelativePath(content, file)}: there is no such table");
 
     private IEnumerable<string> FindFaults(Type type)
     {
         try
         {
             var table = Get(type);
-            return [.. table.FindFaults().Select(fault => $"{FileOf(type)}: {fault}"), .. FindMissingRows(table)];
+            return [.. table.FindFaults().Select(found => $"{PlaceOf(found.Row, type)}: {found.Fault}"), .. FindMissingRows(table)];
         }
         catch (TableException exception)
         {
@@ -71,36 +81,36 @@ public sealed class TableSource(string folder)
     }
 
     private IEnumerable<string> FindMissingRows(TemplateData table) =>
-        from row in table.GetAll().Index()
-        from reference in References.Of(row.Item)
+        from row in table.GetAll()
+        from reference in References.Of(row)
         where !reference.Tables.Any(other => Get(other).HasKey(reference.Key))
-        select Fault(table.GetType(), row.Index, reference.Column,
-            $"\"{reference.Key}\" is no key of {string.Join(" or ", reference.Tables.Select(FileOf))}");
+        select $"{_placeOfRow[row]}, {reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(NameOf))}";
 
     private TemplateData Read(Type type)
     {
         var table = (TemplateData)Activator.CreateInstance(type)!;
-        string path = Path.Combine(folder, FileOf(type));
-        if (!File.Exists(path))
-            return table;
-
         var rows = new List<object>();
         var faults = new List<string>();
-        foreach (var (index, written) in ReadRows(path, FileOf(type)).Index())
+        foreach (string file in FilesOf(type))
         {
-            try
+            foreach (var (index, readRow) in RowsOf(file, table.RowType).Index())
             {
-                var row = (ITemplate)(written.Deserialize(table.RowType, _rowOptions) ?? throw new JsonException("a row must be an object."));
-                row.Init();
-                rows.Add(row);
-            }
-            catch (JsonException exception)
-            {
-                faults.Add(Fault(type, index, exception.Path?.TrimStart('$', '.'), exception.Message.Split(" Path: ")[0]));
-            }
-            catch (Exception exception)
-            {
-                faults.Add(Fault(type, index, null, $"the derived columns can't be filled. {exception.Message}"));
+                string place = $"{Path.GetFileName(file)}, row {index + 1}";
+                try
+                {
+                    var row = readRow();
+                    row.Init();
+                    rows.Add(row);
+                    _placeOfRow.Add(row, place);
+                }
+                catch (JsonException exception)
+                {
+                    faults.Add($"{place}, {exception.Path?.TrimStart('$', '.')}: {exception.Message.Split(" Path: ")[0]}");
+                }
+                catch (Exception exception)
+                {
+                    faults.Add($"{place}: its derived columns can't be filled. {exception.Message}");
+                }
             }
         }
 
@@ -110,16 +120,20 @@ public sealed class TableSource(string folder)
         return table;
     }
 
-    private static JsonElement.ArrayEnumerator ReadRows(string path, string name)
+    private static IEnumerable<Func<ITemplate>> RowsOf(string file, Type rowType)
     {
+        if (rowType == typeof(TxtTemplate))
+            return TxtTemplate.Read(File.ReadAllText(file)).Select(text => (Func<ITemplate>)(() => text));
+
         try
         {
-            using var file = File.OpenRead(path);
-            return JsonDocument.Parse(file, _fileOptions).RootElement.EnumerateArray();
+            using var stream = File.OpenRead(file);
+            return JsonDocument.Parse(stream, _fileOptions).RootElement.EnumerateArray()
+                .Select(row => (Func<ITemplate>)(() => (ITemplate)row.Deserialize(rowType, _rowOptions)!));
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException)
         {
-            throw new TableException([$"{name}: this is no list of rows. {exception.Message}"]);
+            throw new TableException([$"{Path.GetFileName(file)}: this is no list of rows. {exception.Message}"]);
         }
     }
 
@@ -135,8 +149,21 @@ public sealed class TableSource(string folder)
         }
     }
 
-    private static string FileOf(Type table) => Assets.GetValueOrDefault(table, table.Name) + ".json";
+    private IEnumerable<string> FilesOf(Type type)
+    {
+        var (folder, suffix) = type.IsAssignableTo(typeof(TextData)) ? ("Texts", ".txt") : ("Tables", ".json");
+        string path = Path.Combine(content, folder, NameOf(type));
+        string name = Path.GetFileName(path);
+        var home = new DirectoryInfo(Path.GetDirectoryName(path)!);
+        return !home.Exists ? [] :
+            from file in home.EnumerateFiles(name + "*" + suffix)
+            let own = Path.GetFileNameWithoutExtension(file.Name)
+            where own == name || own.StartsWith(name + ".", StringComparison.Ordinal)
+            orderby own
+            select file.FullName;
+    }
 
-    private static string Fault(Type table, int index, string? column, string what) =>
-        $"{FileOf(table)}: row {index + 1}{(string.IsNullOrEmpty(column) ? "" : $", {column}")}: {what}";
+    private static string NameOf(Type table) => Assets.GetValueOrDefault(table, table.Name);
+
+    private string PlaceOf(object? row, Type table) => row is null ? NameOf(table) : _placeOfRow[row];
 }

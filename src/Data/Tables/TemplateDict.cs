@@ -62,8 +62,8 @@ public abstract class TemplateDict<K, Row> : TemplateData
 
     public override void Build(IEnumerable<object> rows) => data = [.. rows.Cast<Row>()];
 
-    public override IEnumerable<string> FindFaults() =>
-        from same in data.Index().GroupBy(row => row.Item.GetKey())
+    public override IEnumerable<(object? Row, string Fault)> FindFaults() =>
+        from same in data.GroupBy(row => row.GetKey())
         from repeated in same.Skip(1)
-        select $"row {repeated.Index + 1}: the key \"{same.Key}\" is row {same.First().Index + 1}'s";
+        select ((object?)repeated, $"the key \"{same.Key}\" is taken");
 }

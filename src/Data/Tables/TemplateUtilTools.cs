@@ -61,6 +61,17 @@ public static class TemplateUtilTools
         return numbers;
     }
 
+    /// <summary>The two pieces of a text such as "Item2010001:5"; an empty text gives "" and 0. Only for rows that are being built.</summary>
+    /// <exception cref="FormatException">The text is anything else.</exception>
+    public static (string Key, int Number) ParseKeyNumber(string value, char separator = ':')
+    {
+        if (value == "")
+            return ("", 0);
+        return value.Split(separator) is [var key, var number] && int.TryParse(number, CultureInfo.InvariantCulture, out int parsed)
+            ? (key, parsed)
+            : throw new FormatException($"\"{value}\" is no key with a number.");
+    }
+
     private static int[,]? Pairs(int[] numbers)
     {
         if (numbers.Length % 2 != 0)

@@ -4,7 +4,7 @@ namespace Orrin.Client.Tests.Tables;
 
 internal static class AuthoredTables
 {
-    public static string Folder { get; } = Path.Combine(FindProject(), "content", "Tables");
+    public static string Content { get; } = Path.Combine(FindProject(), "content");
 
     private static string FindProject()
     {

@@ -6,38 +6,56 @@ namespace Orrin.Client.Tests.Tables;
 
 public sealed class TableSourceTests : IDisposable
 {
-    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory();
+    private readonly DirectoryInfo _content = Directory.CreateTempSubdirectory();
 
-    public void Dispose() => _folder.Delete(recursive: true);
+    public void Dispose() => _content.Delete(recursive: true);
 
     [Fact]
-    public void AuthoredTablesAreSound() => Assert.Empty(new TableSource(AuthoredTables.Folder).FindFaults());
+    public void AuthoredTablesAreSound() => Assert.Empty(new TableSource(AuthoredTables.Content).FindFaults());
 
     [Theory]
-    [InlineData("""{ "Level": 1 }""", "row 2, Level: ")]
-    [InlineData("""{ "iLimitLevel": "ten" }""", "row 2, iLimitLevel: ")]
-    [InlineData("""{ "strPhoto": null }""", "row 2, strPhoto: ")]
-    [InlineData("""{ "uniqueId": "7" }""", "row 2, uniqueId: ")]
-    [InlineData("""{ "strID": "Item1" }""", "row 2: the key \"Item1\" is row 1's")]
-    [InlineData("""{ "BtnList": "1,9" }""", "row 2, BtnList: \"9\" is no key of ItemBtn.json")]
-    [InlineData("oops", "this is no list of rows")]
+    [InlineData("""{ "Level": 1 }""", ", row 2, Level: ")]
+    [InlineData("""{ "iLimitLevel": "ten" }""", ", row 2, iLimitLevel: ")]
+    [InlineData("""{ "strPhoto": null }""", ", row 2, strPhoto: ")]
+    [InlineData("""{ "uniqueId": "7" }""", ", row 2, uniqueId: ")]
+    [InlineData("""{ "strID": "Item1" }""", ", row 2: the key \"Item1\" is taken")]
+    [InlineData("""{ "BtnList": "1,9" }""", ", row 2, BtnList: \"9\" is no row of ItemBtn")]
+    [InlineData("oops", ": this is no list of rows")]
     public void WrongRowsAreNamed(string row, string fault)
     {
-        Write("ItemBtn", """[{ "ID": 1 }]""");
-        Write("ItemClient", $$"""[{ "strID": "Item1", "BtnList": "1" }, /* the wrong one */ {{row}}]""");
+        Write("Tables/ItemBtn.json", """[{ "ID": 1 }]""");
+        Write("Tables/ItemClient.json", $$"""[{ "strID": "Item1", "BtnList": "1" }, /* the wrong one */ {{row}}]""");
 
-        Assert.StartsWith("ItemClient.json: " + fault, Assert.Single(new TableSource(_folder.FullName).FindFaults()));
+        string found = Assert.Single(new TableSource(_content.FullName).FindFaults(), found => found.StartsWith("ItemClient"));
+        Assert.StartsWith("ItemClient.json" + fault, found);
     }
 
     [Fact]
     public void RowsDeriveColumnsWhenRead()
     {
-        Write("SceneClient", """[{ "id": 1, "BornPos": "1,2.5,-3,90" }, { "id": 2, "BornPos": "1,2,3" }]""");
+        Write("Tables/SceneClient.json", """[{ "id": 1, "BornPos": "1,2.5,-3,90" }, { "id": 2, "BornPos": "1,2,3" }]""");
 
-        var scenes = new TableSource(_folder.FullName).Get<SceneClientData>();
+        var scenes = new TableSource(_content.FullName).Get<SceneClientData>();
 
         Assert.Equal([new(1, 2.5f, -3), default], scenes.GetAll().Select(scene => scene.bornPos));
     }
 
-    private void Write(string table, string text) => File.WriteAllText(Path.Combine(_folder.FullName, table + ".json"), text);
+    [Fact]
+    public void TextsAreKeysAndValues()
+    {
+        Write("Texts/UiString.txt", "a=b[n]c\r\n\r\nd\n=e=f");
+        Write("Texts/UiString.Guild.txt", "g=1=2");
+        Write("Texts/filter.txt", "x\ny");
+        var source = new TableSource(_content.FullName);
+
+        Assert.Equal([("a", "b\nc"), ("e", "f"), ("g", "1=2")], source.Get<UiStringData>().GetAll().Select(text => (text.Key, text.Value)));
+        Assert.Equal([("x", "x"), ("y", "y")], source.Get<FilterData>().GetAll().Select(text => (text.Key, text.Value)));
+    }
+
+    private void Write(string file, string text)
+    {
+        string path = Path.Combine(_content.FullName, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
 }

@@ -81,7 +81,8 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
 
     public override bool HasKey(string text) => HasTemplate(WithoutQuality(text));
 
-    private static string WithoutQuality(string id) => WithDigit(id, QualityDigit, '0');
+    /// <summary>The id under which the table holds a piece of any quality.</summary>
+    public static string WithoutQuality(string id) => WithDigit(id, QualityDigit, '0');
 
     private static string WithDigit(string text, int index, char digit) =>
         text.Length > index ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;

@@ -1,0 +1,93 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tables;
+
+/// <summary>
+/// Reads the game's named constants. Where the table, the name or a value of the asked type is missing, the answer is 0, false or "".
+/// </summary>
+public static class GameConfigManager
+{
+    private static readonly Dictionary<string, IReadOnlyList<string>> _textLists = [];
+    private static readonly Dictionary<string, IReadOnlyList<int>> _numberLists = [];
+
+    /// <summary>The names of all post effects, then those that are on at the first run, then those of each quality.</summary>
+    public static IReadOnlyList<string> postEffectsForAll => Texts("PostEffect_All");
+    public static IReadOnlyList<string> postEffectsForDefaultOn => Texts("PostEffect_AtPrefab");
+    public static IReadOnlyList<string> postEffectsForSuperLow => Texts("Quality_PostEffect_SuperLow");
+    public static IReadOnlyList<string> postEffectsForLow => Texts("Quality_PostEffect_Low");
+    public static IReadOnlyList<string> postEffectsForMiddle => Texts("Quality_PostEffect_Middle");
+    public static IReadOnlyList<string> postEffectsForHigh => Texts("Quality_PostEffect_High");
+
+    /// <summary>The function buttons that a secret dungeon shows.</summary>
+    public static IReadOnlyList<int> needFuncBtnsForSecret => Numbers("SecretOpenFuncBtns");
+
+    /// <summary>The function buttons that battles and arenas show.</summary>
+    public static IReadOnlyList<int> defaultOpenFuncBtns => Numbers("DefaultOpenFuncBtns");
+    public static IReadOnlyList<int> newComerScene => Numbers("NewComerScene");
+    public static IReadOnlyList<int> outSideScene => Numbers("OutSideScene");
+
+    public static string GetStrVal(string? id) =>
+        TemplateManager.GetTemplateData<GameConfigData>() is { } table && table.HasTemplate(id) ? table.GetTemplate(id)!.Value : "";
+
+    /// <inheritdoc cref="GetStrVal"/>
+    public static string GetConfigDataById(string? id) => GetStrVal(id);
+
+    public static int GetIntVal(string? id) => Parse<int>(GetStrVal(id), NumberStyles.Integer);
+
+    public static long GetLongVal(string? id) => Parse<long>(GetStrVal(id), NumberStyles.Integer);
+
+    public static float GetFloatVal(string? id) => Parse<float>(GetStrVal(id), NumberStyles.Float);
+
+    public static double GetDoubleVal(string? id) => Parse<double>(GetStrVal(id), NumberStyles.Float);
+
+    public static bool GetBoolVal(string? id) => GetStrVal(id).Equals("true", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>The pet that signing in earns in a month, or null.</summary>
+    public static string? GetSignGetPet(int month) => PairsOf("SignGetPet").FirstOrDefault(pair => pair.Number == month).Text;
+
+    /// <summary>The cutscene that a job's first weapon starts; 0 for none.</summary>
+    public static int GetEquipCG(int carrer) =>
+        TemplateUtilTools.IntParse(PairsOf("FirstEquipCG").FirstOrDefault(pair => pair.Number == carrer).Text);
+
+    /// <summary>Adds the pieces of a constant that lists texts between commas.</summary>
+    public static void ParseElementValueForString(string key, List<string> elementList)
+    {
+        if (GetStrVal(key) is { Length: > 0 } value)
+            elementList.AddRange(value.Split(','));
+    }
+
+    /// <summary>Adds the pieces of a constant that lists numbers between commas.</summary>
+    public static void ParseElementValueForInt(string key, List<int> elementList)
+    {
+        if (GetStrVal(key) is { Length: > 0 } value)
+            elementList.AddRange(value.Split(',').Select(piece => TemplateUtilTools.IntParse(piece)));
+    }
+
+    private static IReadOnlyList<string> Texts(string key) => ReadOnce(_textLists, key, ParseElementValueForString);
+
+    private static IReadOnlyList<int> Numbers(string key) => ReadOnce(_numberLists, key, ParseElementValueForInt);
+
+    /// <summary>Lists are asked for every frame, so they are kept, but not before the table is there.</summary>
+    private static IReadOnlyList<T> ReadOnce<T>(Dictionary<string, IReadOnlyList<T>> known, string key, Action<string, List<T>> read)
+    {
+        if (known.TryGetValue(key, out var list))
+            return list;
+
+        var elements = new List<T>();
+        read(key, elements);
+        if (TemplateManager.GetTemplateData<GameConfigData>() is not null)
+            known.Add(key, elements);
+        return elements;
+    }
+
+    private static IEnumerable<(int Number, string Text)> PairsOf(string key) =>
+        from pair in GetStrVal(key).Split(',')
+        let pieces = pair.Split(':')
+        where pieces.Length > 1
+        select (TemplateUtilTools.IntParse(pieces[0]), pieces[1]);
+
+    private static T Parse<T>(string text, NumberStyles styles) where T : struct, System.Numerics.INumber<T> =>
+        T.TryParse(text, styles, CultureInfo.InvariantCulture, out T number) ? number : default;
+}

@@ -1,0 +1,53 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What equipment grants, by its base package's number plus a thousand for each step of quality.</summary>
+[Asset("PropPack/EquipBasePack")]
+public class EquipBasePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>The special attributes of equipment.</summary>
+[Asset("PropPack/EquipSpecialPack")]
+public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment grant.</summary>
+[Asset("PropPack/EquipStrengthenPack")]
+public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What gems grant.</summary>
+[Asset("PropPack/JewelBasePack")]
+public class JewelBasePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What souls grant.</summary>
+[Asset("PropPack/EnchantBasePack")]
+public class EnchantBasePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What the levels of smelting grant.</summary>
+[Asset("PropPack/SmeltLevelProp")]
+public class SmeltLevelPropData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What bian stones and meridians grant.</summary>
+[Asset("PropPack/BianstoneAttributePack")]
+public class BianstoneAttributePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What mounts grant, by their base number plus the star and a thousand for each step; and what their skins grant.</summary>
+[Asset("PropPack/MountAttributePack")]
+public class MountAttributePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What partners grant by level, order, stars and bonds.</summary>
+[Asset("PropPack/PartnerAddPackage")]
+public class PartnerAddPackageData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What the ranks of peerage grant.</summary>
+[Asset("PropPack/PeerageProp")]
+public class PeeragePropData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What titles grant.</summary>
+[Asset("PropPack/TitleBasePack")]
+public class TitleBasePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What fashions and the skins of marks grant.</summary>
+[Asset("FashionBasePack")]
+public class FashionBasePackData : TemplateDict<int, PropPackNew>;
+
+/// <summary>What the levels of marks grant besides.</summary>
+[Asset("MarkLevelExtra")]
+public class MarkLevelExtraData : TemplateDict<int, PropPackNew>;

@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+public class TplPropMapping : ITemplate<string>
+{
+    /// <summary>An attribute's name.</summary>
+    public string ID { get; set; } = "";
+
+    /// <summary>The digits with which its encoded ids begin.</summary>
+    public string Val { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+[Asset("PropMapping")]
+public class PropMappingData : TemplateDict<string, TplPropMapping>;

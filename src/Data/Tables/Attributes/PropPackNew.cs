@@ -1,0 +1,79 @@
+using System.Linq;
+using System.Reflection;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>The amounts of attributes that something grants: a piece of equipment, a level, a title …</summary>
+public class PropPackNew : ITemplate<int>
+{
+    private static readonly PropertyInfo[] _amounts = [.. typeof(PropPackNew).GetProperties().Where(column => column.Name != nameof(ID))];
+
+    public int ID { get; set; }
+    public int Str { get; set; }
+    public int Ing { get; set; }
+    public int Dex { get; set; }
+    public int Sta { get; set; }
+    public int HPAdd { get; set; }
+    public int AttackAdd { get; set; }
+    public int MinAttackAdd { get; set; }
+    public int MaxAttackAdd { get; set; }
+    public int DefendAdd { get; set; }
+    public int HitAdd { get; set; }
+    public int MissAdd { get; set; }
+    public int CritAdd { get; set; }
+    public int TougAdd { get; set; }
+    public float RunSpeedAdd { get; set; }
+    public int AttackRate { get; set; }
+    public int DefendRate { get; set; }
+    public int BreakDefendRate { get; set; }
+    public int HPRate { get; set; }
+    public int MissRate { get; set; }
+    public int HitRate { get; set; }
+    public int CritRate { get; set; }
+    public int TougRate { get; set; }
+    public int HealRate { get; set; }
+    public int GaintValAdd { get; set; }
+    public int SuckBlood { get; set; }
+    public int VersoInjure { get; set; }
+    public int IncreaseInjure { get; set; }
+    public int ReduceInjure { get; set; }
+    public int IncreaseBlood { get; set; }
+    public int ReduceCold { get; set; }
+    public int IncreaseSkillLevel { get; set; }
+    public int CritBaseHarm { get; set; }
+
+    public int GetKey() => ID;
+
+    /// <summary>A new pack with the sums of both; null without a second one.</summary>
+    public PropPackNew? CombinePack(PropPackNew? propPack)
+    {
+        if (propPack is null)
+            return null;
+
+        var sum = new PropPackNew();
+        foreach (var column in _amounts)
+        {
+            column.SetValue(sum, (column.GetValue(this), column.GetValue(propPack)) switch
+            {
+                (int mine, int other) => mine + other,
+                (float mine, float other) => mine + other,
+                var (mine, _) => mine,
+            });
+        }
+
+        return sum;
+    }
+
+    /// <summary>The amounts that aren't zero by their attribute's name, in the order of the columns.</summary>
+    public OrderedDictionary<string, float> GetPropsList()
+    {
+        var amounts = new OrderedDictionary<string, float>();
+        foreach (var column in _amounts)
+        {
+            if (Convert.ToSingle(column.GetValue(this)) is var amount and not 0)
+                amounts.Add(column.Name, amount);
+        }
+
+        return amounts;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The fighting power of one unit of each rate attribute at a role level.</summary>
+public class RoleBattleAbilityRateTpl : ITemplate<int>
+{
+    /// <summary>The role level.</summary>
+    public int ID { get; set; }
+    public float AttackRate { get; set; }
+    public float DefendRate { get; set; }
+    public float BreakDefendRate { get; set; }
+    public float HPRate { get; set; }
+    public float HitRate { get; set; }
+    public float MissRate { get; set; }
+    public float CritRate { get; set; }
+    public float TougRate { get; set; }
+    public float SuckBlood { get; set; }
+    public float VersoInjure { get; set; }
+    public float IncreaseInjure { get; set; }
+    public float ReduceInjure { get; set; }
+    public float IncreaseBlood { get; set; }
+    public float ReduceCold { get; set; }
+    public float IncreaseSkillLevel { get; set; }
+    public float CritBaseHarm { get; set; }
+
+    public int GetKey() => ID;
+}
+
+[Asset("PropPack/RoleBattleAbilityRate")]
+public class RoleBattleAbilityRateData : TemplateDict<int, RoleBattleAbilityRateTpl>;

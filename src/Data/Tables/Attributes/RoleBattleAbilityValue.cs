@@ -1,0 +1,16 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The fighting power of one unit of an attribute, for each job.</summary>
+public class RoleBattleAbilityValueTpl : ITemplate<string>
+{
+    /// <summary>The attribute's name.</summary>
+    public string ID { get; set; } = "";
+    public float Rate1 { get; set; }
+    public float Rate2 { get; set; }
+    public float Rate3 { get; set; }
+
+    public string GetKey() => ID;
+}
+
+[Asset("PropPack/RoleBattleAbilityValue")]
+public class RoleBattleAbilityValueData : TemplateDict<string, RoleBattleAbilityValueTpl>;

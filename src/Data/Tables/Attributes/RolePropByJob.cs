@@ -1,0 +1,19 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The texts that explain the attributes to a job.</summary>
+public class RolePropByJobTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>The attribute that counts most for the job: "SNH", "Agile" or "PNY".</summary>
+    public string MainProp { get; set; } = "";
+    public string SNHDesc { get; set; } = "";
+    public string AgileDesc { get; set; } = "";
+    public string PNYDesc { get; set; } = "";
+    public string TotalDesc { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+[Asset("PropPack/RolePropByJob")]
+public class RolePropByJobData : TemplateDict<int, RolePropByJobTpl>;

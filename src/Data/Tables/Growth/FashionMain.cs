@@ -1,0 +1,73 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+public enum FashionType
+{
+    FASHION_TYPE_WEAPON = 0,
+    FASHION_TYPE_CLOTH = 1,
+    FASHION_TYPE_HEAD = 2,
+
+    /// <summary>The skin of a mount, which the wardrobe shows among the fashions.</summary>
+    FASHION_TYPE_MOUNT = 99,
+    FASHION_TYPE_NONE = 100,
+}
+
+/// <summary>A fashion: a look for weapon, clothes or head.</summary>
+public class FashionMainTpl : ITemplate<string>
+{
+    public string ConfigID { get; set; } = "";
+
+    /// <summary>A fashion that must be owned first.</summary>
+    [KeyOf(typeof(FashionMainData))] public string PreFashionID { get; set; } = "";
+
+    /// <summary>A <see cref="FashionType"/>.</summary>
+    public int Type { get; set; }
+
+    /// <summary>1 men, 2 women, 12 both.</summary>
+    public int SexLimit { get; set; }
+    public int ClassLimit { get; set; }
+
+    /// <summary>The model. One for both sexes has the sex as its sixth character.</summary>
+    public string Model { get; set; } = "";
+    public string UnlockFee { get; set; } = "";
+    [ItemKey] public string UnlockItems { get; set; } = "";
+    public string OutputDesc { get; set; } = "";
+    public string Icon { get; set; } = "";
+    public int ColorLevel { get; set; }
+    public int CampLimit { get; set; }
+
+    /// <summary>What owning it grants.</summary>
+    [KeyOf(typeof(FashionBasePackData))] public int AddPackage { get; set; }
+    public int AddFightValue { get; set; }
+    [ItemKey] public string TUnlockItems { get; set; } = "";
+
+    public string GetKey() => ConfigID;
+}
+
+[Asset("FashionMain")]
+public class FashionMainData : TemplateDict<string, FashionMainTpl>
+{
+    private const int BothSexes = 12;
+    private const int SexDigit = 5;
+
+    public FashionMainTpl? GetFashionTpl(string id) => HasTemplate(id) ? GetTemplate(id) : null;
+
+    public FashionMainTpl? GetFashionTpl(string id, int color) => GetFashionTpl($"{id}{color}");
+
+    public FashionMainTpl? GetFashionTplByModelID(string model) => data.FirstOrDefault(fashion => fashion.Model == model);
+
+    /// <summary>The fashion that an item unlocks.</summary>
+    public FashionMainTpl? GetFashionTplByItemId(string itemId) => data.FirstOrDefault(fashion =>
+        fashion.UnlockItems.Contains(itemId, StringComparison.Ordinal) || fashion.TUnlockItems.Contains(itemId, StringComparison.Ordinal));
+
+    /// <summary>The model that a man (1) or a woman wears; empty without a fashion.</summary>
+    public static string GetModelStr(FashionMainTpl? fashion, int sex)
+    {
+        if (fashion is null)
+            return "";
+        if (fashion.SexLimit != BothSexes || fashion.Model.Length <= SexDigit)
+            return fashion.Model;
+        return $"{fashion.Model.AsSpan(0, SexDigit)}{(sex == 1 ? 1 : 2)}{fashion.Model.AsSpan(SexDigit + 1)}";
+    }
+}

@@ -1,0 +1,44 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A companion spirit that follows the role. The row also holds what the role has made of it.</summary>
+public class Mark : ITemplate<string>
+{
+    public string id { get; set; } = "";
+    public string markName { get; set; } = "";
+
+    /// <summary>The level that the role has reached.</summary>
+    public int level { get; set; }
+    public string model { get; set; } = "";
+    public string icon { get; set; } = "";
+    public int type { get; set; }
+
+    /// <summary>The model's size while it follows.</summary>
+    public float runScale { get; set; }
+    public float Scale { get; set; }
+    public string comeFrom { get; set; } = "";
+    public string Effect { get; set; } = "";
+
+    /// <summary>How long the skill lasts, in seconds.</summary>
+    public float EffectTime { get; set; }
+    public string Story { get; set; } = "";
+    public string skillId { get; set; } = "";
+    public string skillName { get; set; } = "";
+    public string skillIcon { get; set; } = "";
+    public string skillDes { get; set; } = "";
+    [RunTime] public bool isHave { get; set; }
+
+    /// <summary>Whether the role hasn't looked at it yet.</summary>
+    [RunTime] public bool isNew { get; set; }
+
+    public string GetKey() => id;
+
+    public void Reset()
+    {
+        level = 1;
+        isHave = false;
+        isNew = false;
+    }
+}
+
+[Asset("Mark")]
+public class MarkData : TemplateDict<string, Mark>;

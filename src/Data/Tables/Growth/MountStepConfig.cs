@@ -1,0 +1,30 @@
+using Orrin.Framework.Tools;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A step of a mount.</summary>
+public class MountStepConfigTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int Step { get; set; }
+
+    /// <summary>The stars that lead to the next step.</summary>
+    public int NeedStar { get; set; }
+    public string UpgradeFeeding { get; set; } = "";
+
+    public int GetKey() => Step;
+}
+
+[Asset("MountStepConfig")]
+public class MountStepConfigData : TemplateDict<int, MountStepConfigTpl>
+{
+    /// <summary>The step, or null and an error in the log.</summary>
+    public MountStepConfigTpl? GetMountStepConfig(int step)
+    {
+        if (HasTemplate(step))
+            return GetTemplate(step);
+
+        LogSystem.LogError(" Dont have MountStepConfig!  Sure this id TopLevel!   Step：", step);
+        return null;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Linq;
+using Orrin.Framework;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A gem. The one that follows it has the same <see cref="ItemInfo.iItemType"/> and the next level.</summary>
+public class JewelItemInfo : ItemInfo
+{
+    /// <summary>The sprite in the slot that holds it.</summary>
+    public string strColorIcon { get; set; } = "";
+    [KeyOf(typeof(JewelBasePackData))] public string strBasePackage { get; set; } = "";
+
+    /// <summary>The copper for composing it from the gems below.</summary>
+    public int iUpMoney { get; set; }
+    public int iMountCost { get; set; }
+    public int iExtirpateCost { get; set; }
+    public int iUpLevel { get; set; }
+    public int iLevel { get; set; }
+
+    /// <summary>What it is worth when gems are composed; -1 for a gem that counts as many as the next one says.</summary>
+    public int PointValue { get; set; }
+
+    /// <summary>Its number in messages.</summary>
+    public int Index { get; set; }
+}
+
+[Asset("Jewel")]
+public class JewelData : TemplateDict<string, JewelItemInfo>
+{
+    /// <summary>A gem for each level from 1 on, all of the kind that comes first in the table.</summary>
+    [NotStored] public List<JewelItemInfo> limitLevelList { get; } = [];
+
+    public override void Init()
+    {
+        base.Init();
+        limitLevelList.Clear();
+        foreach (var gem in data)
+        {
+            if (gem.iItemType == data[0].iItemType && gem.iLevel == limitLevelList.Count + 1)
+                limitLevelList.Add(gem);
+        }
+    }
+
+    /// <summary>The highest level of gems that a role may mount.</summary>
+    public int GetGemMountMaxLv(int roleLv) => limitLevelList.TakeWhile(gem => gem.iLimitLevel <= roleLv).LastOrDefault()?.iLevel ?? 0;
+}

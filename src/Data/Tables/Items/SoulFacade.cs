@@ -1,0 +1,45 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>How souls of a class make weapon and clothes shine.</summary>
+public class SoulFacadeTpl : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+
+    /// <summary>The job.</summary>
+    public int Professional { get; set; }
+    public int Gender { get; set; }
+    public int AllSoulLevel { get; set; }
+    public int SoulClass { get; set; }
+
+    /// <summary>The effect on the weapon.</summary>
+    public string Weapoms { get; set; } = "";
+
+    /// <summary>The effect on the clothes.</summary>
+    public string Model { get; set; } = "";
+    public string WeaponName { get; set; } = "";
+    public string ClothName { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+[Asset("SoulFacade")]
+public class SoulFacadeData : TemplateDict<string, SoulFacadeTpl>
+{
+    /// <summary>The looks of the weapon or of the clothes for a job and sex, without those that repeat the one before.</summary>
+    public List<SoulFacadeTpl> GetEnchEffs(int job, int gender, bool bWeapon)
+    {
+        var looks = new List<SoulFacadeTpl>();
+        string last = "";
+        foreach (var look in data.Where(look => look.Professional == job && look.Gender == gender))
+        {
+            string effect = bWeapon ? look.Weapoms : look.Model;
+            if (effect != last)
+                looks.Add(look);
+            last = effect;
+        }
+
+        return looks;
+    }
+}

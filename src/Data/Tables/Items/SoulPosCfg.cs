@@ -1,0 +1,59 @@
+using System.Linq;
+using Orrin.Framework;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>What an equipment slot needs for souls, and the skill that they give. The columns of the skill have an entry for each job.</summary>
+public class SoulPosCfgTpl : ITemplate<int>
+{
+    /// <summary>The equipment slot.</summary>
+    public int ID { get; set; }
+
+    /// <summary>How far the slot must be strengthened.</summary>
+    public int NeedStrLvl { get; set; }
+
+    /// <summary>The class of soul that activates the skill.</summary>
+    public int NeedSoulStep { get; set; }
+
+    /// <summary>The item that activates it, as "id:count".</summary>
+    [ItemKey] public string NeedItem { get; set; } = "";
+    public string SoulSkills { get; set; } = "";
+    public string SoulSkillIcon { get; set; } = "";
+    public string SoulSkillName { get; set; } = "";
+    public string SoulSkillDesc { get; set; } = "";
+
+    /// <summary>Each job's effects, with colons between them.</summary>
+    public string SoulEffId { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+[Asset("SoulPosCfg")]
+public class SoulPosCfgData : TemplateDict<int, SoulPosCfgTpl>
+{
+    /// <summary>The passive skill that shows an effect.</summary>
+    [NotStored] public Dictionary<string, int> soulEffDic { get; } = [];
+
+    public override void Init()
+    {
+        soulEffDic.Clear();
+        base.Init();
+    }
+
+    /// <summary>The passive skill that a role needs for an effect of its souls to show; 0 when there is none.</summary>
+    public int GetSoulSkillId(string effId) => soulEffDic.GetValueOrDefault(effId);
+
+    protected override void OnRowFinished(SoulPosCfgTpl row)
+    {
+        string[] skills = row.SoulSkills.Split(',');
+        string[] effects = row.SoulEffId.Split(',');
+        if (skills.Length != effects.Length)
+            return;
+
+        foreach (var (skill, effectsOfJob) in skills.Zip(effects))
+        {
+            foreach (string effect in effectsOfJob.Split(':', StringSplitOptions.RemoveEmptyEntries))
+                soulEffDic[effect] = TemplateUtilTools.IntParse(skill);
+        }
+    }
+}

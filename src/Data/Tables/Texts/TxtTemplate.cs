@@ -1,0 +1,60 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A text that players read, under the key by which the game asks for it.</summary>
+public class TxtTemplate : ITemplate<string>
+{
+    public string Key { get; set; } = "";
+    public string Value { get; set; } = "";
+
+    public string GetKey() => Key;
+
+    /// <summary>
+    /// Reads lines of the form key=value, in which "[n]" breaks a line; all other lines are left out. A file without any "=" is a plain list,
+    /// in which each line is both key and value.
+    /// </summary>
+    public static IEnumerable<TxtTemplate> Read(string text)
+    {
+        string[] lines = text.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries);
+        return text.Contains('=')
+            ? from line in lines
+              let pieces = line.Split('=', 2, StringSplitOptions.RemoveEmptyEntries)
+              where pieces.Length == 2
+              select new TxtTemplate { Key = pieces[0], Value = pieces[1].Replace("[n]", "\n") }
+            : lines.Select(line => new TxtTemplate { Key = line, Value = line });
+    }
+}
+
+/// <summary>A table of texts. The feature that shows them copies them at start and lets go of the table.</summary>
+public abstract class TextData : TemplateDict<string, TxtTemplate>;
+
+[Asset("UiString")]
+public class UiStringData : TextData;
+
+[Asset("SystemString")]
+public class SystemStringData : TextData;
+
+[Asset("NameString")]
+public class NameStringData : TextData;
+
+[Asset("PropString")]
+public class PropStringData : TextData;
+
+[Asset("TaskString")]
+public class TaskStringData : TextData;
+
+[Asset("NpcTalkString")]
+public class NpcTalkStringData : TextData;
+
+/// <summary>The questions and answers of the quiz.</summary>
+[Asset("AnswerString")]
+public class AnswerStringData : TextData;
+
+/// <summary>The characters that the font prepares at start.</summary>
+[Asset("NormalChinese")]
+public class NormalChineseData : TextData;
+
+/// <summary>The words that players may not write.</summary>
+[Asset("filter")]
+public class FilterData : TextData;
