@@ -1,0 +1,101 @@
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Log;
+using Orrin.Framework.Net.Transport;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using System.Net.Sockets;
+
+namespace Orrin.Framework.Tests.Net;
+
+public sealed class RequesterTests : IDisposable
+{
+    private readonly Loopback m_loopback = new();
+    private readonly GameCore m_core = new();
+    private readonly FrameReader m_reader = new(100, 100_000);
+    private readonly Socket m_server;
+
+    public RequesterTests()
+    {
+        m_server = m_loopback.Connect();
+        m_core.SetMainNet(m_loopback.Net);
+    }
+
+    public void Dispose() => m_loopback.Dispose();
+
+    [Fact]
+    public void CustomMessagesCarryTaggedValuesAndARunningSerial()
+    {
+        Requester requester = m_core.GetMainRequester();
+        ValueList list = ValueList.Get();
+        list.AddBool(true);
+        list.AddInt32(2);
+        string proof = new('0', 32);
+
+        Assert.True(requester.OnCustom(500));
+        Assert.Equal($"0A {proof} 00000000 0100 02F4010000", Heard(1, 16, 4, 2));
+
+        Assert.True(requester.OnCustom(1, 3L, 1f, "a", new WideStr("b"), new ObjectID(1, 2), list, (short)9));
+        Assert.Equal($"0A {proof} 01000000 0800 0201000000030300000000000000040000803F06020000006100"
+            + "070400000062000000080100000002000000" + "01010000000202000000", Heard(1, 16, 4, 2));
+
+        Assert.True(requester.OnSelectTarget("4294967298", 6));
+        Assert.Equal($"07 {proof} 02000000 010000000200000006000000", Heard(1, 16, 4));
+
+        string big = new('x', 50_000);
+        Assert.True(requester.OnCustom(1, big));
+        Assert.Equal(1 + 16 + 4 + 2 + 5 + 5 + big.Length + 1, Heard(1).Length / 2);
+
+        list.AddUserData([1]);
+        Assert.Throws<InvalidCastException>(() => requester.OnCustom(1, list));
+        Assert.True(requester.OnCustom(1));
+        Assert.StartsWith($"0A {proof} 04000000", Heard(1, 16, 4));
+    }
+
+    [Fact]
+    public void NoSecretReachesTheLog()
+    {
+        var lines = new List<string>();
+        PacketLog.Output = lines.Add;
+        PacketLog.IsOn = true;
+        try
+        {
+            Requester requester = m_core.GetMainRequester();
+            Assert.True(requester.OnLogin("Lin", "hunter2", "token-77", "device-5", 3));
+            Assert.True(requester.OnCustom(11, "token-77"));
+            Assert.True(requester.OnReady());
+        }
+        finally
+        {
+            PacketLog.IsOn = false;
+        }
+        Assert.Equal(
+            [
+                "-> CLIENT_LOGIN Version=768 Verify=*** Account=\"Lin\" Password=*** LoginString=*** LoginType=1 Local=0 Device=*** "
+                    + "PropMD5=*** TableMd5=*** RoleName=\"\" SceneInfo=\"\" Platform=3",
+                "-> custom message (11) ***",
+                "-> CLIENT_READY",
+            ], lines);
+    }
+
+    /// <summary>The next message at the server as hex, with a blank after each of the first fields.</summary>
+    private string Heard(params int[] fields)
+    {
+        byte[] chunk = new byte[1];
+        ReadOnlySpan<byte> rest;
+        do
+        {
+            Assert.Equal(1, m_server.Receive(chunk));
+            rest = chunk;
+        }
+        while (!m_reader.Read(ref rest));
+
+        string text = Convert.ToHexString(m_reader.Buffer, 0, m_reader.Length);
+        int at = 0;
+        foreach (int field in fields)
+        {
+            at += 2 * field;
+            text = text.Insert(at++, " ");
+        }
+        return text;
+    }
+}
