@@ -1,0 +1,23 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What every client asks for as soon as its role stands in a scene.</summary>
+internal sealed class RoleRequests : IFeature
+{
+    private const int WorldLevel = 1;
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => TellTime(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, TellWorldLevel);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
+    }
+
+    private static void TellTime(Player player)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), Environment.TickCount64);
+
+    private static void TellWorldLevel(Player player, Request request)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, request.Int(), WorldLevel);
+}

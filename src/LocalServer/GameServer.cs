@@ -1,0 +1,77 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Threading.Tasks;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Login;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer;
+
+/// <summary>
+/// A list server and a game server for one machine. Only this machine reaches them, and they forget everything when they end.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    private readonly ServerOptions options;
+    private readonly ServerLoop loop;
+    private readonly GameWorld world;
+    private readonly FeatureTable features;
+    private readonly Lobby lobby;
+    private readonly Doorkeeper games;
+    private readonly Doorkeeper lists;
+    private readonly HashSet<Session> sessions = [];
+
+    /// <summary>Starts both; clients can connect at once.</summary>
+    public GameServer(ServerOptions? options = null)
+    {
+        this.options = options ??= new ServerOptions();
+        loop = new ServerLoop(options.Log);
+        world = new GameWorld(loop, options.Content);
+        features = new FeatureTable(options.Log);
+        lobby = new Lobby(world, features, options.Capacity);
+        games = new Doorkeeper(0, Serve, options.Log);
+        lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
+    }
+
+    /// <summary>Where clients ask for the game server.</summary>
+    public IPEndPoint ListAddress => lists.Address;
+
+    /// <summary>Where the game itself runs.</summary>
+    public IPEndPoint GameAddress => games.Address;
+
+    /// <summary>Looks into the world or changes it, between two messages of its clients, and waits for the result.</summary>
+    public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(world));
+
+    /// <summary>Ends every connection, as a server does that restarts. Clients may come back at once.</summary>
+    public void CloseConnections() => ForAll(session => session.Close());
+
+    public void Dispose()
+    {
+        lists.Dispose();
+        games.Dispose();
+        ForAll(session => session.Cut());
+        loop.Dispose();
+    }
+
+    private void ForAll(Action<Session> action) => loop.Ask(() =>
+    {
+        foreach (Session session in sessions)
+            action(session);
+        return true;
+    });
+
+    private async Task Serve(Socket client)
+    {
+        var connection = new Connection(client);
+        var session = new Session(connection, lobby, features, world, options.Log);
+        connection.Send(ServerMessages.Version(options.Heartbeat));
+        loop.Post(() => sessions.Add(session));
+        await connection.Run(message => loop.Post(() => session.Receive(message))).ConfigureAwait(false);
+        loop.Post(() =>
+        {
+            sessions.Remove(session);
+            session.End();
+        });
+    }
+}

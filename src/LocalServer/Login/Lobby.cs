@@ -1,0 +1,119 @@
+using System.Linq;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Login;
+
+/// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
+internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity)
+{
+    private const int LongestQueue = 1000;
+
+    private readonly Dictionary<string, Account> accounts = [];
+    private readonly HashSet<string> roleNames = new(StringComparer.OrdinalIgnoreCase);
+    private readonly List<Arrival> queue = [];
+
+    private sealed record Arrival(Session Session, Account Account, string Role);
+
+    /// <summary>Signs a client in, and straight into its role if it names one that the account has.</summary>
+    public void SignIn(Session session, Credentials credentials, string role)
+    {
+        if (session.Account is not null || queue.Exists(arrival => arrival.Session == session))
+        {
+            session.Refuse(LoginError.RepeatedLogin);
+            return;
+        }
+        if (Find(credentials) is not { } account)
+        {
+            session.Refuse(LoginError.WrongPassword);
+            return;
+        }
+
+        // Whoever comes back after a lost connection takes the place of the old one, not the end of the queue.
+        Session? earlier = account.Session ?? queue.Find(arrival => arrival.Account == account)?.Session;
+        queue.Insert(earlier is null ? queue.Count : 0, new Arrival(session, account, role));
+        earlier?.Dismiss(LoginError.LoggedInElsewhere);
+        if (queue.Count > LongestQueue)
+            session.Dismiss(LoginError.QueueFull);
+        Advance();
+    }
+
+    /// <summary>Forgets a client that has gone, and lets the next one in.</summary>
+    public void Leave(Session session)
+    {
+        queue.RemoveAll(arrival => arrival.Session == session);
+        if (session.Account is { } account)
+            account.Session = null;
+        Advance();
+    }
+
+    public void CreateRole(Session session, NewRole choice)
+    {
+        Account account = session.Account!;
+        if (!choice.IsSound || account.HasRoleIn(choice.Slot))
+        {
+            session.Refuse(LoginError.RoleNotCreated);
+            return;
+        }
+        if (!roleNames.Add(choice.Name))
+        {
+            session.Refuse(LoginError.NameTaken);
+            return;
+        }
+
+        var role = new Player(world, choice);
+        account.Add(role);
+        features.Begin(role);
+        session.Send(ServerMessages.LoginSucceed(account));
+    }
+
+    public void DeleteRole(Session session, string name)
+    {
+        Account account = session.Account!;
+        if (account.Role(name) is not { } role)
+        {
+            session.Refuse(LoginError.RoleNotDeleted);
+            return;
+        }
+
+        account.Remove(role);
+        roleNames.Remove(role.Name);
+        session.Send(ServerMessages.LoginSucceed(account));
+    }
+
+    private Account? Find(Credentials credentials)
+    {
+        if (accounts.TryGetValue(credentials.Account, out Account? known))
+            return known.Accepts(credentials) ? known : null;
+        if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+            return null;
+
+        var account = new Account(credentials);
+        accounts.Add(account.Name, account);
+        return account;
+    }
+
+    private void Advance()
+    {
+        while (queue.Count > 0 && accounts.Values.Count(account => account.Session is not null) < capacity)
+        {
+            Arrival next = queue[0];
+            queue.RemoveAt(0);
+            Admit(next);
+        }
+        foreach ((int index, Arrival arrival) in queue.Index())
+            arrival.Session.Send(ServerMessages.Queue(index + 1));
+    }
+
+    private static void Admit(Arrival arrival)
+    {
+        (Session session, Account account, string roleName) = arrival;
+        account.Session = session;
+        session.Account = account;
+        if (account.Role(roleName) is { } role)
+            session.Play(role);
+        else
+            session.Send(ServerMessages.LoginSucceed(account));
+    }
+}

@@ -1,0 +1,109 @@
+using System.IO;
+using Orrin.Framework.Net.Messages;
+using Orrin.LocalServer.Login;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Net;
+
+/// <summary>Every message that clients send, and what the server does about it.</summary>
+internal static class ClientMessages
+{
+    private const int Block = 16;
+
+    private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Answer)> answers = new()
+    {
+        [GlobalClineMsgId.CLIENT_LOGIN] = (Stage.Connected, SignIn),
+
+        [GlobalClineMsgId.CLIENT_CHOOSE_ROLE] = (Stage.SignedIn, ChooseRole),
+        [GlobalClineMsgId.CLIENT_CREATE_ROLE] = (Stage.SignedIn, CreateRole),
+        [GlobalClineMsgId.CLIENT_DELETE_ROLE] = (Stage.SignedIn, (session, message) => session.Lobby.DeleteRole(session, message.Name())),
+
+        [GlobalClineMsgId.CLIENT_READY] = (Stage.Playing, (session, _) => session.Features.Ready(session.Player!)),
+        [GlobalClineMsgId.CLIENT_REQUEST_MOVE] = (Stage.Playing, Move),
+        [GlobalClineMsgId.CLIENT_SPEECH] = (Stage.Playing, Speak),
+        [GlobalClineMsgId.CLIENT_CUSTOM] = (Stage.Playing, Custom),
+
+        [GlobalClineMsgId.CLIENT_BEAT] = (Stage.Connected, (session, _) => session.Send(ServerMessages.Idle())),
+        [GlobalClineMsgId.CLIENT_TRACERT] = (Stage.Connected, Trace),
+    };
+
+    private enum Stage
+    {
+        Connected,
+        SignedIn,
+        Playing,
+    }
+
+    /// <summary>Answers a message, unless it comes at the wrong time or nobody here is interested in its kind.</summary>
+    public static void Answer(Session session, byte[] message)
+    {
+        if (!answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
+            return;
+        Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
+        bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;
+        if (!isTimely)
+            throw new InvalidDataException($"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
+
+        var reader = new MessageReader(message);
+        reader.Byte();
+        answer.Answer(session, reader);
+    }
+
+    private static void SignIn(Session session, MessageReader message)
+    {
+        message.Int();
+        message.Skip(Block);
+        string account = message.Text();
+        string password = message.Text();
+        string loginString = message.Text();
+        message.Int();
+        message.Byte();
+        for (int skipped = 0; skipped < 3; skipped++)
+            message.Text();
+        session.Lobby.SignIn(session, new Credentials(account, password, loginString), role: message.Wide());
+    }
+
+    private static void ChooseRole(Session session, MessageReader message)
+    {
+        if (session.Account!.Role(message.Name()) is { } role)
+            session.Play(role);
+        else
+            session.Refuse(LoginError.RoleNotLoaded);
+    }
+
+    private static void CreateRole(Session session, MessageReader message)
+    {
+        int slot = message.Int();
+        string name = message.Name();
+        session.Lobby.CreateRole(session, message.Values() is [int job, int sex, ..]
+            ? new NewRole(slot, name, job, sex)
+            : throw new InvalidDataException("it names no job and sex"));
+    }
+
+    private static void Move(Session session, MessageReader message)
+    {
+        const int stopValues = 4;
+
+        Player player = session.Player!;
+        message.Byte();
+        if (message.Short() == stopValues)
+        {
+            player.ReportStop(new Place(message.Float(), message.Float(), message.Float(), message.Float()));
+            return;
+        }
+        Place start = player.Place with { X = message.Float(), Z = message.Float() };
+        player.ReportMove(start, start with { X = message.Float(), Z = message.Float(), Y = message.Float() });
+    }
+
+    private static void Speak(Session session, MessageReader message)
+        => session.Player!.Tell(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));
+
+    private static void Custom(Session session, MessageReader message)
+    {
+        message.Skip(Block + sizeof(int));
+        session.Features.Answer(session.Player!, message.Values());
+    }
+
+    private static void Trace(Session session, MessageReader message)
+        => session.Send(ServerMessages.Trace(message.Int(), message.Byte(), message.Int()));
+}

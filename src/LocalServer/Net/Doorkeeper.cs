@@ -1,0 +1,60 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Threading;
+using System.Threading.Tasks;
+
+namespace Orrin.LocalServer.Net;
+
+/// <summary>Takes connections from this machine at one port and has each of them served.</summary>
+internal sealed class Doorkeeper : IDisposable
+{
+    private readonly TcpListener listener;
+    private readonly CancellationTokenSource end = new();
+    private readonly Func<Socket, Task> serve;
+    private readonly Action<string> log;
+
+    /// <param name="port">The port, or 0 for a free one.</param>
+    public Doorkeeper(int port, Func<Socket, Task> serve, Action<string> log)
+    {
+        this.serve = serve;
+        this.log = log;
+        listener = new TcpListener(IPAddress.Loopback, port);
+        listener.Start();
+        _ = Accept();
+    }
+
+    public IPEndPoint Address => (IPEndPoint)listener.LocalEndpoint;
+
+    public void Dispose()
+    {
+        end.Cancel();
+        listener.Dispose();
+    }
+
+    private async Task Accept()
+    {
+        while (!end.IsCancellationRequested)
+        {
+            try
+            {
+                _ = Serve(await listener.AcceptSocketAsync(end.Token).ConfigureAwait(false));
+            }
+            catch (Exception error) when (error is SocketException or OperationCanceledException or ObjectDisposedException)
+            {
+                // Either a client gave up while it waited, or the server ends.
+            }
+        }
+    }
+
+    private async Task Serve(Socket client)
+    {
+        try
+        {
+            await serve(client).ConfigureAwait(false);
+        }
+        catch (Exception error)
+        {
+            log($"A connection failed: {error}");
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using System.IO;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using System.Threading;
+using System.Threading.Tasks;
+
+namespace Orrin.LocalServer.Net;
+
+/// <summary>The list server: tells a client in one line of text where the game server is.</summary>
+internal static class ListService
+{
+    private const string Query = "svrlist 4";
+    private const string EndOfLine = "\r\n";
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    public static async Task Serve(Socket client, IPEndPoint gameServer)
+    {
+        using var timeout = new CancellationTokenSource(Patience);
+        using var stream = new NetworkStream(client, ownsSocket: true);
+        try
+        {
+            string query = await ReadLine(stream, timeout.Token).ConfigureAwait(false);
+
+            // The sign before a text keeps clients from reading the address as a number.
+            string answer = query == Query ? $"svrlist $Local ${gameServer.Address} {gameServer.Port} 0" : "version_error";
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), timeout.Token).ConfigureAwait(false);
+            await ReadLine(stream, timeout.Token).ConfigureAwait(false);
+        }
+        catch (Exception error) when (error is IOException or OperationCanceledException)
+        {
+            // The client left, or never asked.
+        }
+    }
+
+    private static async Task<string> ReadLine(NetworkStream stream, CancellationToken timeout)
+    {
+        var bytes = new byte[64];
+        int count = 0;
+        while (count < bytes.Length)
+        {
+            int read = await stream.ReadAsync(bytes.AsMemory(count), timeout).ConfigureAwait(false);
+            count += read;
+            string text = Encoding.ASCII.GetString(bytes, 0, count);
+            if (read == 0 || text.EndsWith(EndOfLine, StringComparison.Ordinal))
+                return text.TrimEnd();
+        }
+        return "";
+    }
+}

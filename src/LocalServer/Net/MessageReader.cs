@@ -1,0 +1,56 @@
+using System.IO;
+using Orrin.Framework.Values;
+
+namespace Orrin.LocalServer.Net;
+
+/// <summary>Reads what a client sent. Whatever the message lacks ends its handling with an <see cref="InvalidDataException"/>.</summary>
+internal sealed class MessageReader(byte[] message)
+{
+    private const int NameField = 66;
+
+    private readonly LoadArchive archive = new(message, message.Length);
+
+    public int Byte() => archive.ReadInt8(out int value) ? value : throw Lacks("a byte");
+
+    public int Short() => archive.ReadInt16(out int value) ? value : throw Lacks("a 16-bit number");
+
+    public int Int() => archive.ReadInt32(out int value) ? value : throw Lacks("a 32-bit number");
+
+    public float Float()
+        => archive.ReadFloat(out float value) && float.IsFinite(value) ? value : throw Lacks("a finite number");
+
+    public string Text() => archive.ReadString(out string value) ? value : throw Lacks("a text");
+
+    public string Wide() => archive.ReadWideStr(out string value) ? value : throw Lacks("a wide text");
+
+    public string WideToEnd() => archive.ReadWideStrNoLen(out string value) ? value : throw Lacks("a closed wide text");
+
+    /// <summary>A role's name in its field of fixed size.</summary>
+    public string Name() => archive.ReadUnicodeLen(out string value, NameField) ? value : throw Lacks("a name");
+
+    public void Skip(int count) => _ = archive.Seek(archive.GetOffset() + count) ? 0 : throw Lacks($"{count} bytes");
+
+    /// <summary>A count and so many values, each behind the tag that tells its kind. Both kinds of text give a string.</summary>
+    public object[] Values()
+    {
+        var values = new List<object>();
+        for (int count = Short(); count > 0; count--)
+            values.Add(Tagged());
+        return [.. values];
+    }
+
+    private object Tagged() => (VarType)Byte() switch
+    {
+        VarType.VT_BOOL => Int(),
+        VarType.VT_INT32 => Int(),
+        VarType.VT_INT64 => archive.ReadInt64(out long value) ? value : throw Lacks("a 64-bit number"),
+        VarType.VT_F32 => Float(),
+        VarType.VT_F64 => archive.ReadDouble(out double value) && double.IsFinite(value) ? value : throw Lacks("a finite number"),
+        VarType.VT_STRING => Text(),
+        VarType.VT_WIDESTR => Wide(),
+        VarType.VT_OBJECT => archive.ReadObject(out ObjectID value) ? value : throw Lacks("an identity"),
+        _ => throw Lacks("a value of a known kind"),
+    };
+
+    private InvalidDataException Lacks(string what) => new($"byte {archive.GetOffset()} should begin {what}");
+}

@@ -1,0 +1,101 @@
+using System.IO;
+using Orrin.Framework.Net.Messages;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Login;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Net;
+
+/// <summary>What the server knows of one client while it is connected.</summary>
+internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
+{
+    private int describedVersion;
+    private bool hasEnded;
+
+    /// <summary>The account, once the client has proved that it is its own.</summary>
+    public Account? Account { get; set; }
+
+    /// <summary>The role in the world, or null.</summary>
+    public Player? Player { get; private set; }
+
+    public Lobby Lobby => lobby;
+
+    public FeatureTable Features => features;
+
+    /// <summary>Sends a message, and before it the descriptions that it may need.</summary>
+    public void Send(byte[] message)
+    {
+        if (Account is not null && describedVersion != world.Descriptions.Version)
+        {
+            describedVersion = world.Descriptions.Version;
+            connection.Send(ServerMessages.PropertyTable(world.Descriptions));
+            connection.Send(ServerMessages.RecordTable(world.Descriptions));
+        }
+        connection.Send(message);
+    }
+
+    /// <summary>Says no to a request; the client stays.</summary>
+    public void Refuse(LoginError reason) => Send(ServerMessages.ErrorCode((int)reason));
+
+    /// <summary>Says why, and ends the connection.</summary>
+    public void Dismiss(LoginError reason)
+    {
+        Refuse(reason);
+        Close();
+    }
+
+    /// <summary>Brings a role of the account into the world.</summary>
+    public void Play(Player role)
+    {
+        Player = role;
+        role.Join(this);
+    }
+
+    /// <summary>Takes the role out of the world and shows the account's roles again.</summary>
+    public void ChangeRole()
+    {
+        Player?.Quit();
+        Player = null;
+        Send(ServerMessages.ExitScene());
+        Send(ServerMessages.LoginSucceed(Account!));
+    }
+
+    /// <summary>Answers a message. Whatever is wrong with it concerns this client alone.</summary>
+    public void Receive(byte[] message)
+    {
+        if (hasEnded)
+            return;
+        try
+        {
+            ClientMessages.Answer(this, message);
+        }
+        catch (InvalidDataException error)
+        {
+            log($"{Name} sent a {(GlobalClineMsgId)message[0]} that makes no sense: {error.Message}");
+        }
+    }
+
+    /// <summary>The client has gone, or is no longer wanted.</summary>
+    public void End()
+    {
+        if (hasEnded)
+            return;
+        hasEnded = true;
+        Player?.Quit();
+        Player = null;
+        lobby.Leave(this);
+        Account = null;
+    }
+
+    /// <summary>Ends the connection in good order.</summary>
+    public void Close()
+    {
+        End();
+        connection.Close();
+    }
+
+    /// <summary>Breaks the connection off.</summary>
+    public void Cut() => connection.Cut();
+
+    private string Name => Player?.Name ?? Account?.Name ?? "A client";
+}

@@ -1,0 +1,16 @@
+using System.Globalization;
+using Orrin.LocalServer;
+using Orrin.LocalServer.Developer;
+
+// The server by itself, for a game started with --server. Its console reads the keyboard, or whatever is piped in.
+int port = 7000;
+if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.InvariantCulture, out port)))
+{
+    Console.Error.WriteLine("Usage: dotnet run --project src/LocalServer [PORT]");
+    return 2;
+}
+
+using var server = new GameServer(new ServerOptions { Port = port, Log = Console.Error.WriteLine });
+Console.WriteLine($"The list server answers at {server.ListAddress}. Type help or quit.");
+new DeveloperConsole(server).Run(Console.In, Console.Out);
+return 0;

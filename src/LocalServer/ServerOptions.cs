@@ -1,0 +1,22 @@
+using System.IO;
+
+namespace Orrin.LocalServer;
+
+/// <summary>How a local server is set up. As it stands, it suits a game on the same machine.</summary>
+public sealed record ServerOptions
+{
+    /// <summary>The port of the list server, or 0 for a free one.</summary>
+    public int Port { get; init; }
+
+    /// <summary>The folder with the authored tables: the game's, and below "Server" those that only the server reads.</summary>
+    public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "Content");
+
+    /// <summary>How many clients are in at a time. The others wait in the queue.</summary>
+    public int Capacity { get; init; } = 100;
+
+    /// <summary>Whether clients check that the server still answers. A game that stops in a debugger then loses its connection.</summary>
+    public bool Heartbeat { get; init; }
+
+    /// <summary>Hears what goes wrong, on any thread.</summary>
+    public Action<string> Log { get; init; } = _ => { };
+}

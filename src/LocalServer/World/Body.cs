@@ -1,0 +1,75 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>What clients make of a body.</summary>
+public enum BodyKind
+{
+    Player = 2,
+    Npc = 4,
+    Item = 8,
+}
+
+/// <summary>Whoever stands or walks in a scene: a player, one of the townsfolk, a monster.</summary>
+public class Body : Replica
+{
+    private const float UsualSpeed = 4;
+    private const float LeastSpeed = 0.1f;
+
+    private readonly ObjectID id;
+    private Place start;
+    private Place destination;
+    private TimeSpan departure;
+
+    internal Body(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => this.id = id;
+
+    public override ObjectID Id => id;
+
+    /// <summary>The scene in which clients see it, or null.</summary>
+    public Scene? Scene { get; internal set; }
+
+    /// <summary>Metres a second.</summary>
+    public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
+
+    /// <summary>Where it is at this moment, also on its way.</summary>
+    public Place Place
+    {
+        get
+        {
+            float way = start.DistanceTo(destination);
+            float gone = (float)(ServerLoop.Now - departure).TotalSeconds * Speed;
+            return gone >= way ? destination : start.Between(destination, gone / way);
+        }
+    }
+
+    /// <summary>Where it is going, or where it stands.</summary>
+    public Place Destination => destination;
+
+    /// <summary>Puts it somewhere at once.</summary>
+    public void Stand(Place place)
+    {
+        Head(place, place);
+        Tell(ServerMessages.Location(this));
+    }
+
+    /// <summary>Sends it walking in a straight line, and tells how long that takes.</summary>
+    public TimeSpan Walk(Place target)
+    {
+        Head(Place, target);
+        Tell(ServerMessages.Moving(this));
+        return TimeSpan.FromSeconds(start.DistanceTo(target) / Speed);
+    }
+
+    internal override void Tell(byte[] message) => Scene?.Tell(message);
+
+    /// <summary>Notes a way that begins now, and tells nobody.</summary>
+    private protected void Head(Place from, Place to)
+    {
+        start = from;
+        destination = from.DistanceTo(to) > 0 ? to with { Facing = from.Towards(to).Facing } : to;
+        departure = ServerLoop.Now;
+    }
+}

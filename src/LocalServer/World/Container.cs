@@ -1,0 +1,83 @@
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>A player's bag, equipment or other set of numbered slots, which the client shows as a view.</summary>
+public sealed class Container : Replica
+{
+    private readonly Player owner;
+    private readonly SortedDictionary<int, Item> items = [];
+
+    internal Container(Player owner, int view, int capacity)
+        : base(owner.Descriptions, EmObjectFlag.EM_FLAG_VIEW)
+    {
+        this.owner = owner;
+        View = view;
+        Capacity = capacity;
+    }
+
+    public override ObjectID Id => new(0, (uint)View);
+
+    public int View { get; }
+
+    public int Capacity { get; }
+
+    public IReadOnlyCollection<Item> Items => items.Values;
+
+    /// <summary>The item in the slot, or null.</summary>
+    public Item? this[int slot] => items.GetValueOrDefault(slot);
+
+    /// <summary>The first free slot counted from 1, or 0 when the container is full.</summary>
+    public int FreeSlot()
+    {
+        int slot = 1;
+        while (items.ContainsKey(slot))
+            slot++;
+        return slot <= Capacity ? slot : 0;
+    }
+
+    /// <summary>Puts a new item into the slot, in place of what lies there.</summary>
+    public Item Put(int slot, params ReadOnlySpan<(string Property, object Value)> properties)
+    {
+        var item = new Item(Descriptions);
+        foreach ((string property, object value) in properties)
+            item.Set(property, value);
+        Remove(slot);
+        Place(item, slot);
+        return item;
+    }
+
+    /// <summary>Moves an item to a slot, here or in another container of the player. What lies there comes here instead.</summary>
+    public void Move(int slot, Container target, int targetSlot)
+    {
+        if (!items.TryGetValue(slot, out Item? moved) || moved == target[targetSlot])
+            return;
+
+        Item? displaced = target[targetSlot];
+        Remove(slot);
+        target.Remove(targetSlot);
+        target.Place(moved, targetSlot);
+        if (displaced is not null)
+            Place(displaced, slot);
+    }
+
+    public void Remove(int slot)
+    {
+        if (!items.Remove(slot, out Item? item))
+            return;
+        item.Container = null;
+        Tell(ServerMessages.ItemRemoved(this, slot));
+    }
+
+    internal override void Tell(byte[] message) => owner.TellSelf(message);
+
+    private void Place(Item item, int slot)
+    {
+        items.Add(slot, item);
+        item.Container = this;
+        item.Slot = slot;
+        Tell(ServerMessages.ItemAdded(this, item));
+    }
+}

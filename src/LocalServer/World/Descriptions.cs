@@ -1,0 +1,91 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>
+/// The numbered lists by which messages name properties and records. A name joins its list with its first value, whose type
+/// then holds for good; clients get the longer list before the next message.
+/// </summary>
+internal sealed class Descriptions
+{
+    // Clients read these in another type than the plain number or text that sets them suggests.
+    private static readonly (int Type, string[] Names)[] Known =
+    [
+        (OuterDataType.OUTER_TYPE_WIDESTR,
+        [
+            ObjPropDefine.PropName, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName,
+        ]),
+        (OuterDataType.OUTER_TYPE_QWORD,
+        [
+            ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropPlayerExp, ObjPropDefine.PropPlayerUpgradeExp,
+            ObjPropDefine.ErrantryValue, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState,
+            ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PlayerFundFlag,
+            ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.LimitGiftData, ObjPropDefine.QuitGuildDate,
+            ObjPropDefine.RoleCreateTime, ObjPropDefine.RouletteLastTime,
+        ]),
+        (OuterDataType.OUTER_TYPE_FLOAT,
+        [
+            ObjPropDefine.PropMoveSpeed, ObjPropDefine.PropTotalPay, ObjPropDefine.PropTotalWeeklyScore,
+        ]),
+    ];
+
+    private readonly OrderedDictionary<string, int> properties = [];
+    private readonly OrderedDictionary<string, int[]> records = [];
+
+    public Descriptions()
+    {
+        foreach ((int type, string[] names) in Known)
+        {
+            foreach (string name in names)
+                properties.Add(name, type);
+        }
+    }
+
+    /// <summary>Rises whenever a list grows.</summary>
+    public int Version { get; private set; } = 1;
+
+    public IReadOnlyList<KeyValuePair<string, int>> Properties => properties;
+
+    public IReadOnlyList<KeyValuePair<string, int[]>> Records => records;
+
+    /// <summary>The value as the property holds it.</summary>
+    public object FitProperty(string name, object value)
+    {
+        if (!properties.TryGetValue(name, out int type))
+        {
+            type = WireValue.TypeOf(value);
+            properties.Add(name, type);
+            Version++;
+        }
+        return WireValue.Fit(value, type, name);
+    }
+
+    /// <summary>The row as the record holds it.</summary>
+    public object[] FitRow(string record, object[] row)
+    {
+        if (!records.TryGetValue(record, out int[]? types))
+        {
+            types = Array.ConvertAll(row, WireValue.TypeOf);
+            records.Add(record, types);
+            Version++;
+        }
+        if (row.Length != types.Length)
+            throw new ArgumentException($"{record} has {types.Length} columns, not {row.Length}");
+        return [.. row.Zip(types, (value, type) => WireValue.Fit(value, type, record))];
+    }
+
+    public (int Index, int Type) Property(string name)
+    {
+        int index = properties.IndexOf(name);
+        return (index, properties.GetAt(index).Value);
+    }
+
+    /// <summary>The record's index and the types of its columns. The index is below 0 until the record has had a row.</summary>
+    public (int Index, int[] Types) Record(string name)
+    {
+        int index = records.IndexOf(name);
+        return (index, index < 0 ? [] : records.GetAt(index).Value);
+    }
+}

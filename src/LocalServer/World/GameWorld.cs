@@ -1,0 +1,71 @@
+using System.IO;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>All scenes and everybody in them. Everything here happens on the server's thread.</summary>
+public sealed class GameWorld
+{
+    // The high half of every identity, so that none is mistaken for a view or a slot.
+    private const uint IdentityGroup = 1;
+
+    private readonly Dictionary<int, Scene> scenes = [];
+    private readonly ServerLoop loop;
+    private readonly Townsfolk townsfolk;
+    private uint lastSerial;
+
+    internal GameWorld(ServerLoop loop, string content)
+    {
+        this.loop = loop;
+        Tables = new TableSource(content);
+        townsfolk = new TableSource(Path.Combine(content, "Server")).Get<Townsfolk>();
+    }
+
+    /// <summary>The game's tables, as their authors wrote them.</summary>
+    public TableSource Tables { get; }
+
+    /// <summary>Where new roles begin.</summary>
+    public Scene FirstScene => Scene(Tables.Get<SceneClientData>().GetAll()[0].id)!;
+
+    public IEnumerable<Player> Players => scenes.Values.SelectMany(scene => scene.Players);
+
+    internal Descriptions Descriptions { get; } = new();
+
+    /// <summary>The scene with that number in the scene table, peopled, or null.</summary>
+    public Scene? Scene(int number)
+    {
+        if (scenes.TryGetValue(number, out Scene? known))
+            return known;
+        SceneClientData table = Tables.Get<SceneClientData>();
+        if (!table.HasTemplate(number))
+            return null;
+
+        var scene = new Scene(Descriptions, table.GetTemplate(number)!);
+        scenes.Add(number, scene);
+        foreach (Townsman townsman in townsfolk.QueryAll(townsman => townsman.Scene == number))
+            Walker.Settle(this, scene, townsman);
+        return scene;
+    }
+
+    /// <summary>Somebody new, who appears to the players once added to a scene.</summary>
+    public Body CreateBody(BodyKind kind)
+    {
+        var body = new Body(Descriptions, NewId());
+        body.Set(ObjPropDefine.PropType, kind);
+        return body;
+    }
+
+    /// <summary>Runs the action after a while.</summary>
+    public void After(TimeSpan delay, Action action) => loop.After(delay, action);
+
+    internal ObjectID NewId()
+    {
+        ObjectID id = default;
+        id.Set(IdentityGroup, ++lastSerial);
+        return id;
+    }
+}

@@ -1,0 +1,21 @@
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>What lies in a slot of a container.</summary>
+public sealed class Item : Replica
+{
+    internal Item(Descriptions descriptions) : base(descriptions, EmObjectFlag.EM_FLAG_VIEW_OBJECT)
+    {
+    }
+
+    public override ObjectID Id => new((uint)(Container?.View ?? 0), (uint)Slot);
+
+    /// <summary>Where the item lies, or null once it is gone.</summary>
+    public Container? Container { get; internal set; }
+
+    public int Slot { get; internal set; }
+
+    internal override void Tell(byte[] message) => Container?.Tell(message);
+}

@@ -1,0 +1,187 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Login;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>A role of an account. It stays, with all it has, while nobody plays it.</summary>
+public sealed class Player : Body
+{
+    private const int FirstNation = 1;
+    private const int FirstHP = 1000;
+    private const float FirstSpeed = 5;
+
+    // What the list of roles shows of this one, by the names it uses there.
+    private static readonly string[] Shown =
+    [
+        ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.MarkerSkinID,
+    ];
+
+    private readonly SortedDictionary<int, Container> containers = [];
+    private readonly Dictionary<Type, object> states = [];
+
+    private Session? session;
+    private Scene? lastScene;
+
+    internal Player(GameWorld world, NewRole role) : base(world.Descriptions, world.NewId())
+    {
+        World = world;
+        Slot = role.Slot;
+        Name = role.Name;
+        Job = role.Job;
+        Sex = role.Sex;
+        Set(ObjPropDefine.PropType, BodyKind.Player);
+        Set(ObjPropDefine.PropName, role.Name);
+        Set(ObjPropDefine.PropResource, $"{role.Job}{role.Sex}");
+        Set(ObjPropDefine.PropNation, FirstNation);
+        Set(ObjPropDefine.PropLevel, 1);
+        Set(ObjPropDefine.PropHP, FirstHP);
+        Set(ObjPropDefine.PropMaxHP, FirstHP);
+        Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
+    }
+
+    public GameWorld World { get; }
+
+    /// <summary>The role's place in the account's list, from 0 to 3.</summary>
+    public int Slot { get; }
+
+    public string Name { get; }
+
+    public int Job { get; }
+
+    public int Sex { get; }
+
+    public IReadOnlyCollection<Container> Containers => containers.Values;
+
+    /// <summary>The role in short, for the choice between roles.</summary>
+    internal string Summary => string.Join(';',
+    [
+        $"Sex,{Sex}", $"Job,{Job}",
+        .. Properties.Where(property => Shown.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
+    ]);
+
+    /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
+    internal bool SeesOthers { get; private set; }
+
+    /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
+    public void Send(int message, params object[] values) => TellSelf(ServerMessages.Custom(message, values));
+
+    /// <summary>The container that the client shows as that view. The first call makes it and so must tell its capacity.</summary>
+    public Container Container(int view, int capacity = 0)
+    {
+        if (containers.TryGetValue(view, out Container? known))
+            return known;
+        if (capacity <= 0)
+            throw new ArgumentException($"{Name} has no container {view}");
+
+        var container = new Container(this, view, capacity);
+        containers.Add(view, container);
+        TellSelf(ServerMessages.ContainerCreated(container));
+        return container;
+    }
+
+    /// <summary>A feature's own notes on this role, made on first use.</summary>
+    public T State<T>() where T : class, new()
+    {
+        if (!states.TryGetValue(typeof(T), out object? state))
+            states.Add(typeof(T), state = new T());
+        return (T)state;
+    }
+
+    /// <summary>Brings the player into a scene, at its start unless a place is given.</summary>
+    public void GoTo(Scene scene, Place? place = null)
+    {
+        LeaveScene();
+        session?.Send(ServerMessages.ExitScene());
+        Enter(scene, place ?? scene.Start);
+    }
+
+    /// <summary>Sends the player back to the choice of a role.</summary>
+    public void LeaveWorld() => session?.ChangeRole();
+
+    /// <summary>A client begins to play the role, where it was left.</summary>
+    internal void Join(Session player)
+    {
+        session = player;
+        Scene scene = lastScene ?? World.FirstScene;
+        Enter(scene, lastScene is null ? scene.Start : Place);
+        foreach (Container container in containers.Values)
+        {
+            TellSelf(ServerMessages.ContainerCreated(container));
+            foreach (Item item in container.Items)
+                TellSelf(ServerMessages.ItemAdded(container, item));
+        }
+    }
+
+    /// <summary>The client stops playing the role.</summary>
+    internal void Quit()
+    {
+        LeaveScene();
+        session = null;
+    }
+
+    /// <summary>The client has loaded the scene and now hears of all who are there.</summary>
+    internal void SeeOthers()
+    {
+        if (Scene is null || SeesOthers)
+            return;
+        SeesOthers = true;
+        foreach (Record record in Scene.Records)
+            TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
+        foreach (Body body in Scene.Bodies)
+        {
+            if (body != this)
+                TellSelf(ServerMessages.Added(body));
+        }
+    }
+
+    /// <summary>The client has set out, and already shows it.</summary>
+    internal void ReportMove(Place from, Place to)
+    {
+        Head(from, to);
+        Scene?.TellOthers(this, ServerMessages.Moving(this));
+    }
+
+    /// <summary>The client has stopped, and already shows it.</summary>
+    internal void ReportStop(Place place)
+    {
+        Head(place, place);
+        Scene?.TellOthers(this, ServerMessages.Location(this));
+    }
+
+    /// <summary>Sends to this player's client alone, if it is in the world.</summary>
+    internal void TellSelf(byte[] message)
+    {
+        if (Scene is not null)
+            session?.Send(message);
+    }
+
+    internal override void Tell(byte[] message)
+    {
+        TellSelf(message);
+        Scene?.TellOthers(this, message);
+    }
+
+    internal override void TellOfRecords(byte[] message) => TellSelf(message);
+
+    private void Enter(Scene scene, Place place)
+    {
+        session?.Send(ServerMessages.EntryScene(scene, this));
+        scene.Add(this, place);
+        TellSelf(ServerMessages.Added(this));
+        foreach (Record record in Records)
+            TellSelf(ServerMessages.RecordRows(this, record, 0, record.Count));
+    }
+
+    private void LeaveScene()
+    {
+        if (Scene is null)
+            return;
+        lastScene = Scene;
+        Head(Place, Place);
+        SeesOthers = false;
+        Scene.Remove(this);
+    }
+}

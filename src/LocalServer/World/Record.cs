@@ -1,0 +1,54 @@
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>A table of rows that belongs to an object. Its first row settles the types of its columns.</summary>
+public sealed class Record
+{
+    private readonly Replica owner;
+    private readonly List<object[]> rows = [];
+
+    internal Record(Replica owner, string name)
+    {
+        this.owner = owner;
+        Name = name;
+    }
+
+    public string Name { get; }
+
+    public int Count => rows.Count;
+
+    internal IReadOnlyList<object[]> Rows => rows;
+
+    public T Get<T>(int row, int column) => (T)rows[row][column];
+
+    /// <summary>The first row whose column holds the value, or -1.</summary>
+    public int Find(int column, object value) => rows.FindIndex(row => row[column].Equals(value));
+
+    public void Add(params object[] row)
+    {
+        rows.Add(owner.Descriptions.FitRow(Name, row));
+        owner.TellOfRecords(ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
+    }
+
+    public void Set(int row, int column, object value)
+    {
+        int[] types = owner.Descriptions.Record(Name).Types;
+        rows[row][column] = WireValue.Fit(value, types[column], Name);
+        owner.TellOfRecords(ServerMessages.RecordCell(owner, this, row, column));
+    }
+
+    public void RemoveAt(int row)
+    {
+        rows.RemoveAt(row);
+        owner.TellOfRecords(ServerMessages.RecordRowRemoved(owner, this, row));
+    }
+
+    public void Clear()
+    {
+        if (rows.Count == 0)
+            return;
+        rows.Clear();
+        owner.TellOfRecords(ServerMessages.RecordCleared(owner, this));
+    }
+}

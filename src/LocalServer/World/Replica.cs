@@ -1,0 +1,59 @@
+using System.Linq;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>Something whose properties and records clients hold a copy of. Whatever changes here, changes there.</summary>
+public abstract class Replica
+{
+    private readonly OrderedDictionary<string, object> properties = [];
+    private readonly OrderedDictionary<string, Record> records = [];
+
+    internal Replica(Descriptions descriptions, int kind)
+    {
+        Descriptions = descriptions;
+        Kind = kind;
+    }
+
+    public abstract ObjectID Id { get; }
+
+    internal Descriptions Descriptions { get; }
+
+    /// <summary>One of <see cref="Framework.Objects.EmObjectFlag"/>: what the identity means.</summary>
+    internal int Kind { get; }
+
+    internal IReadOnlyDictionary<string, object> Properties => properties;
+
+    /// <summary>The records that clients need to hear of: one without rows is the same to them as none.</summary>
+    internal IEnumerable<Record> Records => records.Values.Where(record => record.Count > 0);
+
+    /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
+    public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
+
+    /// <summary>
+    /// Sets a property. The first value that any object gives it settles its type; plain numbers and texts then fit themselves in.
+    /// </summary>
+    public void Set(string property, object value)
+    {
+        object fitting = Descriptions.FitProperty(property, value);
+        if (properties.TryGetValue(property, out object? old) && old.Equals(fitting))
+            return;
+        properties[property] = fitting;
+        Tell(ServerMessages.Property(this, property));
+    }
+
+    /// <summary>The record of that name, which is empty at first.</summary>
+    public Record Record(string name)
+    {
+        if (!records.TryGetValue(name, out Record? record))
+            records.Add(name, record = new Record(this, name));
+        return record;
+    }
+
+    /// <summary>Sends to everybody who holds a copy.</summary>
+    internal abstract void Tell(byte[] message);
+
+    /// <summary>Sends to those who also hold copies of the records.</summary>
+    internal virtual void TellOfRecords(byte[] message) => Tell(message);
+}

@@ -1,0 +1,62 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>A place of the world with all who are in it.</summary>
+public sealed class Scene : Replica
+{
+    private readonly List<Body> bodies = [];
+
+    internal Scene(Descriptions descriptions, SceneClient row) : base(descriptions, EmObjectFlag.EM_FLAG_SCENE)
+    {
+        Number = row.id;
+        Start = new Place(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, 0);
+        Set("ID", row.id);
+        Set(ObjPropDefine.PropResource, row.resource);
+    }
+
+    public override ObjectID Id => ObjectID.zero;
+
+    public int Number { get; }
+
+    /// <summary>Where those arrive who come without a place of their own.</summary>
+    public Place Start { get; }
+
+    public IReadOnlyList<Body> Bodies => bodies;
+
+    public IEnumerable<Player> Players => bodies.OfType<Player>();
+
+    public void Add(Body body, Place place)
+    {
+        body.Scene?.Remove(body);
+        body.Stand(place);
+        Tell(ServerMessages.Added(body));
+        bodies.Add(body);
+        body.Scene = this;
+    }
+
+    public void Remove(Body body)
+    {
+        if (!bodies.Remove(body))
+            return;
+        body.Scene = null;
+        Tell(ServerMessages.Removed(body));
+    }
+
+    internal override void Tell(byte[] message) => TellOthers(null, message);
+
+    /// <summary>Sends to every player here whose client has finished loading the scene, but one.</summary>
+    internal void TellOthers(Player? exception, byte[] message)
+    {
+        foreach (Player player in Players)
+        {
+            if (player != exception && player.SeesOthers)
+                player.TellSelf(message);
+        }
+    }
+}

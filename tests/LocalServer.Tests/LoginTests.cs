@@ -1,0 +1,133 @@
+using System.Threading.Tasks;
+using Orrin.Framework.Net.Messages;
+
+namespace Orrin.LocalServer.Tests;
+
+public sealed class LoginTests : IDisposable
+{
+    private const int WrongPassword = 51002;
+    private const int LoggedInElsewhere = 20116;
+    private const int NameTaken = 21101;
+    private const int RoleNotCreated = 21125;
+
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public async Task NobodyTakesOverAnothersRoleByItsName()
+    {
+        using RawClient owner = await Play("wei", "secret", "OldWei");
+
+        using RawClient thief = Connect();
+        thief.SignIn("wei", "guess", role: "OldWei");
+        Assert.Equal(WrongPassword, await thief.ReceiveError());
+        thief.SignIn("thief", "own", role: "OldWei");
+        Assert.Equal(0, await ReceiveRoleCount(thief));
+        thief.ChooseRole("OldWei");
+        await thief.ReceiveError();
+
+        await AssertPlays(owner);
+    }
+
+    [Fact]
+    public async Task AReturningPlayerReplacesHisOldConnection()
+    {
+        using RawClient old = await Play("wei", "secret", "OldWei");
+        using RawClient bystander = await Play("lan", "secret", "Lan");
+
+        using RawClient returning = Connect();
+        returning.SignIn("wei", "secret", role: "OldWei");
+        await returning.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
+
+        Assert.Equal(LoggedInElsewhere, await old.ReceiveError());
+        await old.ReceiveEnd();
+        await AssertPlays(returning);
+        await AssertPlays(bystander);
+    }
+
+    [Fact]
+    public async Task RubbishEndsNobodysSession()
+    {
+        using RawClient bystander = await Play("lan", "secret", "Lan");
+
+        using RawClient noise = Connect();
+        noise.SendBytes(0xEE, 0xEE, 0x02, 0xEE, 0xEE, 0xFF, 0x01, 0xEE, 0xEE, 0x0A, 0xEE, 0xEE);
+        await AssertPlays(noise);
+        using (RawClient vanishing = Connect())
+            vanishing.SendBytes(0x02, 0x00, 0x03);
+        using RawClient endless = Connect();
+        endless.SendBytes(new byte[100_000]);
+        await endless.ReceiveEnd();
+
+        using RawClient player = await Play("wei", "secret", "OldWei");
+        player.SendBytes(0x0A, 0x01, 0xEE, 0xEE, 0x0B, 0x00, 0xFF, 0xFF, 0xEE, 0xEE, 0x02, 0xEE, 0xEE);
+        await AssertPlays(player);
+        await AssertPlays(bystander);
+    }
+
+    [Theory]
+    [InlineData(0, "", RoleNotCreated)]
+    [InlineData(0, "Thirteen-char", RoleNotCreated)]
+    [InlineData(0, "two words", RoleNotCreated)]
+    [InlineData(0, "a,b", RoleNotCreated)]
+    [InlineData(4, "Lan", RoleNotCreated)]
+    [InlineData(1, "Lan", RoleNotCreated)]
+    [InlineData(0, "oldwei", NameTaken)]
+    public async Task RefusesAnUnfitRole(int slot, string name, int reason)
+    {
+        using RawClient other = Connect();
+        other.SignIn("wei", "secret");
+        other.CreateRole(1, "OldWei");
+
+        using RawClient client = Connect();
+        client.SignIn("lan", "secret");
+        client.CreateRole(1, "Second");
+        client.CreateRole(slot, name);
+        Assert.Equal(reason, await client.ReceiveError());
+    }
+
+    [Fact]
+    public async Task AFullServerLetsTheNextOneInWhenSomebodyLeaves()
+    {
+        using var small = new GameServer(new ServerOptions { Capacity = 1 });
+        using var first = new RawClient(small.GameAddress);
+        first.SignIn("first", "secret");
+        await ReceiveRoleCount(first);
+        using var second = new RawClient(small.GameAddress);
+        second.SignIn("second", "secret");
+        await second.Receive(GlobalServerMsg.SERVER_QUEUE);
+
+        first.Dispose();
+        await ReceiveRoleCount(second);
+    }
+
+    private RawClient Connect() => new(server.GameAddress);
+
+    private async Task<RawClient> Play(string account, string password, string role)
+    {
+        RawClient client = Connect();
+        client.SignIn(account, password);
+        Assert.Equal(0, await ReceiveRoleCount(client));
+        client.CreateRole(0, role);
+        Assert.Equal(1, await ReceiveRoleCount(client));
+        client.ChooseRole(role);
+        await client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
+        return client;
+    }
+
+    private static async Task<int> ReceiveRoleCount(RawClient client)
+    {
+        var message = await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
+        Assert.True(message.Seek(9 * sizeof(int)) && message.ReadInt32(out _));
+        message.Seek(9 * sizeof(int));
+        message.ReadInt32(out int count);
+        return count;
+    }
+
+    private static async Task AssertPlays(RawClient client)
+    {
+        client.Send(GlobalClineMsgId.CLIENT_BEAT);
+        await client.Receive(GlobalServerMsg.SERVER_IDLE);
+    }
+}

@@ -1,0 +1,122 @@
+using System.IO;
+using System.Net;
+using System.Net.Sockets;
+using System.Threading.Tasks;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
+using Orrin.Framework.Values;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A connection that sends any bytes, right or wrong, and reads the messages that come back.</summary>
+internal sealed class RawClient : IDisposable
+{
+    private readonly TcpClient client = new();
+    private readonly FrameReader frames = new(1024, 1 << 20);
+    private readonly byte[] chunk = new byte[4096];
+    private int start;
+    private int end;
+
+    public RawClient(IPEndPoint address) => client.Connect(address);
+
+    public void Dispose() => client.Dispose();
+
+    public void SendBytes(params byte[] bytes) => client.GetStream().Write(bytes);
+
+    public void Send(GlobalClineMsgId id, Action<StoreArchive>? content = null)
+    {
+        var archive = new StoreArchive(128);
+        archive.WriteInt8((int)id);
+        content?.Invoke(archive);
+        ReadOnlySpan<byte> message = archive.GetData().AsSpan(0, archive.GetOffset());
+        var frame = new byte[Framing.FramedLength(message)];
+        Framing.Write(message, frame);
+        SendBytes(frame);
+    }
+
+    public void SignIn(string account, string password, string role = "") => Send(GlobalClineMsgId.CLIENT_LOGIN, archive =>
+    {
+        archive.WriteInt32(768);
+        archive.WriteUserDataNoLen(new byte[16]);
+        archive.WriteString(account);
+        archive.WriteString(password);
+        archive.WriteString("0");
+        archive.WriteInt32(role.Length > 0 ? 100 : 1);
+        archive.WriteInt8(0);
+        archive.WriteString("device");
+        archive.WriteString("");
+        archive.WriteString("");
+        archive.WriteWideStr(role);
+        archive.WriteString("");
+        archive.WriteInt32(0);
+    });
+
+    public void CreateRole(int slot, string name, int job = 1, int sex = 1) => Send(GlobalClineMsgId.CLIENT_CREATE_ROLE, archive =>
+    {
+        archive.WriteInt32(slot);
+        archive.WriteUnicodeLen(name, 66);
+        archive.WriteInt16(2);
+        foreach (int value in (ReadOnlySpan<int>)[job, sex])
+        {
+            archive.WriteInt8((int)VarType.VT_INT32);
+            archive.WriteInt32(value);
+        }
+    });
+
+    public void ChooseRole(string name) => Send(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, archive =>
+    {
+        archive.WriteUnicodeLen(name, 66);
+        archive.WriteUserDataNoLen(new byte[17]);
+    });
+
+    /// <summary>Reads on to the next message of the kind and returns it behind its id.</summary>
+    public async Task<LoadArchive> Receive(GlobalServerMsg id)
+    {
+        while (true)
+        {
+            byte[] message = await Next() ?? throw new InvalidOperationException($"The server ended the connection before {id}.");
+            if (message[0] == (byte)id)
+                return new LoadArchive(message, 1, message.Length - 1);
+        }
+    }
+
+    public async Task<int> ReceiveError()
+    {
+        Assert.True((await Receive(GlobalServerMsg.SERVER_ERROR_CODE)).ReadInt32(out int code));
+        return code;
+    }
+
+    /// <summary>Reads until the server ends the connection, in good order or not.</summary>
+    public async Task ReceiveEnd()
+    {
+        try
+        {
+            while (await Next() is not null)
+            {
+            }
+        }
+        catch (IOException)
+        {
+        }
+    }
+
+    private async Task<byte[]?> Next()
+    {
+        while (!TryRead())
+        {
+            start = 0;
+            end = await client.GetStream().ReadAsync(chunk).AsTask().WaitAsync(TimeSpan.FromSeconds(20));
+            if (end == 0)
+                return null;
+        }
+        return frames.Buffer[..frames.Length];
+    }
+
+    private bool TryRead()
+    {
+        ReadOnlySpan<byte> rest = chunk.AsSpan(start, end - start);
+        bool isWhole = frames.Read(ref rest);
+        start = end - rest.Length;
+        return isWhole;
+    }
+}
