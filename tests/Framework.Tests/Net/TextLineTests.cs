@@ -78,6 +78,25 @@ public class TextLineTests
         Assert.Equal(["connected", "Local", "failed"], news);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void HearsAServersState(bool isPacked)
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var news = new List<string>();
+        var sock = new ServerStateSock(_ => news.Add("connected"), _ => news.Add("failed"), (_, texts) => news.AddRange(texts));
+        Assert.True(sock.Connect("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port));
+        using Socket server = listener.AcceptSocket();
+
+        byte[] body = [.. new byte[16], 2, 0, 0, 0, .. "full\0林\0"u8];
+        byte[] sent = isPacked ? BlockCompressor.Pack(body, 1) : body;
+        server.Send([(byte)(8 + sent.Length), 0, 0, 0, (byte)(isPacked ? 1 : 0), 0, 0, 0, .. sent]);
+        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 3);
+        Assert.Equal(["connected", "full", "林"], news);
+    }
+
     private static string? Decode(string line)
     {
         ValueList values = ValueList.Get();

@@ -24,7 +24,7 @@ public class SimpleHttpClient : IHttpClient
         Dictionary<string, string>? header = null, int nTimeout = 30000, int nRWTime = 30000)
     {
         var result = new HttpResult();
-        Task.Run(() => FillAsync(result, url, body, method, header, nTimeout + nRWTime)).Wait();
+        Task.Run(() => FillAsync(result, url, body, method, header, (long)nTimeout + nRWTime)).Wait();
         return result;
     }
 
@@ -32,7 +32,7 @@ public class SimpleHttpClient : IHttpClient
         string method = "GET", Dictionary<string, string>? header = null, int nTimeout = 30000, int nRWTime = 30000)
     {
         var result = new HttpAsyncResult(cb);
-        Complete(result, Task.Run(() => FillAsync(result, url, body, method, header, nTimeout + nRWTime)));
+        Complete(result, Task.Run(() => FillAsync(result, url, body, method, header, (long)nTimeout + nRWTime)));
         return result;
     }
 
@@ -40,11 +40,11 @@ public class SimpleHttpClient : IHttpClient
     protected virtual void Complete(HttpAsyncResult result, Task filled) => filled.ContinueWith(_ => result.Complete());
 
     private static async Task FillAsync(HttpResult result, string url, Dictionary<string, string?>? body, string method,
-        Dictionary<string, string>? header, int time)
+        Dictionary<string, string>? header, long time)
     {
-        using var deadline = new CancellationTokenSource(time);
         try
         {
+            using var deadline = new CancellationTokenSource((int)Math.Min(time, int.MaxValue));
             using HttpRequestMessage request = Create(url, body, method, header);
             using HttpResponseMessage answer = await s_client.SendAsync(request, deadline.Token).ConfigureAwait(false);
             result.HttpContent = await answer.Content.ReadAsStringAsync(deadline.Token).ConfigureAwait(false);

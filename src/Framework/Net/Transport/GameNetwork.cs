@@ -107,12 +107,12 @@ public sealed class GameNetwork : IClientNetwork
     {
         switch (news.Event)
         {
-            case SocketEvent.Connected:
+            case SocketEvent.Connected when news.Owner == m_socket:
                 m_lastSendTime = m_lastRecvTime = SteadyClock.Seconds;
                 m_processer?.CleanUp();
                 m_callee?.OnNetConnected(this);
                 break;
-            case SocketEvent.ConnectFailed:
+            case SocketEvent.ConnectFailed when news.Owner == m_socket:
                 m_callee?.OnNetConnectFailed(this, news.Code, news.ErrMsg);
                 break;
             case SocketEvent.Closed:

@@ -1,0 +1,118 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Threading;
+using System.Threading.Tasks;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net.Transport;
+
+namespace Orrin.Framework.Net.Text;
+
+/// <summary>
+/// A connection for a question and its answer. It belongs to the main thread, where its callbacks run too; only the waiting
+/// happens elsewhere.
+/// </summary>
+public abstract class QuerySock
+{
+    private SockState m_State = SockState.SOCKET_IDLE;
+    private string m_sAddr = "";
+    private int m_nPort;
+    private Socket? m_Socket;
+    private CancellationTokenSource m_stop = new();
+
+    public string GetDestAddr() => m_sAddr;
+
+    public int GetDestPort() => m_nPort;
+
+    public SockState GetSockState() => m_State;
+
+    /// <summary>Starts to connect; false while another attempt or connection stands. Without an address it takes the last one.</summary>
+    public bool Connect(string addr, int port)
+    {
+        if (m_State is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
+            return false;
+        if (addr.Length > 0)
+            (m_sAddr, m_nPort) = (addr, port);
+
+        m_State = SockState.SOCKET_CONNECTING;
+        m_stop.Cancel();
+        m_stop = new CancellationTokenSource();
+        (string host, int hostPort, CancellationToken stop) = (m_sAddr, m_nPort, m_stop.Token);
+        _ = Task.Run(() => TalkAsync(host, hostPort, stop));
+        return true;
+    }
+
+    /// <summary>Closes the connection or gives up the attempt. No callback comes after it.</summary>
+    public void Disconnect()
+    {
+        m_State = SockState.SOCKET_IDLE;
+        m_Socket = null;
+        m_stop.Cancel();
+    }
+
+    protected abstract void HearConnected();
+
+    protected abstract void HearConnectFailed();
+
+    /// <summary>Reads answers until the stream ends. Runs in the background, and takes what it read home with <see cref="Report"/>.</summary>
+    protected abstract Task ReadAsync(NetworkStream stream, CancellationToken stop);
+
+    protected bool SendBytes(ReadOnlySpan<byte> bytes)
+    {
+        if (m_State != SockState.SOCKET_CONNECTED || m_Socket == null)
+            return false;
+        try
+        {
+            m_Socket.Send(bytes);
+            return true;
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            m_State = SockState.SOCKET_FAILED;
+            return false;
+        }
+    }
+
+    /// <summary>Carries news to the main thread, unless the connection is given up before they get there.</summary>
+    protected static void Report(CancellationToken stop, Action news) => EventAsyncHelper.Push(() =>
+    {
+        if (!stop.IsCancellationRequested)
+            news();
+    });
+
+    private async Task TalkAsync(string addr, int port, CancellationToken stop)
+    {
+        bool connected = false;
+        try
+        {
+            IPAddress address = await IPHelper.GetIpAddress(addr, stop).ConfigureAwait(false)
+                ?? throw new SocketException((int)SocketError.HostNotFound);
+            using var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+            await socket.ConnectAsync(address, port, stop).ConfigureAwait(false);
+            connected = true;
+            Report(stop, () => BecomeConnected(socket));
+            await using var stream = new NetworkStream(socket);
+            await ReadAsync(stream, stop).ConfigureAwait(false);
+        }
+        catch (Exception) when (connected)
+        {
+            // The peer is gone. What it had to say was heard, and the owner watches the time.
+        }
+        catch (Exception)
+        {
+            Report(stop, Fail);
+        }
+    }
+
+    private void BecomeConnected(Socket socket)
+    {
+        m_Socket = socket;
+        m_State = SockState.SOCKET_CONNECTED;
+        HearConnected();
+    }
+
+    private void Fail()
+    {
+        m_State = SockState.SOCKET_FAILED;
+        HearConnectFailed();
+    }
+}
