@@ -14,7 +14,7 @@ namespace Orrin.Data.Tables;
 /// <remarks>
 /// A table may be spread over files: the rows of "ItemClient.Mounts.json" follow those of "ItemClient.json". Without a file it has no rows.
 /// </remarks>
-public sealed class TableSource(string content)
+public sealed class TableSource
 {
     private static readonly JsonDocumentOptions _fileOptions = new()
     {
@@ -31,10 +31,19 @@ public sealed class TableSource(string content)
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };
 
+    private readonly string _content;
     private readonly Dictionary<Type, TemplateData> _tables = [];
     private readonly Dictionary<object, string> _placeOfRow = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Every table that is stored for the game, with the name of its asset.</summary>
+    /// <param name="content">The folder above "Tables" and "Texts".</param>
+    public TableSource(string content)
+    {
+        if (!Directory.Exists(Path.Combine(content, "Tables")))
+            throw new DirectoryNotFoundException($"\"{content}\" has no folder \"Tables\".");
+        _content = content;
+    }
+
+    /// <summary>Every table that is stored for the game, with the name of its asset below "Configs/Tables".</summary>
     public static IReadOnlyDictionary<Type, string> Assets { get; } =
         (from type in typeof(TableSource).Assembly.GetTypes()
          let asset = type.GetCustomAttribute<AssetAttribute>()
@@ -62,10 +71,10 @@ public sealed class TableSource(string content)
     public IReadOnlyList<string> FindFaults() => [.. FindStrayFiles().Concat(Assets.Keys.SelectMany(FindFaults)).Distinct()];
 
     private IEnumerable<string> FindStrayFiles() =>
-        Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories)
-            .Where(file => Path.GetRelativePath(content, file).Split(Path.DirectorySeparatorChar)[0] is "Tables" or "Texts")
-            .Except(Assets.Keys.SelectMany(FilesOf))
-            .Select(file => $"{Path.GetRelativePath(content, file)}: there is no such table");
+        from folder in new DirectoryInfo(_content).EnumerateDirectories()
+        where folder.Name is "Tables" or "Texts"
+        from file in folder.EnumerateFiles("*", SearchOption.AllDirectories).Select(file => file.FullName).Except(Assets.Keys.SelectMany(FilesOf))
+        select $"{Path.GetRelativePath(_content, file)}: there is no such table";
 
     private IEnumerable<string> FindFaults(Type type)
     {
@@ -151,8 +160,9 @@ public sealed class TableSource(string content)
 
     private IEnumerable<string> FilesOf(Type type)
     {
-        var (folder, suffix) = type.IsAssignableTo(typeof(TextData)) ? ("Texts", ".txt") : ("Tables", ".json");
-        string path = Path.Combine(content, folder, NameOf(type));
+        var (path, suffix) = type.IsAssignableTo(typeof(TextData))
+            ? (Path.Combine(_content, "Texts", Path.GetFileName(NameOf(type))), ".txt")
+            : (Path.Combine(_content, "Tables", NameOf(type)), ".json");
         string name = Path.GetFileName(path);
         var home = new DirectoryInfo(Path.GetDirectoryName(path)!);
         return !home.Exists ? [] :

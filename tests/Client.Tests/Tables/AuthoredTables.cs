@@ -1,10 +1,31 @@
 using System.IO;
+using System.Threading;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Tables;
 
+/// <summary>The game's own tables, for tests of whatever reads them.</summary>
 internal static class AuthoredTables
 {
+    private static readonly Lock _gate = new();
+    private static TableSource? _source;
+
     public static string Content { get; } = Path.Combine(FindProject(), "content");
+
+    /// <summary>Gives the game all tables, as its start does.</summary>
+    public static void Register()
+    {
+        lock (_gate)
+        {
+            if (_source is not null)
+                return;
+
+            _source = new TableSource(Content);
+            foreach (var type in TableSource.Assets.Keys)
+                TemplateManager.Register(_source.Get(type));
+        }
+    }
 
     private static string FindProject()
     {

@@ -8,6 +8,8 @@ public sealed class TableSourceTests : IDisposable
 {
     private readonly DirectoryInfo _content = Directory.CreateTempSubdirectory();
 
+    public TableSourceTests() => _content.CreateSubdirectory("Tables");
+
     public void Dispose() => _content.Delete(recursive: true);
 
     [Fact]

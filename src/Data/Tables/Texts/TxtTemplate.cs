@@ -29,32 +29,32 @@ public class TxtTemplate : ITemplate<string>
 /// <summary>A table of texts. The feature that shows them copies them at start and lets go of the table.</summary>
 public abstract class TextData : TemplateDict<string, TxtTemplate>;
 
-[Asset("UiString")]
+[Asset("Language/china/UiString")]
 public class UiStringData : TextData;
 
-[Asset("SystemString")]
+[Asset("Language/china/SystemString")]
 public class SystemStringData : TextData;
 
-[Asset("NameString")]
+[Asset("Language/china/NameString")]
 public class NameStringData : TextData;
 
-[Asset("PropString")]
+[Asset("Language/china/PropString")]
 public class PropStringData : TextData;
 
-[Asset("TaskString")]
+[Asset("Language/china/TaskString")]
 public class TaskStringData : TextData;
 
-[Asset("NpcTalkString")]
+[Asset("Language/china/NpcTalkString")]
 public class NpcTalkStringData : TextData;
 
 /// <summary>The questions and answers of the quiz.</summary>
-[Asset("AnswerString")]
+[Asset("Language/china/AnswerString")]
 public class AnswerStringData : TextData;
 
 /// <summary>The characters that the font prepares at start.</summary>
-[Asset("NormalChinese")]
+[Asset("Language/china/NormalChinese")]
 public class NormalChineseData : TextData;
 
 /// <summary>The words that players may not write.</summary>
-[Asset("filter")]
+[Asset("Language/china/filter")]
 public class FilterData : TextData;

@@ -1,0 +1,38 @@
+using System.IO;
+using System.Linq;
+using System.Text.RegularExpressions;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Tables;
+
+public partial class GameConstantTests
+{
+    /// <summary>A name that the table lacks reads as 0 without a word, so a misspelt one would go unnoticed.</summary>
+    [Fact]
+    public void TheTableHasEveryConstantThatTheGameAsksFor()
+    {
+        var constants = new TableSource(AuthoredTables.Content).Get<GameConfigData>();
+        string client = Path.Combine(AuthoredTables.Content, "..", "src", "Client");
+
+        var asked = Directory.EnumerateFiles(client, "*.cs", SearchOption.AllDirectories)
+            .SelectMany(file => AskedConstant().Matches(File.ReadAllText(file)))
+            .Select(match => match.Groups[1].Value);
+
+        Assert.All(asked, name => Assert.True(constants.HasTemplate(name), name));
+    }
+
+    [Fact]
+    public void ConstantsAreReadAsTheTypeThatIsAsked()
+    {
+        AuthoredTables.Register();
+
+        Assert.Equal((0.9f, 0), (GameConfigManager.GetFloatVal("AuctionRate"), GameConfigManager.GetIntVal("AuctionRate")));
+        Assert.Equal(("", 0), (GameConfigManager.GetStrVal("none"), GameConfigManager.GetIntVal("none")));
+        Assert.Equal(("Item9020002", null), (GameConfigManager.GetSignGetPet(2), GameConfigManager.GetSignGetPet(13)));
+        Assert.Equal([1001, 1002, 1003], GameConfigManager.outSideScene);
+    }
+
+    [GeneratedRegex("""(?:GameConfigManager\.\w+|Texts|Numbers|PairsOf)\("(\w+)"[,)]""")]
+    private static partial Regex AskedConstant();
+}
