@@ -1,4 +1,5 @@
 using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
@@ -77,6 +78,18 @@ public static class Extensions
     /// <summary>Resets position, rotation and scale below the parent.</summary>
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
+    /// <summary>
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees tagged "Effect" keep theirs.
+    /// </summary>
+    public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
+    {
+        if (ignorEffect && node.Tag == "Effect")
+            return;
+        node.Layer = layer;
+        foreach (Node child in node.Children)
+            child.SetLayerRecursively(layer, ignorEffect);
+    }
+
     /// <summary>Tags the node and everything below it, except the single nodes that have the excluded tag.</summary>
     public static void SetTagRecusively(this Node node, string tag, string? exclude = null)
     {
@@ -88,6 +101,9 @@ public static class Extensions
 
     /// <summary>Sets the node's own flag, whatever hides it from above.</summary>
     public static void SetActiveSelf(this Node node, bool real) => node.Active = real;
+
+    /// <summary>Shows an image of an atlas grey, or in its colours again.</summary>
+    public static void Grey(this Image image, bool val = true) => image.Color = image.Color.WithAlpha(val ? 0 : 1);
 
     [LiveResult]
     private static Node? FindPath(Node node, string path)

@@ -28,6 +28,7 @@ public static class ShaderCatalog
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
+        new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
     }.ToDictionary(recipe => recipe.Name);
 
     private static readonly Dictionary<string, Shader> s_made = [];

@@ -1,3 +1,4 @@
+using System.IO;
 using System.Linq;
 using System.Reflection;
 
@@ -12,25 +13,14 @@ public static class StageList
 
     private static Stage[] Find() =>
     [
-        .. ProgramAssemblies(Assembly.GetEntryAssembly() ?? typeof(StageList).Assembly)
+        .. ProgramAssemblies()
             .SelectMany(assembly => assembly.GetTypes())
             .Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
             .Select(type => (Stage)Activator.CreateInstance(type)!)
             .OrderBy(stage => stage.Name, StringComparer.Ordinal),
     ];
 
-    private static IEnumerable<Assembly> ProgramAssemblies(Assembly entry)
-    {
-        var found = new HashSet<string>();
-        var open = new Stack<Assembly>([entry, typeof(StageList).Assembly]);
-        while (open.TryPop(out var assembly))
-        {
-            if (!found.Add(assembly.FullName!))
-                continue;
-            yield return assembly;
-            foreach (var name in assembly.GetReferencedAssemblies())
-                if (name.Name!.StartsWith("Orrin", StringComparison.Ordinal))
-                    open.Push(Assembly.Load(name));
-        }
-    }
+    // By their files: a program doesn't name the assemblies that it has no call into.
+    private static IEnumerable<Assembly> ProgramAssemblies() =>
+        Directory.EnumerateFiles(AppContext.BaseDirectory, "Orrin*.dll").Select(file => Assembly.Load(AssemblyName.GetAssemblyName(file)));
 }

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Util;
+
+/// <summary>Shows the frame rate in the upper left corner, above all windows.</summary>
+public sealed class FPSView : Component
+{
+    private const int AboveAll = 30000;
+
+    /// <summary>Real seconds between two readings.</summary>
+    public float updateInterval = 0.5f;
+
+    private Text _text = null!;
+    private double _lastReading;
+    private int _frames;
+
+    /// <summary>Frames in a second, over the last interval.</summary>
+    public float fps { get; private set; } = 1;
+
+    /// <summary>Milliseconds of a frame, over the last interval.</summary>
+    public float ms => 1000 / Math.Max(fps, 0.00001f);
+
+    protected override void OnCreated()
+    {
+        Canvas canvas = new Node("FPSView", Node).AddComponent<Canvas>();
+        canvas.Order = AboveAll;
+
+        _text = new Node("Text", canvas.Node).AddComponent<Text>();
+        Area area = _text.Node.GetOrAddComponent<Area>();
+        area.SetAnchors(Vector2.UnitY, Vector2.UnitY);
+        area.Pivot = Vector2.UnitY;
+        area.AnchoredPosition = new(10, -10);
+        area.Size = new(300, 35);
+        _lastReading = World.Clock.RealTime;
+    }
+
+    protected override void OnFrame()
+    {
+        _frames++;
+        double passed = World.Clock.RealTime - _lastReading;
+        if (passed < updateInterval)
+            return;
+        fps = (float)(_frames / passed);
+        _frames = 0;
+        _lastReading = World.Clock.RealTime;
+        _text.Content = UtilTools.StringBuilder("fps->", fps);
+    }
+}
