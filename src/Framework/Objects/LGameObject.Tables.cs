@@ -14,7 +14,7 @@ public partial class LGameObject : ITableDataListener
 
         m_tables[name] = table;
         table.Listener = this;
-        Hearer?.OnTableAdd(this, table);
+        Tell(table, static (listener, self, added) => listener.OnTableAdd(self, added));
         return true;
     }
 
@@ -99,11 +99,15 @@ public partial class LGameObject : ITableDataListener
 
     public Dictionary<string, GameTable> GetGameTables() => m_tables;
 
-    public void OnTableNewRow(GameTable table, int row) => Hearer?.OnTableNewRow(this, table, row);
+    public void OnTableNewRow(GameTable table, int row)
+        => Tell((table, row), static (listener, self, at) => listener.OnTableNewRow(self, at.table, at.row));
 
-    public void OnTableRemovRow(GameTable table, int row) => Hearer?.OnTableRemovRow(this, table, row);
+    public void OnTableRemovRow(GameTable table, int row)
+        => Tell((table, row), static (listener, self, at) => listener.OnTableRemovRow(self, at.table, at.row));
 
-    public void OnTableValueChanged(GameTable table, int row, int col) => Hearer?.OnTableValueChanged(this, table, row, col);
+    public void OnTableValueChanged(GameTable table, int row, int col)
+        => Tell((table, row, col), static (listener, self, at) => listener.OnTableValueChanged(self, at.table, at.row, at.col));
 
-    public void OnTableClear(GameTable table) => Hearer?.OnTableClear(this, table);
+    public void OnTableClear(GameTable table)
+        => Tell(table, static (listener, self, cleared) => listener.OnTableClear(self, cleared));
 }

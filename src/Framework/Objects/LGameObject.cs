@@ -17,9 +17,6 @@ public partial class LGameObject : IGameObject
 
     public string Ident => m_strIdent;
 
-    // Whom changes are told to.
-    private IGameObjectDataListener? Hearer => m_bEnableDataListener ? m_dataListener : null;
-
     public string GetIdent() => m_strIdent;
 
     public void SetIdent(string? ident)
@@ -73,7 +70,10 @@ public partial class LGameObject : IGameObject
 
         stored?.Release();
         stored = value;
-        TellProp(name, value, isNew: !known);
+        if (known)
+            Tell((name, value), static (listener, self, prop) => listener.OnPropValueChanged(self, prop.name, prop.value));
+        else
+            Tell((name, value), static (listener, self, prop) => listener.OnPropAdd(self, prop.name, prop.value));
         return true;
     }
 
@@ -138,15 +138,15 @@ public partial class LGameObject : IGameObject
         return taken;
     }
 
-    // The object owns the value by now, so a listener's error must not make the caller believe otherwise.
-    private void TellProp(string name, Value value, bool isNew)
+    // The change is made by now, so whatever a listener does must not stop the changes that follow.
+    private void Tell<T>(T change, Action<IGameObjectDataListener, LGameObject, T> tell)
     {
+        if (!m_bEnableDataListener || m_dataListener == null)
+            return;
+
         try
         {
-            if (isNew)
-                Hearer?.OnPropAdd(this, name, value);
-            else
-                Hearer?.OnPropValueChanged(this, name, value);
+            tell(m_dataListener, this, change);
         }
         catch (Exception exception)
         {

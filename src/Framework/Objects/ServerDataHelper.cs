@@ -20,7 +20,7 @@ public static class ServerDataHelper
     }
 
     /// <summary>Sets so many properties of an object, each named by its position in <see cref="PropertyTables"/>.</summary>
-    public static bool LoadProperty(IGameObject? obj, LoadArchive? loadAr, int nCount, bool change = false)
+    public static bool LoadProperty(IGameObject? obj, LoadArchive? loadAr, int nCount)
     {
         if (obj == null || loadAr == null)
             return false;

@@ -87,6 +87,7 @@ public class GameCoreTests
         LoadArchive.Load(row, row.Length).ReadObject(out ObjectID me);
         m_core.OnEntryScene(me, 0, LoadArchive.ar);
         m_core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
+        m_core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
 
         Play(100);
         long before = GC.GetAllocatedBytesForCurrentThread();

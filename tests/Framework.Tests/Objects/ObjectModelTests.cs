@@ -2,7 +2,10 @@ using System.Globalization;
 using System.Linq;
 using System.Text;
 using Orrin.Framework.Events;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tests.Net;
 using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Tests.Objects;
@@ -10,7 +13,6 @@ namespace Orrin.Framework.Tests.Objects;
 /// <summary>Server data as bytes, and the tree of objects and the notifications that they make.</summary>
 public class ObjectModelTests
 {
-    private const int Scene = EmObjectFlag.EM_FLAG_SCENE;
     private const int SceneObject = EmObjectFlag.EM_FLAG_OBJECT;
     private const int Item = EmObjectFlag.EM_FLAG_VIEW_OBJECT;
 
@@ -18,10 +20,12 @@ public class ObjectModelTests
     private static readonly OuterDest There = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
 
     private readonly GameCore m_core = new();
+    private readonly NetDataProcesser m_processer = new(4096, new ServerMsgFactory());
     private readonly Recorder m_heard = new();
 
     public ObjectModelTests()
     {
+        m_processer.Dispatcher = m_core;
         PropertyTables.Instance.Initilize("props",
         [
             new("ID", OuterDataType.OUTER_TYPE_DWORD, 0),
@@ -36,17 +40,29 @@ public class ObjectModelTests
     }
 
     [Fact]
-    public void BytesBecomeATreeOfObjects()
+    public void MessagesBecomeATreeOfObjects()
     {
-        m_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 0B000000"));
-        m_core.OnAddObject(Id(1, 2), Here, There, 3, Bytes("0100 02  0200 06000000 4D00 6500 0000  0300 FFFFFFFFFFFFFFFF"));
-        m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 FF"));
-        m_core.OnCreateView(21, 4, 0, Bytes(""));
-        m_core.OnViewObjectAdd(21, 1, 1, Bytes("0000 2A000000"));
-        m_core.OnRecordAddRow(SceneObject, Id(1, 2), 0, 0, 2, Bytes("FFFF 03000000 616200  0700 01000000 00"));
-        m_core.OnRecordGrid(SceneObject, Id(1, 2), 0, 1, Bytes("0100 01 02000000 6300"));
-        m_core.OnObjectProperty(Item, Id(21, 1), Bytes("0100 0000 2B000000"));
-        m_core.OnObjectProperty(Scene, Id(0, 0), Bytes("0100 0100 09"));
+        const string Me = "01000000 02000000";
+        const string Npc = "01000000 03000000";
+        const string HereToThere =
+            "0000803F 00000040 00004040 0000003F  00008040 0000A040 0000C040 00000000 0000E040 00000000 00000000 00000000 02000000";
+
+        // Property and record descriptions: ID, Type, Name and HP; Friends with a number and a text.
+        Receive("09 0400  494400 03  5479706500 01  4E616D6500 08  485000 04");
+        Receive("0A 0100  467269656E647300 0200 02 07");
+        // The scene, the player and an NPC.
+        Receive($"0B 00000000 {Me} 0100  0000 0B000000");
+        Receive($"0D {Me} {HereToThere} 0300  0100 02  0200 06000000 4D00 6500 0000  0300 FFFFFFFFFFFFFFFF");
+        Receive($"0D {Npc} {HereToThere} 0100  0100 FF");
+        // A view of four slots with an item.
+        Receive("15 1500 0400 0000");
+        Receive("18 1500 0100 0100  0000 2A000000");
+        // Two friends, and another name for the second.
+        Receive($"11 00 {Me} 0000 0000 0200  FFFF 03000000 616200  0700 01000000 00");
+        Receive($"13 00 {Me} 0000 0100  0100 01 02000000 6300");
+        // New values for the item and the scene.
+        Receive("10 01 15000000 01000000 0100  0000 2B000000");
+        Receive("0F 0100  0100 09");
 
         Assert.Equal(
             """
@@ -87,6 +103,23 @@ public class ObjectModelTests
             ],
             m_heard.News);
         Assert.Null(m_core.GetSceneObject("4294967299"));
+    }
+
+    [Fact]
+    public void AFailingListenerLosesNoData()
+    {
+        using var log = new LogCapture();
+        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
+        m_heard.Failure = new InvalidOperationException("broken");
+        npc.SetDataListener(m_heard);
+
+        Assert.True(m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000")));
+        m_core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 0, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
+
+        Assert.Equal("ID=1 Type=5", Props(npc));
+        Assert.Equal(2, npc.GetTableRows("Friends"));
+        Assert.NotEmpty(log.Errors);
     }
 
     [Fact]
@@ -220,6 +253,13 @@ public class ObjectModelTests
         return new LoadArchive(bytes, bytes.Length);
     }
 
+    /// <summary>Takes a message as the connection brings it.</summary>
+    private void Receive(string hex)
+    {
+        byte[] frame = Wire.Frame(Convert.FromHexString(hex.Replace(" ", "")));
+        m_processer.OnReciveData(frame, 0, frame.Length);
+    }
+
     private static string Name(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
 
     private static string Props(IGameObject obj)
@@ -261,20 +301,29 @@ public class ObjectModelTests
     {
         public List<string> News { get; } = [];
 
-        public void OnPropAdd(IGameObject obj, string name, Value value) => News.Add($"new {name} {value.GetAndToString()}");
+        public Exception? Failure { get; set; }
 
-        public void OnPropValueChanged(IGameObject obj, string name, Value value) => News.Add($"{name} is {value.GetAndToString()}");
+        public void OnPropAdd(IGameObject obj, string name, Value value) => Note($"new {name} {value.GetAndToString()}");
 
-        public void OnTableAdd(IGameObject obj, GameTable table) => News.Add($"table {table.GetName()}");
+        public void OnPropValueChanged(IGameObject obj, string name, Value value) => Note($"{name} is {value.GetAndToString()}");
 
-        public void OnTableNewRow(IGameObject obj, GameTable table, int row) => News.Add($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
+        public void OnTableAdd(IGameObject obj, GameTable table) => Note($"table {table.GetName()}");
 
-        public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => News.Add($"row {row} goes: {Cells(table.GetRow(row)!)}");
+        public void OnTableNewRow(IGameObject obj, GameTable table, int row) => Note($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
 
-        public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col) => News.Add($"cell {row},{col}");
+        public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => Note($"row {row} goes: {Cells(table.GetRow(row)!)}");
 
-        public void OnTableClear(IGameObject obj, GameTable table) => News.Add($"clear, {table.GetRowCount()} left");
+        public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col) => Note($"cell {row},{col}");
 
-        public void OnTableRemoved(IGameObject obj, string name) => News.Add($"table {name} goes");
+        public void OnTableClear(IGameObject obj, GameTable table) => Note($"clear, {table.GetRowCount()} left");
+
+        public void OnTableRemoved(IGameObject obj, string name) => Note($"table {name} goes");
+
+        private void Note(string news)
+        {
+            News.Add(news);
+            if (Failure != null)
+                throw Failure;
+        }
     }
 }
