@@ -17,7 +17,7 @@ public sealed class Shader : Asset
     internal Shader(ShaderRecipe recipe) : base(recipe.Name)
     {
         _recipe = recipe;
-        _text = ShaderText.Load(recipe.File);
+        _text = new ShaderText(recipe.File, recipe.Defines);
         foreach (string name in ShaderSwitches.Names)
             if (_text.Mentions(name))
                 _known |= ShaderSwitches.For(name);

@@ -15,18 +15,54 @@ public static class ShaderCatalog
 {
     private const int Solid = 2000;
     private const int CutOut = 2450;
+
+    /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
+    private const int Silhouette = 2455;
+    private const int Body = 2460;
+    private const int Sky = 2500;
+    private const int Water = 2800;
     private const int Transparent = 3000;
 
     private static readonly DrawState s_blended = new(Blending.Alpha, KeepsDepth: true);
     private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, KeepsDepth: true);
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
+    private static readonly DrawState s_hidden = new(Blending.Alpha, DepthTest: DepthTest.Behind, KeepsDepth: true, DepthOffset: -60);
+
+    /// <summary>Depth alone first, so that a fading body doesn't show its inside.</summary>
+    private static readonly DrawState[] s_fading = [new(KeepsColor: true), s_blended];
 
     private static readonly Dictionary<string, ShaderRecipe> s_recipes = new[]
     {
         new ShaderRecipe("Vururodidi/Diffuse", "Unit", Solid),
         new("Vururodidi/Specular Light", "Unit", Solid, "SPECULAR"),
+        new("Vururodidi/MulitLerpDiffuse", "Unit", Solid, "GREENING"),
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
+        new("Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Unit", CutOut, "CUT_OUT", "GREENING") { Passes = [s_twoSided] },
+
+        new("Vururodidi/TerrainSplat4", "Terrain", Solid, "SPLAT"),
+        new("Vururodidi/Bumped/TerrainSplat4_Normal_Specular", "Terrain", Solid, "SPLAT", "BUMPED"),
+        new("Vururodidi/TerrainMobile", "Terrain", Solid, "FAR"),
+        new("Vururodidi/Texture", "Terrain", Solid),
+        new("Grass/Waving", "Grass", CutOut) { Passes = [s_twoSided] },
+        new("Grass/WavingBillboard", "Grass", CutOut, "TOWARDS_CAMERA") { Passes = [s_twoSided] },
+        new("Vururodidi/Water", "Water", Water) { Passes = [s_blended] },
+        new("Vururodidi/Ripple", "Ripple", Water + 1) { Passes = [s_blended] },
+        new("Vururodidi/Skybox/Procedural", "Sky", Sky) { Passes = [new(Culling: Culling.None, KeepsDepth: true)] },
+
+        new("Custom/CharacterWithRimLight", "Character", Body),
+        new("Custom/CharacterWithRimLight Metallic", "Character", Body),
+        new("Custom/CharacterWithRimLight Specular", "Character", Body),
+        new("Custom/CharacterWithRimLight NormalMap", "Character", Body),
+        new("Custom/CharacterCombineWithRimLight", "Character", Body, "COMBINED"),
+        new("Custom/CharacterCombineFade", "Character", Transparent, "COMBINED") { Passes = s_fading },
+        new("Custom/CharacterCombineStatue", "Character", Body, "COMBINED", "STATUE"),
+        new("Custom/CharacterDissolve", "Character", Body, "DISSOLVING") { Passes = [s_twoSided] },
+        new("Custom/CharacterOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
+        new("Custom/CharacterCombineOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
+
+        new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
+        new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
     }.ToDictionary(recipe => recipe.Name);

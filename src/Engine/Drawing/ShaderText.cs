@@ -16,11 +16,10 @@ internal readonly record struct ShaderProperty(string Name, int Offset, int Size
 /// </summary>
 internal sealed partial class ShaderText
 {
-    private static readonly Dictionary<string, ShaderText> s_known = [];
-
-    private ShaderText(string text)
+    public ShaderText(string file, string[] defines)
     {
-        Text = text;
+        Text = Include(file, []);
+        string text = Relevant(Text, defines);
         Properties = ReadProperties(text, out int size);
         BlockSize = size;
         var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
@@ -40,14 +39,6 @@ internal sealed partial class ShaderText
 
     public Texture[] SamplerDefaults { get; }
 
-    /// <summary>Reads Shaders/NAME.glsl out of the assembly.</summary>
-    public static ShaderText Load(string name)
-    {
-        if (!s_known.TryGetValue(name, out var text))
-            s_known[name] = text = new(Include(name, []));
-        return text;
-    }
-
     /// <summary>Whether the text asks for a switch.</summary>
     public bool Mentions(string name) => Regex.IsMatch(Text, $@"^\s*#.*\b{name}\b", RegexOptions.Multiline);
 
@@ -63,6 +54,42 @@ internal sealed partial class ShaderText
     [GeneratedRegex(@"^uniform sampler2D (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
     private static partial Regex SamplerLine();
 
+    /// <summary>The text without what other shaders of the same file have for themselves.</summary>
+    private static string Relevant(string text, string[] defines)
+    {
+        var left = new StringBuilder();
+        var conditions = new Stack<bool?>();
+        foreach (string line in text.Split('\n'))
+        {
+            string[] words = line.Split(' ');
+            switch (words[0])
+            {
+                case "#ifdef":
+                    conditions.Push(IsDefined(words[1]));
+                    break;
+                case "#ifndef":
+                    conditions.Push(!IsDefined(words[1]));
+                    break;
+                case "#else":
+                    conditions.Push(!conditions.Pop());
+                    break;
+                case "#endif":
+                    conditions.Pop();
+                    break;
+                default:
+                    if (!conditions.Contains(false))
+                        left.Append(line).Append('\n');
+                    break;
+            }
+        }
+
+        return left.ToString();
+
+        // What varies between variants and stages of one shader counts as both.
+        bool? IsDefined(string name) => name == "VERTEX" || ShaderSwitches.Names.Contains(name) ? null : defines.Contains(name);
+    }
+
+    /// <summary>Reads Shaders/NAME.glsl out of the assembly, each inclusion once.</summary>
     private static string Include(string name, HashSet<string> seen)
     {
         if (!seen.Add(name))

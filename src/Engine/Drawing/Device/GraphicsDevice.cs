@@ -129,8 +129,11 @@ public enum Culling : byte
 
 public enum DepthTest : byte
 {
-    Less,
-    Equal,
+    /// <summary>In front of what is there, or as far.</summary>
+    Front,
+
+    /// <summary>Only behind what is there.</summary>
+    Behind,
     Always,
 }
 
@@ -138,7 +141,7 @@ public enum DepthTest : byte
 public readonly record struct DrawState(
     Blending Blending = Blending.None,
     Culling Culling = Culling.Back,
-    DepthTest DepthTest = DepthTest.Less,
+    DepthTest DepthTest = DepthTest.Front,
     bool KeepsDepth = false,
     bool KeepsColor = false,
     float DepthOffset = 0);

@@ -215,8 +215,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         if (state.DepthTest != _state.DepthTest)
             _gl.DepthFunc(state.DepthTest switch
             {
-                DepthTest.Less => DepthFunction.Lequal,
-                DepthTest.Equal => DepthFunction.Equal,
+                DepthTest.Front => DepthFunction.Lequal,
+                DepthTest.Behind => DepthFunction.Greater,
                 _ => DepthFunction.Always,
             });
         if (state.KeepsDepth != _state.KeepsDepth)

@@ -39,12 +39,13 @@ internal struct FrameConstants
     {
         var node = camera.Node;
         var area = camera.PixelRect;
+        float halfHeight = MathF.Tan(camera.FieldOfView * MathF.PI / 360);
         var frame = new FrameConstants
         {
             ViewProjection = camera.View * camera.Projection,
             CameraPosition = new(node.Position, (float)(time % 3600)),
-            CameraRight = new(node.Right, 0),
-            CameraUp = new(node.Up, 0),
+            CameraRight = new(node.Right, halfHeight * camera.Aspect),
+            CameraUp = new(node.Up, halfHeight),
             CameraForward = new(node.Forward, camera.Far),
             Screen = new(area.Width, area.Height, 1 / area.Width, 1 / area.Height),
             SunDirection = new(sun == null ? Vector3.UnitY : -sun.Node.Forward, 0),

@@ -4,8 +4,8 @@ layout(std140) uniform Frame
     mat4 ViewProjection;
     mat4 ShadowProjection;  // from the world to the shadow map, 0 to 1
     vec4 CameraPosition;    // w: running time in seconds
-    vec4 CameraRight;
-    vec4 CameraUp;
+    vec4 CameraRight;       // w: half the width of what is seen at distance 1
+    vec4 CameraUp;          // w: half the height
     vec4 CameraForward;     // w: far distance
     vec4 Screen;            // width and height in pixels, and one by each
     vec4 SunDirection;      // towards the sun; w: how much a shadow takes away

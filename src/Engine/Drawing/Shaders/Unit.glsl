@@ -1,6 +1,5 @@
 // Things that stand in the scene: houses, trees, stones, and transparent copies of them.
-#include "Light"
-#include "Objects"
+#include "Surface"
 
 layout(std140) uniform Material
 {
@@ -10,38 +9,15 @@ layout(std140) uniform Material
     float _Shininess;       // 0.5
     float _Cutoff;          // 0.5
     float _ShineValue;      // 0
+    float _Lerp;            // 0
 };
 
 uniform sampler2D _MainTex; // white
 
-#ifdef VERTEX
-out vec3 position;
-out vec3 normal;
-out vec2 uv;
-out vec2 lightmapPlace;
-out vec4 tint;
-
+#ifndef VERTEX
 void main()
 {
-    Place place = vertexPlace();
-    position = toWorldPoint(place, inPosition);
-    normal = toWorldDirection(place, inNormal);
-    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
-    lightmapPlace = lightmapUv();
-    tint = inColor;
-    gl_Position = ViewProjection * vec4(position, 1.0);
-}
-#else
-in vec3 position;
-in vec3 normal;
-in vec2 uv;
-in vec2 lightmapPlace;
-in vec4 tint;
-out vec4 result;
-
-void main()
-{
-    vec4 surface = texture(_MainTex, uv) * _Color * tint;
+    vec4 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
 #ifdef CUT_OUT
     if (surface.a < _Cutoff)
         discard;
@@ -49,11 +25,14 @@ void main()
 #ifdef DEPTH_ONLY
     result = vec4(0.0);
 #else
-    vec3 facing = normalize(gl_FrontFacing ? normal : -normal);
-    Lighting light = lightAt(position, facing, lightmapPlace);
-    vec3 color = surface.rgb * diffuse(light, facing);
+#ifdef GREENING
+    surface.rgb = mix(surface.rgb, dot(surface.rgb, vec3(0.4, 0.5, 0.1)) * vec3(0.72, 1.0, 0.55), _Lerp);
+#endif
+    vec3 direction = facing();
+    Lighting light = lightAt(position, direction, lightmapPlace);
+    vec3 color = surface.rgb * diffuse(light, direction);
 #ifdef SPECULAR
-    color += _SpecColor.rgb * highlight(light, position, facing, _Shininess);
+    color += _SpecColor.rgb * highlight(light, position, direction, _Shininess);
 #endif
     color = mix(color, vec3(1.0), _ShineValue * 0.6);
 #ifdef TRANSPARENT

@@ -1,0 +1,65 @@
+// Plants as cards that grow out of one point of the ground. The tangent holds the corner's place on the card, how much it
+// sways, and a number that differs from plant to plant.
+#include "Light"
+#include "Objects"
+
+layout(std140) uniform Material
+{
+    vec4 _Color;            // 0.5 0.5 0.5 1
+    vec4 _WaveAndDistance;  // 0.5 0.2 3 1000000
+    float _Cutoff;          // 0.35
+};
+
+uniform sampler2D _MainTex; // white
+
+#ifdef VERTEX
+out vec3 position;
+out vec2 uv;
+out vec2 lightmapPlace;
+out vec4 tint;
+out float sway;
+
+void main()
+{
+    Place place = vertexPlace();
+    vec3 root = toWorldPoint(place, inPosition);
+    vec3 toEye = root - CameraPosition.xyz;
+    float far = dot(toEye, toEye) / max(_WaveAndDistance.w, 1.0);
+    vec2 corner = inTangent.xy * clamp((1.0 - far) * 5.0, 0.0, 1.0);
+#ifdef TOWARDS_CAMERA
+    vec3 side = CameraRight.xyz;
+#else
+    float turn = fract(sin(dot(inPosition.xz, vec2(12.9898, 78.233))) * 43758.5453) * 6.2831853;
+    vec3 side = vec3(cos(turn), 0.0, sin(turn));
+#endif
+    float time = CameraPosition.w;
+    // Gusts travel over the field; each plant also trembles on its own.
+    float gust = sin(root.x * 0.16 + root.z * 0.11 + time * (0.6 + _WaveAndDistance.y * 4.0));
+    sway = gust * inTangent.z;
+    vec2 bend = vec2(0.75, 0.45) * (gust * 0.6 + 0.25) + 0.12 * vec2(sin(time * 2.7 + inTangent.w), cos(time * 2.1 + inTangent.w));
+    position = root + side * corner.x + vec3(0.0, corner.y, 0.0);
+    position.xz += bend * inTangent.z * corner.y * clamp(_WaveAndDistance.x, 0.0, 1.0);
+    uv = inUv;
+    lightmapPlace = lightmapUv();
+    tint = inColor;
+    gl_Position = ViewProjection * vec4(position, 1.0);
+}
+#else
+in vec3 position;
+in vec2 uv;
+in vec2 lightmapPlace;
+in vec4 tint;
+in float sway;
+out vec4 result;
+
+void main()
+{
+    vec4 surface = texture(_MainTex, uv);
+    if (surface.a < _Cutoff)
+        discard;
+    vec3 up = vec3(0.0, 1.0, 0.0);
+    Lighting light = lightAt(position, up, lightmapPlace);
+    vec3 color = surface.rgb * tint.rgb * _Color.rgb * 2.0 * diffuse(light, up);
+    result = vec4(inFog(color * (1.0 + 0.12 * sway), position), 1.0);
+}
+#endif

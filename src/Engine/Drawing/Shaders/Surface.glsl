@@ -1,0 +1,49 @@
+// A lit surface: the way from the mesh to the fragment that most shaders of the scene share. They write "result".
+#include "Light"
+#include "Objects"
+
+#ifdef VERTEX
+#define VARYING out
+#else
+#define VARYING in
+out vec4 result;
+#endif
+
+VARYING vec3 position;
+VARYING vec3 normal;
+VARYING vec4 tangent;
+VARYING vec4 tint;
+VARYING vec2 uv;
+VARYING vec2 lightmapPlace;
+
+#ifdef VERTEX
+void main()
+{
+    Place place = vertexPlace();
+    position = toWorldPoint(place, inPosition);
+    normal = toWorldDirection(place, inNormal);
+    tangent = vec4(toWorldDirection(place, inTangent.xyz), inTangent.w);
+    tint = inColor;
+    uv = inUv;
+    lightmapPlace = lightmapUv();
+    gl_Position = ViewProjection * vec4(position, 1.0);
+}
+#else
+// The surface's own direction, towards the viewer.
+vec3 facing()
+{
+    return normalize(gl_FrontFacing ? normal : -normal);
+}
+
+// The direction after a normal map's texel.
+vec3 bumped(vec3 texel)
+{
+    vec3 up = facing();
+    if (dot(tangent.xyz, tangent.xyz) < 0.0001)
+        return up;
+    vec3 along = normalize(tangent.xyz - up * dot(up, tangent.xyz));
+    vec3 across = cross(up, along) * tangent.w;
+    vec3 bump = texel * 2.0 - 1.0;
+    return normalize(along * bump.x + across * bump.y + up * max(bump.z, 0.05));
+}
+#endif

@@ -1,0 +1,74 @@
+// Ground: four layers mixed by a weight texture, or one picture for the far and the baked ground.
+#include "Surface"
+
+layout(std140) uniform Material
+{
+    vec4 _Splat0_ST;        // 1 1 0 0
+    vec4 _Splat1_ST;        // 1 1 0 0
+    vec4 _Splat2_ST;        // 1 1 0 0
+    vec4 _Splat3_ST;        // 1 1 0 0
+    vec4 _MainTex_ST;       // 1 1 0 0
+    vec4 _Color;            // 1 1 1 1
+    vec4 _SpecColor;        // 0.2 0.2 0.2 1
+    vec4 _TileCenterPos;    // 0 0 0 0
+    float _Shininess;       // 0.3
+    float _Glossiness;      // 0
+};
+
+#ifdef SPLAT
+uniform sampler2D _Control; // black
+uniform sampler2D _Splat0; // grey
+uniform sampler2D _Splat1; // grey
+uniform sampler2D _Splat2; // grey
+uniform sampler2D _Splat3; // grey
+#ifdef BUMPED
+uniform sampler2D _Normal0; // flat
+uniform sampler2D _Normal1; // flat
+uniform sampler2D _Normal2; // flat
+uniform sampler2D _Normal3; // flat
+#endif
+#else
+uniform sampler2D _MainTex; // white
+#endif
+
+#ifndef VERTEX
+void main()
+{
+#ifdef FAR
+    // The near ground stands in this square.
+    vec2 away = abs(position.xz - _TileCenterPos.xz);
+    if (max(away.x, away.y) < _TileCenterPos.w * 0.5)
+        discard;
+#endif
+    vec3 direction = facing();
+#ifdef SPLAT
+    vec4 weights = texture(_Control, uv);
+    // Without weights the first layer is everywhere.
+    weights.x += max(0.0, 1.0 - dot(weights, vec4(1.0)));
+    vec2 uv0 = uv * _Splat0_ST.xy + _Splat0_ST.zw;
+    vec2 uv1 = uv * _Splat1_ST.xy + _Splat1_ST.zw;
+    vec2 uv2 = uv * _Splat2_ST.xy + _Splat2_ST.zw;
+    vec2 uv3 = uv * _Splat3_ST.xy + _Splat3_ST.zw;
+    vec4 layer0 = texture(_Splat0, uv0), layer1 = texture(_Splat1, uv1), layer2 = texture(_Splat2, uv2), layer3 = texture(_Splat3, uv3);
+    // The brighter layer wins where two meet, so stones stick out of the grass instead of fading into it.
+    vec4 height = vec4(layer0.g, layer1.g, layer2.g, layer3.g);
+    weights *= weights * (0.3 + height);
+    weights /= dot(weights, vec4(1.0));
+    vec3 surface = layer0.rgb * weights.x + layer1.rgb * weights.y + layer2.rgb * weights.z + layer3.rgb * weights.w;
+    // Wide light and dark patches hide that the layers repeat.
+    surface *= 0.82 + 0.36 * texture(_Splat0, position.xz * 0.0137).g;
+#ifdef BUMPED
+    direction = bumped(texture(_Normal0, uv0).xyz * weights.x + texture(_Normal1, uv1).xyz * weights.y
+        + texture(_Normal2, uv2).xyz * weights.z + texture(_Normal3, uv3).xyz * weights.w);
+#endif
+#else
+    vec3 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb * _Color.rgb;
+#endif
+    Lighting light = lightAt(position, direction, lightmapPlace);
+    vec3 color = surface * diffuse(light, direction);
+#ifdef BUMPED
+    color += _SpecColor.rgb * _Glossiness * highlight(light, position, direction, _Shininess);
+#endif
+    result = vec4(inFog(color, position), 1.0);
+}
+#endif

@@ -1,0 +1,56 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+public class ShaderTests : EngineFixture
+{
+    [Fact]
+    public void EveryShaderCompilesWithAndWithoutBonesBakedLightAndShadows()
+    {
+        using var window = new GameWindow(new("shaders") { IsOffscreen = true, Width = 64, Height = 64 });
+        using var painter = new Painter(window, World);
+        new Node("camera").AddComponent<Camera>();
+        new Node("sun").AddComponent<Light>().Shadows = ShadowKind.Soft;
+        World.Atmosphere.Lightmaps.Add(Texture.Grey);
+        var body = new Mesh
+        {
+            Positions = MeshShapes.Quad.Positions, Triangles = MeshShapes.Quad.Triangles,
+            BoneWeights = new BoneWeight[4], BindPoses = [Matrix4x4.Identity],
+        };
+        foreach (string name in ShaderCatalog.Names)
+        {
+            var node = new Node(name) { Position = new(0, 0, 5) };
+            var still = node.AddComponent<MeshRenderer>();
+            still.Mesh = MeshShapes.Quad;
+            still.Lightmap = 0;
+            var moving = node.AddComponent<SkinnedMeshRenderer>();
+            moving.Mesh = body;
+            moving.Bones = [node];
+            moving.ReceivesShadows = false;
+            still.Material = moving.Material = new(name);
+        }
+
+        World.Step(0.01);
+        Assert.All(ShaderCatalog.Names, name => Assert.True(Shader.Find(name)!.IsSupported));
+        Assert.True(painter.CallCount > ShaderCatalog.Names.Count());
+    }
+
+    [Fact]
+    public void AMaterialAnswersWithoutAGraphicsCard()
+    {
+        var stone = new Material("Vururodidi/Specular Light");
+        Assert.True(stone.Has("_MainTex") && stone.Has("_Color") && !stone.Has("_Splat0"));
+        Assert.Equal(0.5f, stone.GetFloat("_Shininess"));
+        stone.SetTextureScale("_MainTex", new(3, 2));
+        stone.SetTextureOffset("_MainTex", new(0.5f, 0));
+        stone.Color = new(1, 0, 0, 0.5f);
+
+        var copy = new Material(stone) { Shader = Shader.Find("Vururodidi/Transparent/Diffuse")! };
+        stone.Color = Color.White;
+        Assert.Equal((new Color(1, 0, 0, 0.5f), new Vector2(3, 2), 3000), (copy.Color, copy.GetTextureScale("_MainTex"), copy.Queue));
+        Assert.Null(Shader.Find("Vururodidi/None"));
+    }
+}
