@@ -1,12 +1,15 @@
+using Orrin.Engine.Platform;
+
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 namespace Orrin.Engine.Tests;
 
-/// <summary>A fresh world for each test; faults that a test doesn't expect fail it.</summary>
+/// <summary>A fresh world on a screen of the usual size for each test; faults that a test doesn't expect fail it.</summary>
 public abstract class EngineFixture : IDisposable
 {
     protected EngineFixture()
     {
+        Screen.Resize(1136, 640);
         World = new World();
         Faults.Reported += Faulted.Add;
     }
