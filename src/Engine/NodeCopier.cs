@@ -12,10 +12,18 @@ internal sealed class NodeCopier
     public static Node Copy(Node source)
     {
         var copier = new NodeCopier();
-        var copy = copier.CopyTree(source, null);
-        foreach (var (from, to) in copier._components)
-            copier.CopyMembers(from, to);
-        return copy;
+        source.World.Layout.Hold();
+        try
+        {
+            var copy = copier.CopyTree(source, null);
+            foreach (var (from, to) in copier._components)
+                copier.CopyMembers(from, to);
+            return copy;
+        }
+        finally
+        {
+            source.World.Layout.Release();
+        }
     }
 
     private Node CopyTree(Node source, Node? parent)

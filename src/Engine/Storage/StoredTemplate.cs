@@ -25,6 +25,8 @@ public static class StoredTemplate
     /// <exception cref="InvalidDataException">The data is damaged; the message names it.</exception>
     public static Node Read(ReadOnlyMemory<byte> data, string name, IStoredReferences? assets = null)
     {
+        var layout = World.Current.Layout;
+        layout.Hold();
         try
         {
             var tree = new TemplateTree(assets);
@@ -38,6 +40,10 @@ public static class StoredTemplate
         catch (Exception error) when (error is not OutOfMemoryException)
         {
             throw StoredObjects.Damaged(name, error);
+        }
+        finally
+        {
+            layout.Release();
         }
     }
 

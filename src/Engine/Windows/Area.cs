@@ -54,7 +54,7 @@ public sealed class Area : Component
     {
         get
         {
-            World.Layout.Settle();
+            Settle();
             return _sizeOffset;
         }
         set
@@ -71,7 +71,7 @@ public sealed class Area : Component
     {
         get
         {
-            World.Layout.Settle();
+            Settle();
             return Place - _origin;
         }
         set => Place = _origin + value;
@@ -83,13 +83,13 @@ public sealed class Area : Component
     {
         get
         {
-            World.Layout.Settle();
+            Settle();
             return _size;
         }
         set
         {
             if (_anchorMin != _anchorMax)
-                World.Layout.Settle();
+                Settle();
             SizeOffset = value - (_anchorMax - _anchorMin) * Above.Size;
         }
     }
@@ -113,7 +113,7 @@ public sealed class Area : Component
     {
         get
         {
-            World.Layout.Settle();
+            Settle();
             return SolvedRect;
         }
     }
@@ -125,7 +125,7 @@ public sealed class Area : Component
 
     private Vector2 Place
     {
-        get => new(Node.SolvedPosition.X, Node.SolvedPosition.Y);
+        get => Node == null ? Vector2.Zero : new(Node.SolvedPosition.X, Node.SolvedPosition.Y);
         set
         {
             var old = Node.SolvedPosition;
@@ -160,6 +160,13 @@ public sealed class Area : Component
         var above = Above;
         _origin = FindOrigin(above);
         Resize(SizeIn(above));
+    }
+
+    /// <summary>A new area is asked for its first values before it has a node.</summary>
+    private void Settle()
+    {
+        if (Node != null)
+            World.Layout.Settle();
     }
 
     private void Solve(Vector2 position)

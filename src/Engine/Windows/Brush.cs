@@ -31,6 +31,18 @@ public sealed class Brush
     /// <summary>Has the window painted again in the next frame: for what isn't complete yet, or moves by itself.</summary>
     public void PaintAgain() => _window.IsChanged = true;
 
+    /// <summary>The area moved onto whole pixels. Equal sizes stay equal, wherever they are.</summary>
+    public Rect Snap(Rect area)
+    {
+        if (!_isUpright)
+            return area;
+        var low = Vector2.Transform(new(area.X, area.Y), _toPixels);
+        var whole = Vector2.Round(low);
+        var size = Vector2.Round(area.Size * PixelsPerUnit);
+        return new(
+            area.X + (whole.X - low.X) / PixelsPerUnit, area.Y + (whole.Y - low.Y) / PixelsPerUnit, size.X / PixelsPerUnit, size.Y / PixelsPerUnit);
+    }
+
     /// <summary>Shows a part of a texture; null is plain colour.</summary>
     public void Picture(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture) =>
         _batch.Quad(texture, Place(area), uv, color, effect);
@@ -52,7 +64,7 @@ public sealed class Brush
     {
         float scale = _isUpright ? PixelsPerUnit : 1;
         float thickness = line <= 0 ? 0 : _isUpright ? Math.Max(1, MathF.Round(line * scale)) : line;
-        _batch.Box(Place(area), radius * scale, color, thickness, softness * scale, bottom);
+        _batch.Box(Place(Snap(area)), radius * scale, color, thickness, softness * scale, bottom);
     }
 
     internal void Begin(Canvas window, WidgetBatch batch, in Matrix3x2 toCanvas, Rect? clip, float opacity)

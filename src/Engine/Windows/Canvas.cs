@@ -17,7 +17,7 @@ public sealed class Canvas : Component
     private const float Distance = 100;
 
     private int _order;
-    private float _matchHeight;
+    private float? _matchHeight;
     private Camera? _shownBy;
 
     /// <summary>The screen that layouts are written for.</summary>
@@ -40,8 +40,11 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>0 gives the canvas the width of the reference screen, 1 its height; between them it is a mix.</summary>
-    public float MatchHeight
+    /// <summary>
+    /// 0 gives the canvas the width of the reference screen, 1 its height; between them it is a mix. Null takes what keeps the whole
+    /// reference in view.
+    /// </summary>
+    public float? MatchHeight
     {
         get => _matchHeight;
         set
@@ -105,7 +108,8 @@ public sealed class Canvas : Component
         var camera = FindCamera();
         var pixels = camera.OrNull()?.PixelRect.Size ?? new Vector2(Screen.Width, Screen.Height);
         var ratio = pixels / ReferenceSize;
-        float scale = MathF.Pow(ratio.X, 1 - _matchHeight) * MathF.Pow(ratio.Y, _matchHeight);
+        float match = _matchHeight ?? (ratio.Y < ratio.X ? 1 : 0);
+        float scale = MathF.Pow(ratio.X, 1 - match) * MathF.Pow(ratio.Y, match);
         if (scale != PixelsPerUnit)
             IsChanged = true;
         PixelsPerUnit = scale;

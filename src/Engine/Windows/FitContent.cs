@@ -1,6 +1,9 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>Gives its node the size of what it shows: of its text, its picture, or its arranged children.</summary>
+/// <summary>
+/// Gives its node the size of what it shows: of its text, its picture, or its arranged children. A size that the row, column or grid around
+/// it decides about stays.
+/// </summary>
 public sealed class FitContent : Arranger
 {
     private bool _width = true;
@@ -30,8 +33,10 @@ public sealed class FitContent : Arranger
     {
         if (Node.Area is not { } area || Node.FindContent() is not { } content)
             return;
-        float limit = !_width ? area.SolvedSize.X : _mostWidth > 0 ? _mostWidth : float.PositiveInfinity;
+        var group = Node.Parent.OrNull()?.GetComponent<LayoutGroup>();
+        bool width = _width && (group == null || !group.SizesWidthOf(area)), height = _height && (group == null || !group.SizesHeightOf(area));
+        float limit = !width ? area.SolvedSize.X : _mostWidth > 0 ? _mostWidth : float.PositiveInfinity;
         var natural = content.MeasureContent(limit);
-        area.Size = new(_width ? Math.Min(natural.X, limit) : area.SolvedSize.X, _height ? natural.Y : area.SolvedSize.Y);
+        area.Size = new(width ? Math.Min(natural.X, limit) : area.SolvedSize.X, height ? natural.Y : area.SolvedSize.Y);
     }
 }

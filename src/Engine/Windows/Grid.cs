@@ -36,6 +36,10 @@ public sealed class Grid : LayoutGroup
         set => Change(ref _rows, value);
     }
 
+    internal override bool SizesWidthOf(Area cell) => true;
+
+    internal override bool SizesHeightOf(Area cell) => true;
+
     private protected override Vector2 Place(List<Area> cells, Vector2 room)
     {
         int lines = _rows > 0 ? _rows : ColumnsIn(room.X);

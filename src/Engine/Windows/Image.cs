@@ -121,6 +121,7 @@ public class Image : Widget, IContent
 
     protected internal override void Draw(Brush brush, Rect area)
     {
+        area = brush.Snap(area);
         var style = _style.Length == 0 ? null : Kit.Find(_style);
         style?.Invoke(new(brush, area, Color, Node));
         if (Shown is { } sprite)

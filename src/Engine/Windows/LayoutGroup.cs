@@ -6,13 +6,14 @@ namespace Orrin.Engine.Windows;
 public abstract class LayoutGroup : Arranger, IContent
 {
     private readonly List<Area> _cells = [];
-    private Margins _margins;
+    private Margins _padding;
     private Alignment _align;
 
-    public Margins Margins
+    /// <summary>Room between the node's edges and the children.</summary>
+    public Margins Padding
     {
-        get => _margins;
-        set => Change(ref _margins, value);
+        get => _padding;
+        set => Change(ref _padding, value);
     }
 
     /// <summary>Where the children stand when there is more room than they need.</summary>
@@ -44,8 +45,13 @@ public abstract class LayoutGroup : Arranger, IContent
         foreach (var child in Node.Children)
             if (child.Active && child.Area is { } cell && child.GetComponent<Sizing>() is not { IsIgnored: true })
                 _cells.Add(cell);
-        Solved = Place(_cells, area.SolvedSize - _margins.Size) + _margins.Size;
+        Solved = Place(_cells, area.SolvedSize - _padding.Size) + _padding.Size;
     }
+
+    /// <summary>Whether the group decides about a cell's width; otherwise it takes the cell's own.</summary>
+    internal abstract bool SizesWidthOf(Area cell);
+
+    internal abstract bool SizesHeightOf(Area cell);
 
     /// <summary>Sizes and places the cells in the room inside the margins; answers the room that they need.</summary>
     private protected abstract Vector2 Place(List<Area> cells, Vector2 room);
@@ -57,6 +63,6 @@ public abstract class LayoutGroup : Arranger, IContent
         if (cell.AnchorMin != corner || cell.AnchorMax != corner)
             cell.SetAnchors(corner, corner);
         cell.SizeOffset = size;
-        cell.AnchoredPosition = new(_margins.Left + place.X + cell.Pivot.X * size.X, -_margins.Top - place.Y - (1 - cell.Pivot.Y) * size.Y);
+        cell.AnchoredPosition = new(_padding.Left + place.X + cell.Pivot.X * size.X, -_padding.Top - place.Y - (1 - cell.Pivot.Y) * size.Y);
     }
 }

@@ -11,7 +11,7 @@ internal sealed class LayoutQueue
     private readonly List<(int Depth, Node Node)> _pending = [];
     private readonly List<(int Depth, Node Node)> _round = [];
     private Node? _arranging;
-    private bool _solving;
+    private int _holds;
 
     public void Mark(Node node)
     {
@@ -31,9 +31,20 @@ internal sealed class LayoutQueue
 
     public void Settle()
     {
-        if (_pending.Count > 0 && !_solving)
+        if (_pending.Count > 0 && _holds == 0)
             Solve();
     }
+
+    /// <summary>
+    /// Solves what is pending and nothing more until <see cref="Release"/>: nodes that are still being filled must not be arranged.
+    /// </summary>
+    public void Hold()
+    {
+        Settle();
+        _holds++;
+    }
+
+    public void Release() => _holds--;
 
     private static int DepthOf(Node node)
     {
@@ -45,7 +56,7 @@ internal sealed class LayoutQueue
 
     private void Solve()
     {
-        _solving = true;
+        _holds++;
         int rounds = 0;
         while (_pending.Count > 0)
         {
@@ -58,7 +69,7 @@ internal sealed class LayoutQueue
             SolveRound();
         }
 
-        _solving = false;
+        _holds--;
     }
 
     /// <summary>Deepest first: what is inside decides about what is around it.</summary>

@@ -45,6 +45,10 @@ public abstract class Stack : LayoutGroup
 
     private protected abstract bool IsColumn { get; }
 
+    internal override bool SizesWidthOf(Area cell) => IsColumn ? _stretches : SizesAlong(cell);
+
+    internal override bool SizesHeightOf(Area cell) => IsColumn ? SizesAlong(cell) : _stretches;
+
     private protected override Vector2 Place(List<Area> cells, Vector2 room)
     {
         if (_isReversed)
@@ -76,6 +80,9 @@ public abstract class Stack : LayoutGroup
 
         return Back(along, across);
     }
+
+    private bool SizesAlong(Area cell) =>
+        cell.Node.GetComponent<Sizing>() is { } sizing && (sizing.Share > 0 || (IsColumn ? sizing.PreferredHeight : sizing.PreferredWidth) >= 0);
 
     private static Vector2 SizeOf(Area cell)
     {

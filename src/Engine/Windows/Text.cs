@@ -16,6 +16,7 @@ public class Text : Widget, IContent
     private TextShape _laidOut;
     private string _content = "";
     private Font? _font;
+    private FontWeight _weight;
     private float _size = DefaultSize;
     private Alignment _align = Alignment.TopLeft;
     private bool _wraps = true;
@@ -35,11 +36,17 @@ public class Text : Widget, IContent
         set => Change(ref _content, value ?? "");
     }
 
-    /// <summary>Null is the font of all windows.</summary>
+    /// <summary>A font of its own, such as one of pictures. Null is the font of all windows in this <see cref="Weight"/>.</summary>
     public Font? Font
     {
         get => _font;
         set => Change(ref _font, value);
+    }
+
+    public FontWeight Weight
+    {
+        get => _weight;
+        set => Change(ref _weight, value);
     }
 
     public float FontSize
@@ -188,7 +195,7 @@ public class Text : Widget, IContent
         }
     }
 
-    private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Regular, _size, width, _lineSpacing, _isPlain);
+    private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(_weight), _size, width, _lineSpacing, _isPlain);
 
     private float StartOf(in TextLine line)
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows;
 
@@ -58,6 +59,8 @@ internal sealed class WindowPainter
             around = around with { Opacity = around.Opacity * group.Opacity, Touchable = around.Touchable && group.Touchable };
         if (node.GetComponent<ClipArea>() is { Enabled: true })
             around = around with { Clip = around.Clip?.Intersect(BoundsOf(area, around.ToCanvas)) ?? BoundsOf(area, around.ToCanvas) };
+        if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
+            around = around with { Opacity = around.Opacity * Kit.UnusableOpacity };
         if (around.Opacity <= 0)
             return;
 

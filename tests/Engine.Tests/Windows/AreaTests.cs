@@ -78,7 +78,7 @@ public class AreaTests : EngineFixture
     {
         var row = Add<Row>(_window);
         row.Spacing = 10;
-        row.Margins = new(5);
+        row.Padding = new(5);
         var cells = new[] { AddCell(row, 40), AddCell(row, 60), AddCell(row, 20) };
         row.Node.AddComponent<FitContent>();
         Assert.Equal(new Vector2(5 + 40 + 10 + 60 + 10 + 20 + 5, 10 + 20), row.Node.Area!.Size);
@@ -161,12 +161,15 @@ public class AreaTests : EngineFixture
         var canvas = node.AddComponent<Canvas>();
         try
         {
-            Platform.Screen.Resize(1920, 1080);
+            Platform.Screen.Resize(1600, 1200);
             World.Step(0.01);
-            Assert.Equal(new Vector2(1136, 639), node.Area!.Size);
-            canvas.MatchHeight = 1;
-            Assert.Equal(640, node.Area!.Height, 0.01f);
-            Assert.Equal(1080 / 640f, canvas.PixelsPerUnit, 0.001f);
+            Assert.Equal(new Vector2(1136, 852), node.Area!.Size);
+            Platform.Screen.Resize(2400, 1200);
+            World.Step(0.01);
+            Assert.Equal(new Vector2(1280, 640), node.Area!.Size);
+            canvas.MatchHeight = 0;
+            Assert.Equal(new Vector2(1136, 568), node.Area!.Size);
+            Assert.Equal(2400 / 1136f, canvas.PixelsPerUnit);
         }
         finally
         {

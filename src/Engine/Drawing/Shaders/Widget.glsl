@@ -78,6 +78,13 @@ float boxCover()
     return cover;
 }
 
+// Soft gradients would show steps on a dark screen. A step spread over neighbouring pixels is not seen.
+vec3 spread(vec4 value)
+{
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+    return value.rgb + noise / 255.0 / max(value.a, 0.05);
+}
+
 void main()
 {
     if (kind.x == BOX)
@@ -97,5 +104,7 @@ void main()
             result = texel * color;
     }
     result.a *= edge.x;
+    if (kind.x == BOX || kind.x == TEXT)
+        result.rgb = spread(result);
 }
 #endif

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Orrin.Engine.Windows.Styles;
 
 /// <summary>Paints the decoration of a node.</summary>
@@ -8,36 +10,52 @@ public delegate void StylePainter(Look look);
 /// </summary>
 public static class Kit
 {
+    /// <summary>What a style dresses fades as a whole while its control is unusable, texts and icons included.</summary>
+    internal const float UnusableOpacity = 0.4f;
+
     private const float Corner = 6;
 
-    private static readonly Dictionary<string, StylePainter> s_styles = new()
+    private static readonly Dictionary<string, (StylePainter Paint, float Width, float Height)> s_styles = new()
     {
-        ["frame"] = Frame,
-        ["panel"] = Panel,
-        ["title"] = Title,
-        ["line"] = Divider,
-        ["shade"] = Shade,
-        ["tip"] = Tip,
-        ["button"] = Button,
-        ["primary"] = Primary,
-        ["danger"] = Danger,
-        ["close"] = Close,
-        ["tab"] = Tab,
-        ["row"] = Row,
-        ["cell"] = Cell,
-        ["currency"] = Currency,
-        ["dot"] = Dot,
-        ["slider"] = Slider,
-        ["bar"] = Bar,
-        ["field"] = Field,
-        ["check"] = Check,
-        ["switch"] = Switch,
-        ["scrollbar"] = Scrollbar,
+        ["none"] = (static _ => { }, 0, 0),
+        ["missing"] = (Missing, 64, 64),
+        ["frame"] = (Frame, 0, 0),
+        ["panel"] = (Panel, 0, 0),
+        ["title"] = (Title, 0, 48),
+        ["line"] = (Divider, 0, 8),
+        ["shade"] = (Shade, 0, 0),
+        ["tip"] = (Tip, 0, 0),
+        ["button"] = (Button, 160, 44),
+        ["primary"] = (Primary, 160, 44),
+        ["danger"] = (Danger, 160, 44),
+        ["close"] = (Close, 36, 36),
+        ["tab"] = (Tab, 120, 40),
+        ["row"] = (Row, 0, 48),
+        ["cell"] = (Cell, 64, 64),
+        ["currency"] = (Currency, 136, 32),
+        ["dot"] = (Dot, 14, 14),
+        ["slider"] = (Slider, 200, 24),
+        ["bar"] = (Bar, 200, 10),
+        ["field"] = (Field, 240, 40),
+        ["check"] = (Check, 0, 28),
+        ["switch"] = (Switch, 46, 24),
+        ["scrollbar"] = (Scrollbar, 6, 0),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;
 
-    public static StylePainter? Find(string name) => s_styles.GetValueOrDefault(name);
+    public static StylePainter? Find(string name) => s_styles.GetValueOrDefault(name).Paint;
+
+    /// <summary>The size that nodes of a style have unless they are given another; 0 where it depends on the content.</summary>
+    public static Vector2 SizeOf(string name) => s_styles.TryGetValue(name, out var style) ? new(style.Width, style.Height) : Vector2.Zero;
+
+    /// <summary>Stands where a layout names something unknown.</summary>
+    private static void Missing(Look look)
+    {
+        look.Fill(look.Area, 0, Palette.Vermilion with { A = 0.4f });
+        look.Line(look.Area, 0, Palette.Vermilion, 2);
+        look.Sign('?', look.Area.Centre, 32, Color.White);
+    }
 
     /// <summary>The body of a window.</summary>
     private static void Frame(Look look)
@@ -160,9 +178,9 @@ public static class Kit
     private static void Cell(Look look)
     {
         var area = look.Area;
-        look.Fill(area, 5, new(0.04f, 0.06f, 0.06f), new(0.3f, 0.3f, 0.29f));
-        look.Line(area, 5, new(0.75f, 0.73f, 0.68f));
-        look.Line(area.Inset(1), 4, Color.Black with { A = 0.5f });
+        bool isPlain = look.Tint == Color.White;
+        look.Fill(area, 5, new(0.05f, 0.075f, 0.072f), isPlain ? new(0.085f, 0.12f, 0.115f) : new(0.34f, 0.34f, 0.33f));
+        look.Line(area, 5, isPlain ? Palette.Gold with { A = 0.22f } : new(0.9f, 0.9f, 0.9f));
         if (look.IsOn || look.State == ControlState.Highlighted)
             look.Line(area.Inset(-2), 7, Palette.GoldLight, 2);
     }

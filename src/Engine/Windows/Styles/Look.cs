@@ -22,20 +22,13 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>How far a slider is, 0 to 1.</summary>
     public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : 0;
 
-    /// <summary>How much lighter the control is than at rest.</summary>
-    private float Light => State switch
-    {
-        ControlState.Highlighted => 0.12f,
-        ControlState.Pressed => -0.12f,
-        _ => 0,
-    };
-
     /// <summary>A colour as the control's state changes it.</summary>
-    public Color Lit(Color color)
+    public Color Lit(Color color) => State switch
     {
-        float light = Light;
-        return light >= 0 ? Color.Lerp(color, Color.White with { A = color.A }, light) : Color.Lerp(color, Color.Black with { A = color.A }, -light);
-    }
+        ControlState.Highlighted => new(Lighter(color.R), Lighter(color.G), Lighter(color.B), color.A),
+        ControlState.Pressed => new(color.R * 0.86f, color.G * 0.86f, color.B * 0.86f, color.A),
+        _ => color,
+    };
 
     public void Fill(Rect area, float radius, Color color, Color? bottom = null) =>
         brush.Box(area, radius, color * Tint, bottom: (bottom ?? color) * Tint);
@@ -52,24 +45,24 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     public void Glow(Rect area, float radius, float reach, Color color) => brush.Box(area, radius, color * Tint, softness: reach);
 
     /// <summary>A band or line that is strongest in its middle and fades towards both sides.</summary>
-    public void Band(Rect area, Color color) => brush.Picture(s_fade, area, Rect.Unit, color * Tint);
+    public void Band(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), Rect.Unit, color * Tint, WidgetEffect.Text);
 
     /// <summary>A band that fades from left to right.</summary>
-    public void Fading(Rect area, Color color) => brush.Picture(s_fade, area, new(0.5f, 0, 0.5f, 1), color * Tint);
+    public void Fading(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), new(0.5f, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
 
     /// <summary>A sign of the typeface, exactly centred.</summary>
     public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
 
+    private static float Lighter(float channel) => channel * 1.06f + 0.025f;
+
     private static Texture MakeFade()
     {
         const int width = 128;
-        var texture = new Texture(width, 1, name: "fade") { KeepsPixels = true, Repeats = false };
+        byte[] strength = new byte[width];
         for (int x = 0; x < width; x++)
-        {
-            float distance = MathF.Abs((x + 0.5f) / width * 2 - 1);
-            texture.SetPixel(x, 0, Color.White with { A = 0.5f + 0.5f * MathF.Cos(distance * MathF.PI) });
-        }
-
+            strength[x] = (byte)(127.5f - 127.5f * MathF.Cos((x + 0.5f) / width * 2 * MathF.PI));
+        var texture = new Texture(width, 1, TextureFormat.Red, "fade") { KeepsPixels = true, Repeats = false };
+        texture.SetPixels(strength);
         return texture;
     }
 }

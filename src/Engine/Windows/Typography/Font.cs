@@ -1,8 +1,19 @@
 namespace Orrin.Engine.Windows.Typography;
 
+/// <summary>How strong the letters of the windows' font are.</summary>
+public enum FontWeight
+{
+    Regular,
+    Medium,
+    SemiBold,
+    Bold,
+}
+
 /// <summary>A typeface for texts. What it lacks comes from the system's Chinese, Korean and other fonts.</summary>
 public sealed class Font : Asset
 {
+    private static readonly Font?[] s_weights = new Font?[Enum.GetValues<FontWeight>().Length];
+
     private readonly FontFace _face;
     private readonly Func<List<FontFace>> _openHelpers;
     private readonly Dictionary<int, Glyph> _glyphs = [];
@@ -19,17 +30,16 @@ public sealed class Font : Asset
         _openHelpers = openHelpers;
     }
 
-    public static Font Regular { get; } = Inter("Regular", isBold: false);
+    public static Font Regular => Of(FontWeight.Regular);
 
-    public static Font Medium { get; } = Inter("Medium", isBold: false);
-
-    public static Font SemiBold { get; } = Inter("SemiBold", isBold: true);
-
-    public static Font Bold { get; } = Inter("Bold", isBold: true);
+    public static Font Bold => Of(FontWeight.Bold);
 
     internal float Ascent => _face.Ascent;
 
     internal float Descent => _face.Descent;
+
+    /// <summary>The font of all windows.</summary>
+    public static Font Of(FontWeight weight) => s_weights[(int)weight].OrNull() ?? (s_weights[(int)weight] = Open(weight));
 
     /// <summary>The room that a character takes in a line, in canvas units.</summary>
     public float AdvanceOf(char character, float size) => Find(character).Advance * size;
@@ -41,7 +51,8 @@ public sealed class Font : Asset
         return glyph;
     }
 
-    private static Font Inter(string weight, bool isBold) => new(weight, FontFiles.OpenInter(weight), () => FontFiles.OpenSystemFaces(isBold));
+    private static Font Open(FontWeight weight) =>
+        new(weight.ToString(), FontFiles.OpenInter(weight.ToString()), () => FontFiles.OpenSystemFaces(weight >= FontWeight.SemiBold));
 
     private Glyph Seek(int character)
     {

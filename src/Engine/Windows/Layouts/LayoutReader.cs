@@ -1,0 +1,244 @@
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Engine.Windows.Layouts;
+
+/// <summary>Turns the elements of a layout file into nodes with components.</summary>
+internal sealed class LayoutReader(Func<string, string?> readFile)
+{
+    private const string MissingStyle = "missing";
+    private const int MostIncludes = 16;
+
+    /// <summary>A window covers the screen and has a canvas of its own.</summary>
+    private const string WindowElement = "Window";
+
+    private readonly List<LayoutFault> _faults = [];
+    private readonly List<Reference> _references = [];
+    private readonly Dictionary<NodeDraft, Origin> _origins = [];
+    private readonly Stack<string> _files = [];
+
+    public WindowLayout Read(string file)
+    {
+        string name = Path.GetFileNameWithoutExtension(file);
+        var root = ReadFile(file, null, element => ReadElement(element, name)) ?? MakeMissing(name);
+        foreach (var reference in _references)
+            Resolve(reference);
+        CheckNames(root);
+        return new(root, _faults);
+    }
+
+    private static bool IsWindowPart(Type type) => type.IsSubclassOf(typeof(Component));
+
+    /// <summary>"spacing" stands for Spacing, "reversed" for IsReversed.</summary>
+    private static string? FindMember(Type type, string attribute)
+    {
+        string name = char.ToUpperInvariant(attribute[0]) + attribute[1..];
+        foreach (var member in StoredMembers.Of(type))
+            if (member.Name == attribute || member.Name == name || member.Name == "Is" + name || member.Name == "Has" + name)
+                return member.Name;
+        return null;
+    }
+
+    private static NodeDraft MakeMissing(string name)
+    {
+        var area = new ComponentDraft(typeof(Area)) { [nameof(Area.SizeOffset)] = new Vector2(64) };
+        var image = new ComponentDraft(typeof(Image)) { [nameof(Image.Style)] = MissingStyle };
+        return new(name) { Components = { area, image } };
+    }
+
+    /// <summary>Attributes that an including element hands on have no line of their own.</summary>
+    private static int LineOf(XObject? where) => where == null ? 0 : ((IXmlLineInfo)where).LineNumber is > 0 and var line ? line : LineOf(where.Parent);
+
+    private void Fail(XObject where, string message) => _faults.Add(new(_files.Peek(), LineOf(where), message));
+
+    /// <summary>Reads the root element of a file; a fault in its XML counts as one in the layout.</summary>
+    private NodeDraft? ReadFile(string file, XElement? from, Func<XElement, NodeDraft?> read)
+    {
+        string? text = _files.Count < MostIncludes ? readFile(file) : null;
+        if (text == null)
+        {
+            string reason = _files.Count < MostIncludes ? $"there is no file \"{file}\"" : $"\"{file}\" includes itself";
+            _faults.Add(new(_files.Count > 0 ? _files.Peek() : file, LineOf(from), reason));
+            return null;
+        }
+
+        _files.Push(file);
+        try
+        {
+            return read(XDocument.Parse(text, LoadOptions.SetLineInfo).Root!);
+        }
+        catch (XmlException error)
+        {
+            _faults.Add(new(file, error.LineNumber, error.Message));
+            return null;
+        }
+        finally
+        {
+            _files.Pop();
+        }
+    }
+
+    private NodeDraft? ReadElement(XElement element, string? name = null)
+    {
+        string kind = element.Name.LocalName;
+        name = element.Attribute("name")?.Value ?? name ?? kind;
+        if (kind == "Include")
+            return Include(element, name);
+
+        var type = kind is "Node" or WindowElement ? typeof(Area) : ComponentTypes.Find(kind);
+        if (type == null || !IsWindowPart(type))
+        {
+            Fail(element, $"unknown element <{kind}>");
+            return MakeMissing(name);
+        }
+
+        var parts = new LayoutElement(new NodeDraft(name), type);
+        _origins[parts.Node] = new(null, _files.Peek(), LineOf(element));
+        if (kind == WindowElement)
+            parts.Add(typeof(Canvas));
+        ReadAttributes(element, parts);
+        ReadText(element, parts);
+        parts.Finish();
+        ReadChildren(element, parts.Node);
+        return parts.Node;
+    }
+
+    private void ReadChildren(XElement element, NodeDraft node)
+    {
+        foreach (var child in element.Elements())
+        {
+            if (child.Name.LocalName == "With")
+            {
+                ReadComponent(child, node);
+            }
+            else if (ReadElement(child) is { } made)
+            {
+                node.Children.Add(made);
+                _origins[made] = (_origins.GetValueOrDefault(made) ?? new(null, _files.Peek(), LineOf(child))) with { Parent = node };
+            }
+        }
+    }
+
+    /// <summary>An included file's root takes the name and the attributes of the including element.</summary>
+    private NodeDraft Include(XElement element, string name)
+    {
+        string? file = element.Attribute("file")?.Value;
+        if (file == null)
+            Fail(element, "<Include> needs a file");
+        return (file == null ? null : ReadFile(Path.Combine(FolderOf(_files.Peek()), file), element, root =>
+        {
+            foreach (var attribute in element.Attributes())
+                if (attribute.Name != "file")
+                    root.SetAttributeValue(attribute.Name, attribute.Value);
+            return ReadElement(root, element.Attribute("name")?.Value ?? Path.GetFileNameWithoutExtension(file));
+        })) ?? MakeMissing(name);
+    }
+
+    /// <summary>Included files are named from the top folder of the layouts, wherever the including one lies.</summary>
+    private string FolderOf(string file) => _files.Count == 0 ? "" : Path.GetDirectoryName(_files.Last()) ?? "";
+
+    private void ReadComponent(XElement element, NodeDraft node)
+    {
+        string name = element.Attribute("class")?.Value ?? "";
+        if (ComponentTypes.Find(name) is not { } type)
+        {
+            Fail(element, $"there is no component class \"{name}\"");
+            return;
+        }
+
+        var component = new ComponentDraft(type);
+        node.Components.Add(component);
+        foreach (var attribute in element.Attributes())
+            if (attribute.Name != "class" && !TrySet(component, attribute, node))
+                Fail(element, $"{name} has no \"{attribute.Name}\"");
+    }
+
+    private void ReadAttributes(XElement element, LayoutElement parts)
+    {
+        foreach (var attribute in element.Attributes().OrderBy(attribute => attribute.Name != "style"))
+        {
+            try
+            {
+                if (!parts.TryRead(attribute.Name.LocalName, attribute.Value) && !TrySetAny(parts, attribute))
+                    Fail(element, $"<{element.Name}> has no \"{attribute.Name}\"");
+            }
+            catch (FormatException error)
+            {
+                Fail(element, $"{attribute.Name}=\"{attribute.Value}\" {error.Message}");
+            }
+        }
+    }
+
+    /// <summary>The text inside a text element, without the blanks that only indent it.</summary>
+    private void ReadText(XElement element, LayoutElement parts)
+    {
+        string text = string.Concat(element.Nodes().OfType<XText>().Select(part => part.Value)).Trim();
+        if (text.Length == 0)
+            return;
+        if (!parts.Type.IsAssignableTo(typeof(Text)))
+            Fail(element, $"<{element.Name}> shows no text; put a <Text> into it");
+        else
+            parts.Main[nameof(Text.Content)] = string.Join('\n', text.Split('\n').Select(line => line.Trim()));
+    }
+
+    private bool TrySetAny(LayoutElement parts, XAttribute attribute)
+    {
+        if (TrySet(parts.Main, attribute, parts.Node))
+            return true;
+        foreach (var component in parts.Node.Components)
+            if (component != parts.Main && TrySet(component, attribute, parts.Node))
+                return true;
+        return false;
+    }
+
+    private bool TrySet(ComponentDraft component, XAttribute attribute, NodeDraft node)
+    {
+        if (attribute.Name == "enabled" && bool.TryParse(attribute.Value, out bool isEnabled))
+        {
+            component.Enabled = isEnabled;
+            return true;
+        }
+
+        if (FindMember(component.Type, attribute.Name.LocalName) is not { } member)
+            return false;
+        var type = component.TypeOf(member);
+        if (type == typeof(Node) || type.IsAssignableTo(typeof(Component)))
+            _references.Add(new(component, member, type, node, attribute.Value, _files.Peek(), LineOf(attribute)));
+        else
+            component[member] = LayoutValues.Read(attribute.Value, type);
+        return true;
+    }
+
+    /// <summary>A path leads from the element itself; ".." is the one around it.</summary>
+    private void Resolve(Reference reference)
+    {
+        NodeDraft? node = reference.Node;
+        foreach (string step in reference.Path.Split('/', StringSplitOptions.RemoveEmptyEntries))
+            node = node == null ? null : step == ".." ? _origins.GetValueOrDefault(node)?.Parent : node.Children.Find(child => child.Name == step);
+        object? target = reference.Type == typeof(Node) ? node : node?.Components.Find(component => component.Type.IsAssignableTo(reference.Type));
+        if (target == null)
+            _faults.Add(new(reference.File, reference.Line, $"{reference.Member}: there is no {reference.Type.Name} at \"{reference.Path}\""));
+        else
+            reference.Component[reference.Member] = target;
+    }
+
+    /// <summary>Windows look their nodes up by name, so two of one name beside each other are a trap.</summary>
+    private void CheckNames(NodeDraft node)
+    {
+        var names = new HashSet<string>();
+        foreach (var child in node.Children)
+        {
+            if (!names.Add(child.Name))
+                _faults.Add(new(_origins[child].File, _origins[child].Line, $"\"{child.Name}\" is the name of a node beside it"));
+            CheckNames(child);
+        }
+    }
+
+    private sealed record Origin(NodeDraft? Parent, string File, int Line);
+
+    private sealed record Reference(ComponentDraft Component, string Member, Type Type, NodeDraft Node, string Path, string File, int Line);
+}

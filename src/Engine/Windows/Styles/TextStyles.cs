@@ -1,0 +1,28 @@
+using Orrin.Engine.Windows.Typography;
+
+namespace Orrin.Engine.Windows.Styles;
+
+/// <summary>How a kind of text is set.</summary>
+public sealed record TextStyle(float Size, FontWeight Weight, Color Color, Alignment Align = Alignment.TopLeft);
+
+/// <summary>The texts of all windows. A layout names one; its values can still be changed one by one.</summary>
+public static class TextStyles
+{
+    private static readonly Dictionary<string, TextStyle> s_styles = new()
+    {
+        ["body"] = new(18, FontWeight.Regular, Palette.Paper),
+        ["title"] = new(22, FontWeight.SemiBold, Palette.GoldLight, Alignment.Centre),
+        ["heading"] = new(18, FontWeight.SemiBold, Palette.Gold),
+        ["label"] = new(18, FontWeight.Medium, Palette.Paper, Alignment.Centre),
+        ["dark-label"] = new(18, FontWeight.SemiBold, Palette.InkDark, Alignment.Centre),
+        ["note"] = new(15, FontWeight.Regular, Palette.PaperDim),
+        ["small"] = new(14, FontWeight.Regular, Palette.PaperDim),
+        ["number"] = new(16, FontWeight.Medium, Palette.Paper, Alignment.Right),
+    };
+
+    public static IEnumerable<string> Names => s_styles.Keys;
+
+    public static TextStyle Body => s_styles["body"];
+
+    public static TextStyle? Find(string name) => s_styles.GetValueOrDefault(name);
+}
