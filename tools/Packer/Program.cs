@@ -1,6 +1,24 @@
+using System.Diagnostics;
+using System.Linq;
+
 namespace Orrin.Packer;
 
 internal static class Program
 {
-    private static int Main() => 0;
+    private static int Main(string[] arguments)
+    {
+        if (arguments.Length != 2)
+        {
+            Console.Error.WriteLine("usage: Orrin.Packer PROJECT STORE\nPacks what has changed in the project's content into the store of packaged files.");
+            return 2;
+        }
+
+        var watch = Stopwatch.StartNew();
+        var result = new PackRun(arguments[0], arguments[1]).Run();
+        foreach (string fault in result.Faults)
+            Console.Error.WriteLine(fault);
+        if (result.Ran > 0)
+            Console.WriteLine($"packed {result.Ran} of {result.Jobs} sources into {result.WrittenBundles} bundles in {watch.Elapsed.TotalSeconds:0.0} s");
+        return result.Faults.Any() ? 1 : 0;
+    }
 }

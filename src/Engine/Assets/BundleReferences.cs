@@ -27,7 +27,7 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 
     public BundleEntry? FindEntry(string name)
     {
-        string path = Split(name).Path;
+        string path = AssetNames.ToBundlePath(Split(name).Path);
         foreach (var bundle in bundles.Opened)
             if (bundle.Find(path) is { } entry)
                 return entry;

@@ -1,0 +1,81 @@
+using System.IO;
+using System.IO.Compression;
+using System.Linq;
+using Orrin.Engine.Storage;
+using Orrin.Packer;
+
+namespace Orrin.Client.Tests.Resources;
+
+public sealed class PackRunTests : IDisposable
+{
+    private readonly string _root = Directory.CreateTempSubdirectory("pack").FullName;
+
+    private string Store => Path.Combine(_root, "store");
+
+    public void Dispose() => Directory.Delete(_root, recursive: true);
+
+    /// <summary>Each note names the assets that it points at, a line for each; "#" begins a fault.</summary>
+    private sealed class NoteImporter : Importer
+    {
+        public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".note");
+
+        public override void Import(PackJob job)
+        {
+            string[] lines = job.ReadText(job.Name).Split('\n');
+            if (Array.FindIndex(lines, line => line.StartsWith('#')) is var wrong and >= 0)
+                throw new PackException(job.Name, "no line may begin with \"#\"", wrong + 1);
+            var holder = new ComponentDraft(typeof(Orrin.Client.Tests.Resources.Pointer)) { ["Targets"] = lines.Where(line => line != "").Select(line => new AssetPath(line)).ToArray() };
+            job.AddTemplate($"Notes/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", new("note") { Components = { holder } });
+        }
+    }
+
+    [Fact]
+    public void PacksAgainOnlyWhatChanged()
+    {
+        Write("a.note", "Notes/B.prefab");
+        Write("b.note", "");
+        Assert.Equal((2, 1), Pack());
+        Assert.Equal((0, 0), Pack());
+        Assert.Contains("Depends=\"2\"", File.ReadAllText(Path.Combine(Store, "ABVersions/1.all")));
+
+        Write("b.note", "Notes/a.prefab");
+        Write("c.note", "");
+        Assert.Equal((2, 1), Pack());
+        File.Delete(Path.Combine(_root, "content/Notes/c.note"));
+        Assert.Equal((0, 1), Pack());
+
+        using var bundle = ZipFile.OpenRead(Path.Combine(Store, "ABVersions/notes.3"));
+        Assert.Equal(["assets/assetdata/notes/a.prefab", "assets/assetdata/notes/b.prefab"], bundle.Entries.Select(entry => entry.FullName).Order());
+        Assert.Single(Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*"));
+    }
+
+    [Fact]
+    public void TellsAuthorsWhereToMendWhatUntilTheyDo()
+    {
+        Write("a.note", "Notes/Gone.prefab");
+        Write("b.note", "x\n#y");
+        for (int run = 0; run < 2; run++)
+            Assert.Equal(
+                ["content/Notes/b.note(2,1): error : no line may begin with \"#\"", "content/Notes/a.note: error : points at \"notes/gone.prefab\", which no authored file becomes"],
+                new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
+    }
+
+    private void Write(string name, string text)
+    {
+        string path = Path.Combine(_root, "content/Notes", name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+
+    private (int Ran, int Written) Pack()
+    {
+        var result = new PackRun(_root, Store, [new NoteImporter()]).Run();
+        Assert.Empty(result.Faults);
+        return (result.Ran, result.WrittenBundles);
+    }
+}
+
+public sealed class Pointer : Engine.Component
+{
+    public Engine.EngineObject[]? Targets { get; set; }
+}

@@ -1,0 +1,25 @@
+using System.Linq;
+
+namespace Orrin.Packer;
+
+/// <summary>Which bundle holds an asset.</summary>
+internal static class BundleLayout
+{
+    /// <summary>Opened before there is a version list; its file has no number.</summary>
+    public const string BuiltIn = "builtin";
+
+    private const string Scenes = "scenes/";
+
+    public static string BundleOf(string asset)
+    {
+        if (asset.StartsWith("local/") || asset.StartsWith("textures/shader/"))
+            return BuiltIn;
+        if (asset.StartsWith("configs/tables/"))
+            return "tables";
+        return FolderOf(asset) ?? (asset.Contains('/') ? asset[..asset.IndexOf('/')] : "main");
+    }
+
+    /// <summary>A scene is listed as one entry that stands for its whole folder; null for everything else.</summary>
+    public static string? FolderOf(string asset) =>
+        asset.StartsWith(Scenes) && asset.Count(letter => letter == '/') > 1 ? asset[..asset.IndexOf('/', Scenes.Length)] : null;
+}

@@ -1,0 +1,19 @@
+namespace Orrin.Packer;
+
+/// <summary>
+/// Turns authored files of one kind into assets. Every importer class of this assembly is found by itself. Its jobs run side by side, each one
+/// again only when something has changed that it read.
+/// </summary>
+public abstract class Importer
+{
+    /// <summary>
+    /// The folders of the program whose code decides what comes out, besides the packer's own. Name those whose classes are stored.
+    /// </summary>
+    public virtual IReadOnlyList<string> Code => [];
+
+    /// <summary>One name for each job: as a rule the path of the file that it packs, such as "content/Windows/LoginPanel.xml".</summary>
+    public abstract IEnumerable<string> FindJobs(SourceTree sources);
+
+    /// <summary>Packs one job. Throws a <see cref="PackException"/> for what the author must mend.</summary>
+    public abstract void Import(PackJob job);
+}

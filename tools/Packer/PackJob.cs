@@ -1,0 +1,103 @@
+using System.IO;
+using System.Linq;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Packer;
+
+/// <summary>One run of an importer: it reads authored files through here, so that the packer knows when to run it again, and adds assets.</summary>
+public sealed class PackJob
+{
+    private readonly SourceTree _sources;
+    private readonly SortedSet<string> _inputs = new(StringComparer.Ordinal);
+    private readonly List<PackedFile> _outputs = [];
+    private readonly List<PackException> _faults = [];
+
+    internal PackJob(SourceTree sources, string name)
+    {
+        _sources = sources;
+        Name = name;
+    }
+
+    /// <summary>As <see cref="Importer.FindJobs"/> gave it.</summary>
+    public string Name { get; }
+
+    internal IReadOnlyCollection<string> Inputs => _inputs;
+
+    internal IReadOnlyList<PackedFile> Outputs => _outputs;
+
+    internal IReadOnlyList<PackException> Faults => _faults;
+
+    public string ReadText(string path) => File.ReadAllText(Open(path));
+
+    public byte[] ReadBytes(string path) => File.ReadAllBytes(Open(path));
+
+    public bool Exists(string path)
+    {
+        _inputs.Add(path);
+        return _sources.Exists(path);
+    }
+
+    /// <summary>The files below a folder that end in a suffix, in order.</summary>
+    public IReadOnlyList<string> Find(string folder, string suffix = "")
+    {
+        _inputs.Add($"{folder.TrimEnd('/')}/*{suffix}");
+        return _sources.Find(folder, suffix);
+    }
+
+    /// <summary>For readers that open files by themselves: the full path of a folder, all of which then counts as read.</summary>
+    public string UseFolder(string folder)
+    {
+        _inputs.Add(folder.TrimEnd('/') + "/");
+        return _sources.FullPath(folder);
+    }
+
+    /// <summary>Tells of a fault and goes on, to find more of them in one run.</summary>
+    public void Fail(string file, string message, int line = 0, int column = 0) => _faults.Add(new(file, message, line, column));
+
+    internal void Fail(PackException fault) => _faults.Add(fault);
+
+    /// <summary>
+    /// Adds an asset by the name that the game asks for, with its suffix: "Textures/UI/Logo.png". Assets that a stored object points at come
+    /// along when it is loaded.
+    /// </summary>
+    /// <param name="bundle">The bundle that holds it; without one its topmost folder gives the name.</param>
+    public void Add(string name, byte[] bytes, string? bundle = null)
+    {
+        name = AssetNames.Normalize(name);
+        string[] needs = StoredObjects.IsStored(bytes)
+            ? [.. StoredObjects.ReadAssetPaths(bytes, name).Select(path => AssetNames.Normalize(path.Split('#')[0])).Distinct()]
+            : [];
+        _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name, Needs = needs, Bytes = bytes });
+    }
+
+    public void AddObject(string name, object data, string? bundle = null) => Add(name, Store(() => StoredObjects.Write(data)), bundle);
+
+    public void AddTemplate(string name, NodeDraft root, string? bundle = null) => Add(name, Store(() => StoredTemplate.Write(root)), bundle);
+
+    /// <summary>Adds a file that the game opens by itself: an entry of a zip archive that only the version list names.</summary>
+    public void AddToArchive(string archive, string entry, byte[] bytes) => _outputs.Add(new() { Bundle = archive, Path = entry, Bytes = bytes });
+
+    /// <summary>Adds a plain file to the folder of packaged files.</summary>
+    public void AddPlainFile(string path, byte[] bytes) => _outputs.Add(new() { Path = path, Bytes = bytes });
+
+    private byte[] Store(Func<byte[]> write)
+    {
+        try
+        {
+            return write();
+        }
+        catch (NotSupportedException error)
+        {
+            throw new PackException(Name, error.Message);
+        }
+    }
+
+    private string Open(string path)
+    {
+        _inputs.Add(path);
+        if (!_sources.Exists(path))
+            throw new PackException(Name, $"there is no file \"{path}\"");
+        return _sources.FullPath(path);
+    }
+}

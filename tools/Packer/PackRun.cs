@@ -1,0 +1,131 @@
+using System.IO;
+using System.Linq;
+using System.Threading;
+using System.Threading.Tasks;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Packer;
+
+/// <param name="Faults">What authors must mend, a line for each. Whatever they spoiled stays in the store as it was before.</param>
+/// <param name="Ran">How many jobs had something new to read.</param>
+public sealed record PackResult(IReadOnlyList<string> Faults, int Ran, int Jobs, int WrittenBundles);
+
+/// <summary>Brings a store of packaged files up to date with a project's authored ones.</summary>
+public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? importers = null)
+{
+    private readonly IReadOnlyList<Importer> _importers = importers ?? FindImporters();
+    private readonly string _manifestFile = store.TrimEnd('/', '\\') + ".manifest";
+
+    public PackResult Run()
+    {
+        Directory.CreateDirectory(store);
+        using var turn = WaitForTurn();
+        var sources = new SourceTree(root);
+        var old = ReadManifest();
+        var known = old.Jobs.ToDictionary(job => job.Name);
+
+        var plans = (from importer in _importers from name in importer.FindJobs(sources) select new Plan(importer, name)).ToArray();
+        Parallel.ForEach(plans, plan => plan.Run(sources, known.GetValueOrDefault(plan.FullName)));
+
+        string[] faults = [.. plans.SelectMany(plan => plan.Faults).Concat(FindMissing(plans)).Select(fault => $"{fault}").Distinct()];
+        var jobs = plans.Select(plan => plan.Record).OfType<JobRecord>().ToList();
+        int ran = plans.Count(plan => plan.HasRun);
+        if (ran == 0 && jobs.Count == old.Jobs.Count)
+            return new(faults, 0, plans.Length, 0);
+
+        File.Delete(_manifestFile);
+        var writer = new StoreWriter(store, old);
+        var bundles = writer.Write([.. jobs.SelectMany(job => job.Outputs)]);
+        File.WriteAllBytes(_manifestFile, StoredObjects.Write(new Manifest { Jobs = jobs, Bundles = bundles }));
+        return new(faults, ran, plans.Length, writer.Written);
+    }
+
+    private static Importer[] FindImporters() =>
+        [.. typeof(Importer).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Importer)) && !type.IsAbstract)
+            .OrderBy(type => type.Name).Select(type => (Importer)Activator.CreateInstance(type)!)];
+
+    private static IEnumerable<PackException> FindMissing(Plan[] plans)
+    {
+        var outputs = plans.Where(plan => plan.Record != null).SelectMany(plan => plan.Record!.Outputs, (plan, output) => (plan.Name, Output: output)).ToArray();
+        var makers = new Dictionary<(string, string), string>();
+        foreach (var (name, output) in outputs)
+            if (!makers.TryAdd((output.Bundle, output.Path), name))
+                yield return new(name, $"makes \"{output.Path}\", and so does {makers[(output.Bundle, output.Path)]}");
+
+        var assets = outputs.Select(made => made.Output.Asset).ToHashSet();
+        foreach (var (name, output) in outputs)
+            foreach (string missing in output.Needs.Where(need => !assets.Contains(need)))
+                yield return new(name, $"points at \"{missing}\", which no authored file becomes");
+    }
+
+    private Manifest ReadManifest()
+    {
+        try
+        {
+            var manifest = StoredObjects.Read<Manifest>(File.ReadAllBytes(_manifestFile), _manifestFile);
+            return StoreWriter.IsComplete(store, manifest) ? manifest : new();
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException)
+        {
+            return new();
+        }
+    }
+
+    /// <summary>Two builds at once must not write into one store.</summary>
+    private FileStream WaitForTurn()
+    {
+        while (true)
+        {
+            try
+            {
+                return new FileStream(store.TrimEnd('/', '\\') + ".lock", FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+            }
+            catch (IOException)
+            {
+                Thread.Sleep(50);
+            }
+        }
+    }
+
+    /// <summary>A job, and whether it had to run.</summary>
+    private sealed class Plan(Importer importer, string name)
+    {
+        public string Name => name;
+
+        public string FullName => $"{importer.GetType().Name} {name}";
+
+        public JobRecord? Record { get; private set; }
+
+        public IReadOnlyList<PackException> Faults { get; private set; } = [];
+
+        public bool HasRun { get; private set; }
+
+        public void Run(SourceTree sources, JobRecord? old)
+        {
+            Record = old;
+            if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value))
+                return;
+
+            var job = new PackJob(sources, name);
+            try
+            {
+                importer.Import(job);
+            }
+            catch (PackException fault)
+            {
+                job.Fail(fault);
+            }
+            catch (Exception error)
+            {
+                job.Fail(name, $"{importer.GetType().Name} can't pack this: {error}");
+            }
+
+            HasRun = true;
+            Faults = job.Faults;
+            if (Faults.Count > 0)
+                return;
+            var inputs = job.Inputs.Concat(importer.Code.Append("tools/Packer").Select(folder => folder.TrimEnd('/') + "/"));
+            Record = new() { Name = FullName, Inputs = inputs.Distinct().ToDictionary(input => input, sources.StampOf), Outputs = [.. job.Outputs] };
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.IO;
+using System.IO.Enumeration;
+using System.Linq;
+
+namespace Orrin.Packer;
+
+/// <summary>
+/// The project's files with a stamp for each, read in one pass. What a job has read is noted as an input: a file by its path, a folder with
+/// all its contents by a path that ends in "/", the names of some files by a path with a "*". Its stamp tells later whether it has changed.
+/// </summary>
+public sealed class SourceTree
+{
+    private static readonly string[] s_folders = ["content", "src", "tools"];
+    private readonly SortedDictionary<string, long> _stamps = new(StringComparer.Ordinal);
+    private readonly string[] _paths;
+
+    public SourceTree(string root)
+    {
+        Root = Path.GetFullPath(root);
+        foreach (string folder in s_folders.Select(name => Path.Combine(Root, name)).Where(Directory.Exists))
+            foreach (var (path, stamp) in ReadFolder(folder))
+                _stamps[path] = stamp;
+        _paths = [.. _stamps.Keys];
+    }
+
+    public string Root { get; }
+
+    /// <summary>The files below a folder, or those with a suffix, in order.</summary>
+    public IReadOnlyList<string> Find(string folder, string suffix = "") =>
+        [.. Below(folder.TrimEnd('/') + "/").Where(path => path.EndsWith(suffix, StringComparison.OrdinalIgnoreCase))];
+
+    public bool Exists(string path) => _stamps.ContainsKey(path);
+
+    public string FullPath(string path) => Path.Combine(Root, path);
+
+    /// <summary>Changes with the input; 0 for a file that isn't there.</summary>
+    public long StampOf(string input)
+    {
+        if (input.EndsWith('/'))
+            return Mix(Below(input).Select(path => Mix([Hash(path), _stamps[path]])));
+        if (input.IndexOf('*') is var star and >= 0)
+            return Mix(Find(input[..star], input[(star + 1)..]).Select(Hash));
+        return _stamps.GetValueOrDefault(input);
+    }
+
+    private static long Mix(IEnumerable<long> values) => values.Aggregate(17L, (mixed, value) => unchecked((mixed * 1000003) ^ value));
+
+    private static long Hash(string text) => Mix(text.Select(letter => (long)letter));
+
+    private IEnumerable<string> Below(string folder)
+    {
+        int first = Array.BinarySearch(_paths, folder, StringComparer.Ordinal);
+        for (int i = first < 0 ? ~first : first; i < _paths.Length && _paths[i].StartsWith(folder, StringComparison.Ordinal); i++)
+            yield return _paths[i];
+    }
+
+    private FileSystemEnumerable<(string Path, long Stamp)> ReadFolder(string folder) => new(
+        folder,
+        (ref FileSystemEntry entry) => (Path.GetRelativePath(Root, entry.ToFullPath()).Replace('\\', '/'), Mix([entry.Length, entry.LastWriteTimeUtc.Ticks])),
+        new EnumerationOptions { RecurseSubdirectories = true })
+    {
+        ShouldIncludePredicate = (ref FileSystemEntry entry) => !entry.IsDirectory,
+        ShouldRecursePredicate = (ref FileSystemEntry entry) => entry.FileName is not ("bin" or "obj"),
+    };
+}

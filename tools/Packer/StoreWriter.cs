@@ -1,0 +1,131 @@
+using System.IO;
+using System.IO.Compression;
+using System.Linq;
+using System.Security.Cryptography;
+using System.Text;
+using System.Threading;
+using System.Threading.Tasks;
+using System.Xml;
+using Orrin.Client.Resources;
+
+namespace Orrin.Packer;
+
+/// <summary>Writes the bundles that have changed, and the two lists that tell the game what is where.</summary>
+internal sealed class StoreWriter(string store, Manifest old)
+{
+    private const int Version = 1;
+
+    private static readonly string[] s_packedTight = [".png", ".jpg", ".ogg", ".mp3", ".orrin3d"];
+    private readonly Dictionary<string, BundleRecord> _oldBundles = old.Bundles.ToDictionary(bundle => bundle.Name);
+    private readonly ILookup<string, PackedFile> _oldFiles = old.Jobs.SelectMany(job => job.Outputs).ToLookup(file => file.Bundle);
+    private int _written;
+
+    public int Written => _written;
+
+    private string Folder => Path.Combine(store, "ABVersions");
+
+    /// <summary>Whether everything that the manifest names is still there.</summary>
+    public static bool IsComplete(string store, Manifest manifest)
+    {
+        var writer = new StoreWriter(store, manifest);
+        return manifest.Bundles.TrueForAll(bundle => File.Exists(writer.FileOf(bundle))) && writer._oldFiles[""].All(file => File.Exists(Path.Combine(store, file.Path)));
+    }
+
+    public List<BundleRecord> Write(PackedFile[] files)
+    {
+        WritePlainFiles([.. files.Where(file => file.Bundle == "")]);
+        var groups = files.Where(file => file.Bundle != "").GroupBy(file => file.Bundle).OrderBy(group => group.Key, StringComparer.Ordinal).ToArray();
+        var bundles = new BundleRecord[groups.Length];
+        Parallel.For(0, groups.Length, i => bundles[i] = WriteBundle(groups[i].Key, [.. groups[i]]));
+        foreach (var gone in old.Bundles.Where(bundle => !bundles.Contains(bundle)))
+            if (!bundles.Any(bundle => FileOf(bundle) == FileOf(gone)))
+                File.Delete(FileOf(gone));
+
+        WriteVersionList(bundles);
+        WriteLoadInfo(bundles, files);
+        return [.. bundles];
+    }
+
+    private string FileOf(BundleRecord bundle) => Path.Combine(Folder, bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}");
+
+    private void WritePlainFiles(PackedFile[] files)
+    {
+        foreach (var gone in _oldFiles[""].Where(old => !files.Any(file => file.Path == old.Path)))
+            File.Delete(Path.Combine(store, gone.Path));
+        foreach (var file in files.Where(file => file.Bytes != null))
+        {
+            string path = Path.Combine(store, file.Path);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path, file.Bytes!);
+        }
+    }
+
+    private BundleRecord WriteBundle(string name, PackedFile[] files)
+    {
+        var before = _oldBundles.GetValueOrDefault(name);
+        string[] gone = [.. _oldFiles[name].Select(file => file.Path).Except(files.Select(file => file.Path))];
+        if (before != null && gone.Length == 0 && files.All(file => file.Bytes == null))
+            return before;
+
+        Interlocked.Increment(ref _written);
+        var bundle = new BundleRecord { Name = name, Patch = (before?.Patch ?? 0) + 1 };
+        string path = FileOf(bundle);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        if (before == null)
+            File.Delete(path);
+        else if (FileOf(before) != path)
+            File.Copy(FileOf(before), path, overwrite: true);
+        using (var archive = ZipFile.Open(path, ZipArchiveMode.Update))
+        {
+            foreach (string entry in gone)
+                archive.GetEntry(entry)?.Delete();
+            foreach (var file in files.Where(file => file.Bytes != null))
+                WriteEntry(archive, file);
+        }
+
+        byte[] packed = File.ReadAllBytes(path);
+        bundle.Md5 = Convert.ToHexStringLower(MD5.HashData(packed));
+        bundle.Size = packed.Length;
+        return bundle;
+    }
+
+    private static void WriteEntry(ZipArchive archive, PackedFile file)
+    {
+        archive.GetEntry(file.Path)?.Delete();
+        var entry = archive.CreateEntry(file.Path, s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.Fastest);
+        entry.LastWriteTime = new DateTime(2000, 1, 1);
+        using var target = entry.Open();
+        target.Write(file.Bytes);
+    }
+
+    private void WriteVersionList(BundleRecord[] bundles)
+    {
+        var list = new ResourceVersionListInfo { version = Version };
+        foreach (var bundle in bundles.Where(bundle => bundle.Name != BundleLayout.BuiltIn))
+            list.Add(new VersionAssetData(bundle.Name, bundle.Md5, Array.IndexOf(bundles, bundle) + 1, bundle.Size, bundle.Patch, dlc: -1));
+        list.Save(Path.Combine(Folder, $"{Version}.rvl"));
+    }
+
+    private void WriteLoadInfo(BundleRecord[] bundles, PackedFile[] files)
+    {
+        var entries = files.Where(file => file.Asset != "" && file.Bundle != BundleLayout.BuiltIn).GroupBy(file => ListedName(file.Asset)).ToArray();
+        var ids = entries.Select((entry, i) => (entry.Key, Id: i + 1)).ToDictionary();
+        using var writer = XmlWriter.Create(Path.Combine(Folder, $"{Version}.all"), new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
+        writer.WriteStartElement("Assets");
+        foreach (var entry in entries)
+        {
+            var needs = entry.SelectMany(file => file.Needs).Select(ListedName).Where(name => name != entry.Key && ids.ContainsKey(name)).Distinct().Select(name => ids[name]).ToArray();
+            writer.WriteStartElement("Asset");
+            writer.WriteAttributeString("Id", $"{ids[entry.Key]}");
+            writer.WriteAttributeString("Name", entry.Key);
+            writer.WriteAttributeString("Bundle", $"{Array.FindIndex(bundles, bundle => bundle.Name == entry.First().Bundle) + 1}");
+            if (needs.Length > 0)
+                writer.WriteAttributeString("Depends", string.Join('|', needs));
+            writer.WriteEndElement();
+        }
+
+        writer.WriteEndElement();
+    }
+
+    private static string ListedName(string asset) => BundleLayout.FolderOf(asset) ?? asset;
+}
