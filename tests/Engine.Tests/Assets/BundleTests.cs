@@ -60,10 +60,10 @@ public sealed class BundleTests : EngineFixture
     public void FindsWhatTemplatesPointAtInOtherBundles()
     {
         var hand = new ComponentDraft(typeof(Holder)) { ["Text"] = new AssetPath("note.txt"), ["Other"] = new AssetPath("sword.prefab") };
-        var bundle = World.Bundles.Open(Pack("a.1", ("body.prefab", StoredTemplate.Write(new("body") { Components = { hand } }))))!;
-        World.Bundles.Open(Pack("b.1", ("note.txt", "n"u8.ToArray()), ("sword.prefab", StoredTemplate.Write(new("x")))));
+        var bundle = World.Bundles.Open(Pack("a.1", (AssetNames.ToBundlePath("body.prefab"), StoredTemplate.Write(new("body") { Components = { hand } }))))!;
+        World.Bundles.Open(Pack("b.1", (AssetNames.ToBundlePath("Note.txt"), "n"u8.ToArray()), (AssetNames.ToBundlePath("sword.prefab"), StoredTemplate.Write(new("x")))));
 
-        var request = bundle.TakeAsync("body.prefab");
+        var request = bundle.TakeAsync(AssetNames.ToBundlePath("body.prefab"));
         StepUntilLoaded();
 
         var holder = ((Node)request.Result!).GetComponent<Holder>()!;
@@ -74,8 +74,8 @@ public sealed class BundleTests : EngineFixture
     public void AReferenceInACircleEndsInAFault()
     {
         var self = new ComponentDraft(typeof(Holder)) { ["Other"] = new AssetPath("a.prefab") };
-        var bundle = World.Bundles.Open(Pack("a.1", ("a.prefab", StoredTemplate.Write(new("a") { Components = { self } }))))!;
-        Assert.Null(bundle.Take("a.prefab"));
+        var bundle = World.Bundles.Open(Pack("a.1", (AssetNames.ToBundlePath("a.prefab"), StoredTemplate.Write(new("a") { Components = { self } }))))!;
+        Assert.Null(bundle.Take(AssetNames.ToBundlePath("a.prefab")));
         ExpectFaults("points back at itself");
     }
 
