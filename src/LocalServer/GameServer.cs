@@ -40,8 +40,15 @@ public sealed class GameServer : IDisposable
     /// <summary>Where the game itself runs.</summary>
     public IPEndPoint GameAddress => games.Address;
 
-    /// <summary>Looks into the world or changes it, between two messages of its clients, and waits for the result.</summary>
+    /// <summary>Looks into the world, between two messages of its clients.</summary>
     public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(world));
+
+    /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
+    public void Change(Action<GameWorld> change) => loop.Ask(() =>
+    {
+        change(world);
+        return true;
+    });
 
     /// <summary>Ends every connection, as a server does that restarts. Clients may come back at once.</summary>
     public void CloseConnections() => ForAll(session => session.Close());

@@ -1,0 +1,94 @@
+using System.Diagnostics;
+using System.Net;
+using System.Runtime.CompilerServices;
+using System.Threading;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Text;
+using Orrin.Framework.Net.Transport;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The game's own side of the protocol, without the game around it. It belongs to one thread.</summary>
+internal sealed class GameClient : IClientNetCallee, IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    private bool isWelcome;
+
+    public GameClient() => Core.SetMainListener((int)GlobalServerMsg.SERVER_MSG_VERSION, (_, _, _) => isWelcome = true);
+
+    public GameCore Core { get; } = new();
+
+    public Requester Requester => Core.GetMainRequester();
+
+    public IGameSceneObject? Player => Core.GetCurrentPlayer();
+
+    public bool IsClosed { get; private set; }
+
+    /// <summary>Asks the list server for the game server, connects to it and waits until that speaks.</summary>
+    public void Connect(IPEndPoint listServer)
+    {
+        string host = "";
+        int port = 0;
+        var question = new TextSock(
+            socket => socket.Send("svrlist 4"),
+            _ => { },
+            (TextSock _, ref ValueList answer) => (host, port) = (answer.GetString(2), answer.GetInt32(3)));
+        question.Connect(listServer.Address.ToString(), listServer.Port);
+        Until(() => port > 0);
+        question.Disconnect();
+
+        isWelcome = IsClosed = false;
+        var processer = new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = Core };
+        var net = new GameNetwork(128, 1024);
+        net.SetProcesser(processer);
+        net.SetCallee(this);
+        Core.SetMainNet(net);
+        net.Connect(host, port, 15_000);
+        Until(() => isWelcome);
+    }
+
+    /// <summary>Signs in, makes the account's role if it has none, and goes into the world with it.</summary>
+    public void Play(string role)
+    {
+        Requester.OnLogin(role, "secret", "0", "device", 0);
+        Until(() => Core.GetPropertyTableMd5() is not null);
+        Requester.OnCreateRole(0, role, 1, 2, 0);
+        Until(() => Core.GetRoleCount() == 1);
+        Requester.OnChooseRole(role);
+        Until(() => Player is not null);
+        Requester.OnReady();
+    }
+
+    /// <summary>Runs frames until the condition holds.</summary>
+    public void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null)
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (!condition())
+        {
+            if (Stopwatch.GetElapsedTime(start) > Patience)
+                Assert.Fail($"In vain waited {what}");
+            Thread.Sleep(1);
+            EventAsyncHelper.OnUpdate();
+            Core.Update();
+        }
+    }
+
+    public void Dispose() => Core.GetMainNet()?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: true);
+
+    public void OnNetConnected(IClientNetwork net)
+    {
+    }
+
+    public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg) => Assert.Fail(strErrMsg);
+
+    public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode) => IsClosed = true;
+
+    public void OnNetLog(IClientNetwork net, string msg)
+    {
+    }
+}

@@ -1,0 +1,135 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The game's own protocol client against the real server, over a socket.</summary>
+public sealed class PlayTests : IDisposable
+{
+    private readonly GameServer server = new(new ServerOptions { Heartbeat = true });
+    private readonly GameClient client = new();
+
+    public PlayTests()
+    {
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void MovesHundredsOfObjects()
+    {
+        const int count = 500;
+        IGameScene scene = client.Core.GetCurrentScene()!;
+        client.Until(() => scene.ObjectCount() > 1);
+        int before = scene.ObjectCount();
+
+        Body[] crowd = server.Ask(world => Enumerable.Range(0, count).Select(number =>
+        {
+            Body body = world.CreateBody(BodyKind.Npc);
+            world.FirstScene.Add(body, new Place(number, 0, 0, 0));
+            return body;
+        }).ToArray());
+        client.Until(() => scene.ObjectCount() == before + count);
+
+        foreach (int round in (ReadOnlySpan<int>)[10, 20])
+        {
+            server.Change(_ =>
+            {
+                foreach (Body body in crowd)
+                    body.Walk(body.Place with { Z = round });
+            });
+            client.Until(() => Array.TrueForAll(crowd, body => Seen(body)?.GetDestZZ() == round));
+        }
+
+        server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
+        client.Until(() => scene.ObjectCount() == before);
+
+        IGameSceneObject? Seen(Body body) => client.Core.GetSceneObject(body.Id.ToString());
+    }
+
+    [Fact]
+    public void MirrorsWhatBelongsToThePlayer()
+    {
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.Set(ObjPropDefine.PropGuildName, "Crane");
+            player.Set("NeverHeardOf", 5L);
+
+            var friends = player.Record("Friends");
+            friends.Add("Lan", 7);
+            friends.Add("Bo", 8);
+            friends.Set(1, 1, 9);
+            friends.RemoveAt(0);
+
+            var bag = player.Container(view: 17, capacity: 20);
+            bag.Put(1, ("Config", "Sword"), ("Amount", 1));
+            bag.Put(2, ("Config", "Herb"), ("Amount", 1));
+            bag[2]!.Set("Amount", 6);
+            bag.Move(1, bag, 2);
+            player.Set("Done", 1);
+        });
+        client.Until(() => client.Player!.FindProp("Done"));
+
+        Assert.True(client.Player!.QueryPropInt("Level", out int level) && level == 30);
+        Assert.True(client.Player.QueryPropWideStr("GuildName", out string guild) && guild == "Crane");
+        Assert.True(client.Player.QueryPropInt64("NeverHeardOf", out long number) && number == 5);
+        Assert.Equal(1, client.Player.GetTableRows("Friends"));
+        Assert.True(client.Player.QueryTableString("Friends", 0, 0, out string friend) && friend == "Bo");
+        Assert.True(client.Player.QueryTableInt("Friends", 0, 1, out int mark) && mark == 9);
+        Assert.True(client.Core.GetViewObject("17", "1")!.QueryPropInt("Amount", out int herbs) && herbs == 6);
+        Assert.True(client.Core.GetViewObject("17", "2")!.QueryPropString("Config", out string sword) && sword == "Sword");
+    }
+
+    [Fact]
+    public void AnswersRequests()
+    {
+        int worldLevel = 0;
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
+        client.Until(() => worldLevel > 0);
+    }
+
+    [Fact]
+    public void AnotherPlayerSeesMyWay()
+    {
+        using var watcher = new GameClient();
+        watcher.Connect(server.ListAddress);
+        watcher.Play("Lan");
+        string me = client.Player!.GetIdent();
+        watcher.Until(() => watcher.Core.GetSceneObject(me) is not null);
+
+        client.Requester.OnRequestMove(1, 120, 85, 130, 95, 0, 5, 0);
+        watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetDestX() == 130);
+        client.Requester.OnStopMove(125, 0, 90, 1);
+        watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetPosiX() == 125);
+    }
+
+    [Fact]
+    public void GoesOnAfterALostConnection()
+    {
+        Change(player => player.Set(ObjPropDefine.PropLevel, 30));
+        client.Requester.OnStopMove(150, 0, 60, 1);
+        client.Until(() => server.Ask(world => world.Players.Single().Place.X == 150));
+
+        server.CloseConnections();
+        client.Until(() => client.IsClosed);
+        client.Connect(server.ListAddress);
+        client.Core.ResetGame();
+        client.Requester.OnLoginReconnect("Wei", "secret", "secret", "device", 0, 0, "Wei", "");
+
+        client.Until(() => client.Player is not null);
+        Assert.Equal(150, client.Player!.GetPosiX());
+        Assert.True(client.Player.QueryPropInt("Level", out int level) && level == 30);
+    }
+
+    private void Change(Action<Player> change) => server.Change(world => change(world.Players.Single()));
+}
