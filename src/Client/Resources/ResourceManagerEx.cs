@@ -21,4 +21,11 @@ public static class ResourceManagerEx
 
     public static void LoadRes(string folder, string name, AssetCallBack callback, LoadedWeight weight, TYPERES type) =>
         LoadRes(folder + name, callback, weight, type);
+
+    /// <summary>Loads a table by its path without a suffix, and answers it and the path.</summary>
+    public static void LoadTemplateData(string strPath, AssetCallBack callback)
+    {
+        Unbuilt.Here();
+        AsyncTrigger.CreateFrameTrigger(1, _ => callback(null, strPath));
+    }
 }

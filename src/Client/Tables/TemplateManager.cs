@@ -1,17 +1,58 @@
+using System.Linq;
+using Orrin.Client.Resources;
 using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tables;
 
-/// <summary>Holds the static tables for the whole run, one for each table class.</summary>
+/// <summary>Loads the static tables at start and holds them for the whole run, one for each table class.</summary>
 public static class TemplateManager
 {
+    private const string Folder = "Configs/Tables/";
+
     private static readonly Dictionary<Type, TemplateData> _tables = [];
 
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => _tables;
+
+    /// <summary>Asks for all tables at once, and calls back when the last answer is there. Tables that can't be loaded stay away.</summary>
+    public static void Init(Action? callback)
+    {
+        // Texts are loaded by the features that show them.
+        string[] paths = [.. TableSource.Assets.Where(asset => !asset.Key.IsAssignableTo(typeof(TextData))).Select(asset => Folder + asset.Value)];
+        int awaited = paths.Length;
+        foreach (string path in paths)
+        {
+            ResourceManagerEx.LoadTemplateData(path, args =>
+            {
+                Take(args[0], path);
+                if (--awaited == 0)
+                    callback?.Invoke();
+            });
+        }
+    }
 
     /// <summary>The table, or null when it isn't loaded.</summary>
     public static T? GetTemplateData<T>() where T : TemplateData => (T?)_tables.GetValueOrDefault(typeof(T));
 
     /// <summary>Adds a table that is ready for look-ups. The first of a class stays.</summary>
     public static void Register(TemplateData table) => _tables.TryAdd(table.GetType(), table);
+
+    private static void Take(object? loaded, string path)
+    {
+        if (loaded is not TemplateData table)
+        {
+            LogSystem.LogErrorFormat("Init template error! {0} not found", path);
+            return;
+        }
+
+        try
+        {
+            Register(table);
+            table.Init();
+        }
+        catch (Exception exception)
+        {
+            LogSystem.LogErrorFormat("Init template error! path:{0}, exception is : \n {1} ", path, exception);
+        }
+    }
 }

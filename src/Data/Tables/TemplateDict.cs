@@ -56,6 +56,16 @@ public abstract class TemplateDict<K, Row> : TemplateData
     /// <summary>Every row that fits, in stored order. Of rows with the same key, only the first counts.</summary>
     public Row[] QueryAll(Func<Row, bool>? func) => func is null ? [] : [.. _rowsByKey.Values.Where(func)];
 
+    /// <summary>Calls the action for every row, in stored order. Of rows with the same key, only the first counts.</summary>
+    public void Visit(Action<Row>? func)
+    {
+        foreach (var row in _rowsByKey.Values)
+            func?.Invoke(row);
+    }
+
+    /// <summary>Takes the rows from the standard XML form of a list of them.</summary>
+    public void BuildString(string text) => data = [.. (List<Row>)PluginXmlUtil.Deserialize(typeof(List<Row>), text)!];
+
     public override bool HasKey(string text) => text is K key
         ? HasTemplate(key)
         : int.TryParse(text, CultureInfo.InvariantCulture, out int number) && number is K numeric && HasTemplate(numeric);

@@ -19,6 +19,16 @@ public class TableLookupTests
         Assert.Null(table.GetTemplate(0));
     }
 
+    [Fact]
+    public void RowsComeFromXmlToo()
+    {
+        var table = new SceneClientData();
+
+        table.BuildString(PluginXmlUtil.Serializer(typeof(List<SceneClient>), new List<SceneClient> { new() { id = 7, bornPos = new(1, 2, 3) } }));
+
+        Assert.Equal((7, new(1, 2, 3)), (table.GetAll()[0].id, table.GetAll()[0].bornPos));
+    }
+
     [Theory]
     [InlineData("Equip1101301", 3, 10003, "1101")]
     [InlineData("Equip1101001", 0, 10000, "1101")]

@@ -1,3 +1,5 @@
+using System.Linq;
+
 namespace Orrin.Data.Tables;
 
 public class TplMarkModel : ITemplate<string>
@@ -13,4 +15,20 @@ public class TplMarkModel : ITemplate<string>
 }
 
 [Asset("MarkModel")]
-public class MarkModelData : TemplateDict<string, TplMarkModel>;
+public class MarkModelData : TemplateDict<string, TplMarkModel>
+{
+    /// <summary>The levels at which a mark gets another icon.</summary>
+    public List<TplMarkModel> GetDifferentIconList(string markId)
+    {
+        var changes = new List<TplMarkModel>();
+        foreach (var model in data.Where(model => model.ID == markId))
+        {
+            if (model.Icon != (changes.LastOrDefault()?.Icon ?? ""))
+                changes.Add(model);
+        }
+
+        return changes;
+    }
+
+    public int GetMarkMaxLevel(string markId) => data.Where(model => model.ID == markId).Select(model => model.Level).DefaultIfEmpty().Max();
+}

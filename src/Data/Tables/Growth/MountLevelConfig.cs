@@ -1,3 +1,5 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Data.Tables;
 
 public class MountLevelConfigTpl : ITemplate<int>
@@ -10,4 +12,15 @@ public class MountLevelConfigTpl : ITemplate<int>
 }
 
 [Asset("MountLevelConfig")]
-public class MountLevelConfigData : TemplateDict<int, MountLevelConfigTpl>;
+public class MountLevelConfigData : TemplateDict<int, MountLevelConfigTpl>
+{
+    /// <summary>The level, or null and an error in the log.</summary>
+    public MountLevelConfigTpl? GetMountLevelConfig(int level)
+    {
+        if (HasTemplate(level))
+            return GetTemplate(level);
+
+        LogSystem.LogError(" Dont have MountLevelConfig!  Sure this id TopLevel!  Level：", level);
+        return null;
+    }
+}
