@@ -214,12 +214,15 @@ public class Requester
         foreach (object argument in objects)
             count += StoreObjectArg(ar, argument);
 
-        if (PacketLog.IsOn)
-            PacketLog.SentCustom(nMSG, objects);
         m_btCustomBuffer = ar.GetData();
         int size = ar.GetOffset();
         WriteCustomHead(m_btCustomBuffer, count, size);
-        return net.Send(m_btCustomBuffer, 0, size);
+        if (!net.Send(m_btCustomBuffer, 0, size))
+            return false;
+
+        if (PacketLog.IsOn)
+            PacketLog.SentCustom(nMSG, objects);
+        return true;
     }
 
     /// <summary>Writes an argument of a custom message with its kind, and answers for how many values it counts.</summary>

@@ -14,10 +14,10 @@ namespace Orrin.Framework.Net.Transport;
 public sealed class GameNetwork : IClientNetwork
 {
     private readonly ConcurrentQueue<SocketEventNotify> m_events = new();
+    private readonly int m_nRecvBlockSize;
     private AsyncSocket? m_socket;
     private INetDataProcesser? m_processer;
     private IClientNetCallee? m_callee;
-    private readonly int m_nRecvBlockSize;
     private byte[] m_message;
     private uint m_nBeatType, m_nBeatInterval, m_nCheckInterval;
     private long m_lastSendTime, m_lastRecvTime;
@@ -62,10 +62,13 @@ public sealed class GameNetwork : IClientNetwork
         if (!msg.Store(ar))
             return Refuse("send msg failed, store message occure error.");
 
+        m_message = ar.GetData();
+        if (!Send(m_message, 0, ar.GetOffset()))
+            return false;
+
         if (PacketLog.IsOn)
             PacketLog.Sent(msg);
-        m_message = ar.GetData();
-        return Send(m_message, 0, ar.GetOffset());
+        return true;
     }
 
     /// <summary>Sends the bytes of a whole message, id first.</summary>

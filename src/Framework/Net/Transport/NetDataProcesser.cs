@@ -192,7 +192,6 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     {
         SysEventNetErrMessage news = TEventsPool<SysEventNetErrMessage>.Instance().Create();
         news.Msg = $"[NetDataProcesser.OnMessage]{reason}";
-        Events<SysEventNetErrMessage>.Fire(news);
-        TEventsPool<SysEventNetErrMessage>.Instance().Destory(news);
+        TEventsPool<SysEventNetErrMessage>.Instance().Fire(news);
     }
 }
