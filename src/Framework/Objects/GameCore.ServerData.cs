@@ -48,7 +48,9 @@ public partial class GameCore : IServerData
 
     public void OnSceneProperty(LoadArchive? loadAr)
     {
-        if (loadAr != null && SceneOrLog("not found current scene when set scene property.") is { } scene && loadAr.ReadInt16(out int count))
+        if (loadAr != null
+            && SceneOrLog("not found current scene when set scene property.") is { } scene
+            && loadAr.ReadInt16(out int count))
             ServerDataHelper.LoadProperty(scene, loadAr, count);
     }
 
@@ -62,7 +64,8 @@ public partial class GameCore : IServerData
         }
         catch (Exception exception)
         {
-            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"load object property don't found object. objid:{objid} Flag:{isView} exception:{exception}");
+            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR,
+                $"load object property don't found object. objid:{objid} Flag:{isView} exception:{exception}");
             return false;
         }
     }
@@ -76,7 +79,8 @@ public partial class GameCore : IServerData
         }
         catch (Exception exception)
         {
-            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"record add row don't exception. objid:{objid} view flag:{isView} exception:{exception}");
+            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR,
+                $"record add row don't exception. objid:{objid} view flag:{isView} exception:{exception}");
         }
     }
 

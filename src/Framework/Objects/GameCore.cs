@@ -67,7 +67,8 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public IGameView? GetView(string viewIdent) => m_views.GetObject(viewIdent) as IGameView;
 
-    public IGameViewObject? GetViewObject(string viewIdent, string itemIdent) => GetView(viewIdent)?.GetObject(itemIdent) as IGameViewObject;
+    public IGameViewObject? GetViewObject(string viewIdent, string itemIdent)
+        => GetView(viewIdent)?.GetObject(itemIdent) as IGameViewObject;
 
     public int GetViewCount() => m_views.ObjectCount();
 

@@ -153,23 +153,53 @@ public class GameTable
         }
     }
 
-    public bool GetInt(int row, int col, out int result) => Read(row, col, 0, static (values, at, none) => values.GetInt32(at, none), out result);
-    public bool GetFloat(int row, int col, out float result) => Read(row, col, 0, static (values, at, none) => values.GetFloat(at, none), out result);
-    public bool GetDouble(int row, int col, out double result) => Read(row, col, 0, static (values, at, none) => values.GetDouble(at, none), out result);
-    public bool GetBool(int row, int col, out bool result) => Read(row, col, false, static (values, at, none) => values.GetBool(at, none), out result);
-    public bool GetInt64(int row, int col, out long result) => Read(row, col, 0, static (values, at, none) => values.GetInt64(at, none), out result);
-    public bool GetString(int row, int col, out string result) => Read(row, col, "", static (values, at, none) => values.GetString(at, none), out result);
-    public bool GetWideStr(int row, int col, out string result) => Read(row, col, "", static (values, at, none) => values.GetWideStr(at, none), out result);
-    public bool GetObject(int row, int col, out ObjectID result) => Read(row, col, ObjectID.zero, static (values, at, none) => values.GetObject(at, none), out result);
+    public bool GetInt(int row, int col, out int result)
+        => Read(row, col, 0, static (values, at, none) => values.GetInt32(at, none), out result);
 
-    public bool SetInt(int row, int col, int value) => Write(row, col, value, static (values, at, payload) => values.SetInt(at, payload));
-    public bool SetFloat(int row, int col, float value) => Write(row, col, value, static (values, at, payload) => values.SetFloat(at, payload));
-    public bool SetDouble(int row, int col, double value) => Write(row, col, value, static (values, at, payload) => values.SetDouble(at, payload));
-    public bool SetBool(int row, int col, bool value) => Write(row, col, value, static (values, at, payload) => values.SetBool(at, payload));
-    public bool SetInt64(int row, int col, long value) => Write(row, col, value, static (values, at, payload) => values.SetInt64(at, payload));
-    public bool SetString(int row, int col, string value) => Write(row, col, value, static (values, at, payload) => values.SetString(at, payload));
-    public bool SetWideStr(int row, int col, string value) => Write(row, col, value, static (values, at, payload) => values.SetWideStr(at, payload));
-    public bool SetObject(int row, int col, ObjectID value) => Write(row, col, value, static (values, at, payload) => values.SetObject(at, payload));
+    public bool GetFloat(int row, int col, out float result)
+        => Read(row, col, 0, static (values, at, none) => values.GetFloat(at, none), out result);
+
+    public bool GetDouble(int row, int col, out double result)
+        => Read(row, col, 0, static (values, at, none) => values.GetDouble(at, none), out result);
+
+    public bool GetBool(int row, int col, out bool result)
+        => Read(row, col, false, static (values, at, none) => values.GetBool(at, none), out result);
+
+    public bool GetInt64(int row, int col, out long result)
+        => Read(row, col, 0, static (values, at, none) => values.GetInt64(at, none), out result);
+
+    public bool GetString(int row, int col, out string result)
+        => Read(row, col, "", static (values, at, none) => values.GetString(at, none), out result);
+
+    public bool GetWideStr(int row, int col, out string result)
+        => Read(row, col, "", static (values, at, none) => values.GetWideStr(at, none), out result);
+
+    public bool GetObject(int row, int col, out ObjectID result)
+        => Read(row, col, ObjectID.zero, static (values, at, none) => values.GetObject(at, none), out result);
+
+    public bool SetInt(int row, int col, int value)
+        => Write(row, col, value, static (values, at, payload) => values.SetInt(at, payload));
+
+    public bool SetFloat(int row, int col, float value)
+        => Write(row, col, value, static (values, at, payload) => values.SetFloat(at, payload));
+
+    public bool SetDouble(int row, int col, double value)
+        => Write(row, col, value, static (values, at, payload) => values.SetDouble(at, payload));
+
+    public bool SetBool(int row, int col, bool value)
+        => Write(row, col, value, static (values, at, payload) => values.SetBool(at, payload));
+
+    public bool SetInt64(int row, int col, long value)
+        => Write(row, col, value, static (values, at, payload) => values.SetInt64(at, payload));
+
+    public bool SetString(int row, int col, string value)
+        => Write(row, col, value, static (values, at, payload) => values.SetString(at, payload));
+
+    public bool SetWideStr(int row, int col, string value)
+        => Write(row, col, value, static (values, at, payload) => values.SetWideStr(at, payload));
+
+    public bool SetObject(int row, int col, ObjectID value)
+        => Write(row, col, value, static (values, at, payload) => values.SetObject(at, payload));
 
     private static bool Matches(VarType type, Value cell, Value key, bool ignoreCase)
     {
@@ -283,7 +313,8 @@ public class GameTable
 
     private int NoSuchColumn(int col)
     {
-        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"param nCol greater col count[table:{GetName()} count:{GetColCount()} param col:{col}]");
+        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
+            $"param nCol greater col count[table:{GetName()} count:{GetColCount()} param col:{col}]");
         return -1;
     }
 
@@ -295,7 +326,8 @@ public class GameTable
 
     private bool IsEmpty(string what, int row, int col)
     {
-        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"table get value col error({what} is null)[param row:{row} param col:{col} table:{GetName()}]");
+        SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
+            $"table get value col error({what} is null)[param row:{row} param col:{col} table:{GetName()}]");
         return false;
     }
 

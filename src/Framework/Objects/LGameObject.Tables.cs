@@ -28,9 +28,11 @@ public partial class LGameObject : ITableDataListener
 
     public VarType GetTableColType(string name, int col) => GetTable(name)?.GetColType(col) ?? VarType.VT_NONE;
 
-    public int FindTableRowCI(string name, int col, Value key, int begRow = 0) => GetTable(name)?.FindRow(col, key, begRow, ignoreCase: true) ?? -1;
+    public int FindTableRowCI(string name, int col, Value key, int begRow = 0)
+        => GetTable(name)?.FindRow(col, key, begRow, ignoreCase: true) ?? -1;
 
-    public int FindTableRow(string name, int col, Value key, int begRow = 0) => GetTable(name)?.FindRow(col, key, begRow, ignoreCase: false) ?? -1;
+    public int FindTableRow(string name, int col, Value key, int begRow = 0)
+        => GetTable(name)?.FindRow(col, key, begRow, ignoreCase: false) ?? -1;
 
     public Value? QueryTableData(string name, int row, int col) => GetTable(name)?.GetRow(row)?.GetValue(col);
 

@@ -68,7 +68,8 @@ public partial class LGameObject : IGameObject
             return false;
         }
 
-        stored?.Release();
+        if (stored != value)
+            stored?.Release();
         stored = value;
         if (known)
             Tell((name, value), static (listener, self, prop) => listener.OnPropValueChanged(self, prop.name, prop.value));
@@ -90,7 +91,8 @@ public partial class LGameObject : IGameObject
     public bool QueryPropDouble(string name, out double result) => Query(name, 0, static value => value.GetDouble(), out result);
     public bool QueryPropString(string name, out string result) => Query(name, "", static value => value.GetString(), out result);
     public bool QueryPropWideStr(string name, out string result) => Query(name, "", static value => value.GetWideStr(), out result);
-    public bool QueryPropObject(string name, out ObjectID result) => Query(name, ObjectID.zero, static value => value.GetObject(), out result);
+    public bool QueryPropObject(string name, out ObjectID result)
+        => Query(name, ObjectID.zero, static value => value.GetObject(), out result);
 
     public bool SetPropBool(string name, bool value) => SetOrRelease(name, Pooled.Bool(value));
     public bool SetPropInt(string name, int value) => SetOrRelease(name, Pooled.Int32(value));

@@ -12,7 +12,8 @@ public static class ValueListHelper
     public static double GetDouble(ValueList? pValues, int index, double defValue = 0) => pValues?.GetDouble(index, defValue) ?? defValue;
     public static string GetString(ValueList? pValues, int index, string defValue = "") => pValues?.GetString(index, defValue) ?? defValue;
     public static string GetWideStr(ValueList? pValues, int index, string defValue = "") => pValues?.GetWideStr(index, defValue) ?? "";
-    public static ObjectID GetObject(ValueList? pValues, int index, ObjectID defValue = default) => pValues?.GetObject(index, defValue) ?? defValue;
+    public static ObjectID GetObject(ValueList? pValues, int index, ObjectID defValue = default)
+        => pValues?.GetObject(index, defValue) ?? defValue;
     public static byte[]? GetUserData(ValueList? pValues, int index, byte[]? defValue = null) => pValues?.GetUserData(index, defValue);
 
     public static bool SetBool(ValueList? pValues, int index, bool value) => pValues?.SetBool(index, value) ?? false;

@@ -12,7 +12,8 @@ public static class VarListHelper
     public static double GetDouble(VarList? pValues, int index, double defValue = 0) => pValues?.GetDouble(index, defValue) ?? defValue;
     public static string GetString(VarList? pValues, int index, string defValue = "") => pValues?.GetString(index, defValue) ?? defValue;
     public static string GetWideStr(VarList? pValues, int index, string defValue = "") => pValues?.GetWideStr(index, defValue) ?? "";
-    public static ObjectID GetObject(VarList? pValues, int index, ObjectID defValue = default) => pValues?.GetObject(index, defValue) ?? defValue;
+    public static ObjectID GetObject(VarList? pValues, int index, ObjectID defValue = default)
+        => pValues?.GetObject(index, defValue) ?? defValue;
     public static byte[]? GetUserData(VarList? pValues, int index, byte[]? defValue = null) => pValues?.GetUserData(index, defValue);
 
     public static bool SetBool(VarList? pValues, int index, bool value) => pValues?.SetBool(index, value) ?? false;

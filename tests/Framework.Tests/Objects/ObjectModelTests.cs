@@ -263,7 +263,9 @@ public class ObjectModelTests
     private static string Name(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
 
     private static string Props(IGameObject obj)
-        => string.Join(' ', obj.GetGameProps().OrderBy(prop => prop.Key, StringComparer.Ordinal).Select(prop => $"{prop.Key}={prop.Value.GetAndToString()}"));
+        => string.Join(' ', obj.GetGameProps()
+            .OrderBy(prop => prop.Key, StringComparer.Ordinal)
+            .Select(prop => $"{prop.Key}={prop.Value.GetAndToString()}"));
 
     private static string Cells(ValueList row)
         => string.Join(' ', Enumerable.Range(0, row.GetCount()).Select(col => row.GetValue(col)!.GetAndToString()));
@@ -276,9 +278,14 @@ public class ObjectModelTests
             Line($"scene {Props(scene)}");
             foreach (IGameSceneObject obj in scene.GetObjectList().Cast<IGameSceneObject>())
             {
-                Line($"  {obj.GetIdent()} ({obj.GetPosiX()} {obj.GetPosiY()} {obj.GetPosiZ()}) to ({obj.GetDestX()} {obj.GetDestY()} {obj.GetDestZZ()}) {Props(obj)}");
+                string from = $"({obj.GetPosiX()} {obj.GetPosiY()} {obj.GetPosiZ()})";
+                string to = $"({obj.GetDestX()} {obj.GetDestY()} {obj.GetDestZZ()})";
+                Line($"  {obj.GetIdent()} {from} to {to} {Props(obj)}");
                 foreach (GameTable table in obj.GetGameTables().Values)
-                    Line($"    {table.GetName()} {string.Join(' ', Enumerable.Range(0, table.GetRowCount()).Select(row => $"[{Cells(table.GetRow(row)!)}]"))}");
+                {
+                    IEnumerable<string> rows = Enumerable.Range(0, table.GetRowCount()).Select(row => $"[{Cells(table.GetRow(row)!)}]");
+                    Line($"    {table.GetName()} {string.Join(' ', rows)}");
+                }
             }
         }
 
@@ -309,7 +316,8 @@ public class ObjectModelTests
 
         public void OnTableAdd(IGameObject obj, GameTable table) => Note($"table {table.GetName()}");
 
-        public void OnTableNewRow(IGameObject obj, GameTable table, int row) => Note($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
+        public void OnTableNewRow(IGameObject obj, GameTable table, int row)
+            => Note($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
 
         public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => Note($"row {row} goes: {Cells(table.GetRow(row)!)}");
 
