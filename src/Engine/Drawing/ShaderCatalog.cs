@@ -65,6 +65,8 @@ public static class ShaderCatalog
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
+        new("Window/Shaped", "Widget", Transparent, "SHAPED") { Passes = [s_flat] },
+        new("Unlit/Transparent Grey", "Widget", Transparent, "SHAPED", "ALL_GREY") { Passes = [s_flat] },
     }.ToDictionary(recipe => recipe.Name);
 
     private static readonly Dictionary<string, Shader> s_made = [];

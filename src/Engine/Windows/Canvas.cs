@@ -155,6 +155,14 @@ public sealed class Canvas : Component
         return (screenPoint - new Vector2(corner.X, corner.Y)) / top.PixelsPerUnit - top.Node.Area!.Size / 2;
     }
 
+    /// <summary>An area of the top canvas in pixels of the screen.</summary>
+    internal Rect ToScreen(Rect area)
+    {
+        var pixels = FindCamera()?.PixelRect ?? default;
+        var low = (new Vector2(area.X, area.Y) + Node.Area!.SolvedSize / 2) * PixelsPerUnit;
+        return new(pixels.X + low.X, pixels.Y + low.Y, area.Width * PixelsPerUnit, area.Height * PixelsPerUnit);
+    }
+
     private static void MoveOrders(Node node, int change)
     {
         if (node.Canvas != null)

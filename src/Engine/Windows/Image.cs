@@ -110,14 +110,17 @@ public class Image : Widget, IContent
     [LiveResult]
     private Sprite? Shown => _overrideSprite.OrNull() ?? _sprite.OrNull();
 
-    /// <summary>Gives the node the size of the sprite.</summary>
+    private Vector2 NaturalSize =>
+        Shown is { } sprite ? sprite.Size : _material.OrNull()?.MainTexture.OrNull() is { } picture ? new(picture.Width, picture.Height) : Vector2.Zero;
+
+    /// <summary>Gives the node the size of the picture.</summary>
     public void SetNaturalSize()
     {
-        if (Shown is { } sprite && Node.Area is { } area)
-            area.Size = sprite.Size;
+        if (Node.Area is { } area && NaturalSize != Vector2.Zero)
+            area.Size = NaturalSize;
     }
 
-    Vector2 IContent.MeasureContent(float width) => Shown?.Size ?? Vector2.Zero;
+    Vector2 IContent.MeasureContent(float width) => NaturalSize;
 
     protected internal override void Draw(Brush brush, Rect area)
     {

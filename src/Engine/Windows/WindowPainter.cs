@@ -66,6 +66,8 @@ internal sealed class WindowPainter
 
         if ((_mask >> node.Layer & 1) != 0)
             PaintWidgets(node, area, around);
+        if (node.GetComponent<Renderer>() is { } renderer)
+            renderer.Clip = around.Clip is { } clip ? _window.ToScreen(clip) : null;
         foreach (var child in node.Children)
             if (child.Active)
                 Paint(child, around with { ToCanvas = LocalTransform(child) * around.ToCanvas });

@@ -11,6 +11,18 @@ uniform sampler2D _Texture1; // white
 uniform sampler2D _Texture2; // white
 uniform sampler2D _Texture3; // white
 
+#ifdef SHAPED
+layout(std140) uniform Material
+{
+    vec4 _MainOffset;           // 0 0 1 1
+    float _isGray;              // 0
+    float _Alpha;               // 1
+};
+
+uniform sampler2D _MaskTex;     // white
+uniform sampler2D _RendTex;     // white
+#endif
+
 #ifdef VERTEX
 layout(location = 0) in vec2 inPosition;
 layout(location = 3) in vec4 inColor;
@@ -78,6 +90,19 @@ float boxCover()
     return cover;
 }
 
+#ifdef SHAPED
+// The sprite's place in its texture tells which part of the shape belongs to this pixel.
+vec4 shaped(vec4 texel)
+{
+    vec2 place = (uv - _MainOffset.xy) / max(_MainOffset.zw, vec2(0.0001));
+    float cover = texture(_MaskTex, place).a * texture(_RendTex, place).a;
+#ifdef ALL_GREY
+    texel.rgb = grey(texel.rgb);
+#endif
+    return vec4(mix(texel.rgb, grey(texel.rgb), _isGray), texel.a * cover * _Alpha);
+}
+#endif
+
 // Soft gradients would show steps on a dark screen. A step spread over neighbouring pixels is not seen.
 vec3 spread(vec4 value)
 {
@@ -94,6 +119,9 @@ void main()
     else
     {
         vec4 texel = picture();
+#ifdef SHAPED
+        texel = shaped(texel);
+#endif
         if (kind.x == TEXT)
             result = vec4(color.rgb, color.a * texel.r);
         else if (kind.x == ATLAS_PICTURE && color.a == 0.0)
