@@ -81,6 +81,17 @@ public class ExtensionsTests
     }
 
     [Fact]
+    public void EffectsMayKeepTheirLayer()
+    {
+        Node top = Tree("top(a(b) c)");
+        top.Find("a")!.Tag = "Effect";
+        top.SetLayerRecursively(5, ignorEffect: true);
+        Assert.Equal((5, 0, 0, 5), (top.Layer, top.Find("a")!.Layer, top.Find("a/b")!.Layer, top.Find("c")!.Layer));
+        top.SetLayerRecursively(6);
+        Assert.Equal(6, top.Find("a/b")!.Layer);
+    }
+
+    [Fact]
     public void SwitchingOffHoldsUnderAHiddenParent()
     {
         Node top = Tree("top(a)");

@@ -68,6 +68,15 @@ public class MathTests
     }
 
     [Fact]
+    public void EasingGoesSmoothlyThroughItsPoints()
+    {
+        var curve = new Curve { Keys = [new(0, 0), new(1, 2, SlopeIn: 0, SlopeOut: 4), new(2, 6, SlopeIn: 4)] };
+        Assert.Equal(
+            [0, 0, 1, 2, 3, 6, 6], Array.ConvertAll([-1, 0, 0.5f, 1, 1.25f, 2, 9], time => curve.Evaluate(time)));
+        Assert.Equal(0, new Curve().Evaluate(1));
+    }
+
+    [Fact]
     public void DifferenceKeepsOrderAndRepeats() => Assert.Equal(["a", "c", "a"], MathUtils.ArrayDiff(["a", "b", "c", "a"], ["b"]));
 
     [Fact]

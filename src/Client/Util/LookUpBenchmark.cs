@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Util;
+
+/// <summary>
+/// Measures how fast a window's node is found by name among 2,000, beside a scan of as many names in a plain array. Makes nodes in the current
+/// world and takes them away again.
+/// </summary>
+public static class LookUpBenchmark
+{
+    private const int Rows = 100;
+    private const int NodesInRow = 20;
+
+    /// <param name="Found">Look-ups a second, each for another node.</param>
+    /// <param name="Scanned">The same names found a second in an array.</param>
+    /// <param name="AllocatedBytes">Bytes allocated for each look-up.</param>
+    public readonly record struct Result(double Found, double Scanned, double AllocatedBytes)
+    {
+        public override string ToString() =>
+            $"child look-up among 2,000 nodes: {1e6 / Found:0.00} µs, in a plain array {1e6 / Scanned:0.00} µs; {AllocatedBytes:0.##} bytes allocated";
+    }
+
+    public static Result Run(TimeSpan time)
+    {
+        var window = new Node("window");
+        string[] names = Fill(window);
+        try
+        {
+            Action<string> find = name => window.FindChild(name);
+            Action<string> scan = name => Array.IndexOf(names, name);
+
+            // Long enough for the compiler to see what is hot.
+            PerSecond(find, names, time / 2);
+            long allocated = GC.GetAllocatedBytesForCurrentThread();
+            (double found, long count) = PerSecond(find, names, time);
+            allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+            return new Result(found, PerSecond(scan, names, time).Rate, (double)allocated / count);
+        }
+        finally
+        {
+            window.DestroyNow();
+        }
+    }
+
+    /// <summary>Lists in lists, as the larger windows have them: rows of a title, an icon and cells with parts of their own.</summary>
+    private static string[] Fill(Node window)
+    {
+        var names = new List<string>();
+        for (int row = 0; row < Rows; row++)
+        {
+            Node parent = Add($"row{row}", window);
+            for (int part = 1; part < NodesInRow; part++)
+            {
+                Node node = Add($"row{row}_part{part}", parent);
+                if (part % 6 == 0)
+                    parent = node;
+            }
+        }
+        return [.. names];
+
+        Node Add(string name, Node parent)
+        {
+            names.Add(name);
+            return new Node(name, parent);
+        }
+    }
+
+    private static (double Rate, long Count) PerSecond(Action<string> find, string[] names, TimeSpan time)
+    {
+        long count = 0;
+        long start = Stopwatch.GetTimestamp();
+        TimeSpan elapsed;
+        do
+        {
+            foreach (string name in names)
+                find(name);
+            count += names.Length;
+            elapsed = Stopwatch.GetElapsedTime(start);
+        }
+        while (elapsed < time);
+        return (count / elapsed.TotalSeconds, count);
+    }
+}

@@ -1,0 +1,17 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Util;
+
+/// <summary>How a floating text of this template moves and grows.</summary>
+public sealed class MyCurve : Component
+{
+    public Vector2 OffSet;
+    public float scale = 1;
+    public Curve positionCurve = new();
+    public Curve scaleCurve = new();
+
+    /// <summary>Seconds of the whole way.</summary>
+    public float time = 1;
+}

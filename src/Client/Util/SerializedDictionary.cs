@@ -1,0 +1,19 @@
+using System.Linq;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Util;
+
+/// <summary>A map that components and assets hold; it keeps the order in which its pairs were entered.</summary>
+public abstract class SerializedDictionary<TKey, TValue> : OrderedDictionary<TKey, TValue>
+    where TKey : notnull
+{
+    /// <summary>Raises for a missing key.</summary>
+    public TValue GetValue(TKey key) =>
+        TryGetValue(key, out TValue? value) ? value : throw new KeyNotFoundException("No value was found for the given key");
+
+    public Dictionary<TKey, TValue> ToDictionary() => this.ToDictionary(pair => pair.Key, pair => pair.Value);
+}
+
+public sealed class DictionaryOfStringAndInt : SerializedDictionary<string, int>;
+
+public sealed class DictionaryOfStringAndSprite : SerializedDictionary<string, Sprite>;
