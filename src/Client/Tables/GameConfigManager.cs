@@ -29,7 +29,7 @@ public static class GameConfigManager
     public static IReadOnlyList<int> outSideScene => Numbers("OutSideScene");
 
     public static string GetStrVal(string? id) =>
-        TemplateManager.GetTemplateData<GameConfigData>() is { } table && table.HasTemplate(id) ? table.GetTemplate(id)!.Value : "";
+        TemplateManager.GetTemplateData<GameConfigData>()?.Find(id)?.Value ?? "";
 
     /// <inheritdoc cref="GetStrVal"/>
     public static string GetConfigDataById(string? id) => GetStrVal(id);

@@ -2,8 +2,6 @@ using System.IO;
 using System.Linq;
 using System.Reflection;
 using System.Text.Json;
-using System.Text.Json.Serialization;
-using System.Text.Json.Serialization.Metadata;
 
 namespace Orrin.Data.Tables;
 
@@ -16,21 +14,6 @@ namespace Orrin.Data.Tables;
 /// </remarks>
 public sealed class TableSource
 {
-    private static readonly JsonDocumentOptions _fileOptions = new()
-    {
-        CommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        AllowDuplicateProperties = false,
-    };
-
-    private static readonly JsonSerializerOptions _rowOptions = new()
-    {
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        RespectNullableAnnotations = true,
-        Converters = { new JsonStringEnumConverter() },
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
-    };
-
     private readonly string _content;
     private readonly Dictionary<Type, TemplateData> _tables = [];
     private readonly Dictionary<object, string> _placeOfRow = new(ReferenceEqualityComparer.Instance);
@@ -46,6 +29,7 @@ public sealed class TableSource
     /// <summary>Every table that is stored for the game, with the name of its asset below "Configs/Tables".</summary>
     public static IReadOnlyDictionary<Type, string> Assets { get; } =
         (from type in typeof(TableSource).Assembly.GetTypes()
+         where type.IsSubclassOf(typeof(TemplateData))
          let asset = type.GetCustomAttribute<AssetAttribute>()
          where asset is not null
          orderby asset.Name
@@ -102,7 +86,7 @@ public sealed class TableSource
         var faults = new List<string>();
         foreach (string file in FilesOf(type))
         {
-            foreach (var (index, readRow) in RowsOf(file, table.RowType).Index())
+            foreach (var (index, readRow) in RowFile.Read(file, table.RowType).Index())
             {
                 string place = $"{Path.GetFileName(file)}, row {index + 1}";
                 try
@@ -127,35 +111,6 @@ public sealed class TableSource
             throw new TableException(faults);
         table.Build(rows);
         return table;
-    }
-
-    private static IEnumerable<Func<ITemplate>> RowsOf(string file, Type rowType)
-    {
-        if (rowType == typeof(TxtTemplate))
-            return TxtTemplate.Read(File.ReadAllText(file)).Select(text => (Func<ITemplate>)(() => text));
-
-        try
-        {
-            using var stream = File.OpenRead(file);
-            return JsonDocument.Parse(stream, _fileOptions).RootElement.EnumerateArray()
-                .Select(row => (Func<ITemplate>)(() => (ITemplate)row.Deserialize(rowType, _rowOptions)!));
-        }
-        catch (Exception exception) when (exception is JsonException or InvalidOperationException)
-        {
-            throw new TableException([$"{Path.GetFileName(file)}: this is no list of rows. {exception.Message}"]);
-        }
-    }
-
-    /// <summary>Derived columns and run-time values are not for authors: to the reader they are unknown columns.</summary>
-    private static void KeepWrittenColumns(JsonTypeInfo type)
-    {
-        foreach (var column in type.Properties.ToArray())
-        {
-            var attributes = column.AttributeProvider;
-            if (column.Set is null || attributes is null
-                || attributes.IsDefined(typeof(DerivedAttribute), true) || attributes.IsDefined(typeof(RunTimeAttribute), true))
-                type.Properties.Remove(column);
-        }
     }
 
     private IEnumerable<string> FilesOf(Type type)

@@ -35,15 +35,17 @@ public abstract class TemplateDict<K, Row> : TemplateData
 
     protected virtual void OnFinished() { }
 
-    /// <summary>The row with the key, or null and a warning. Ask <see cref="HasTemplate"/> first where a row may well be missing.</summary>
+    /// <summary>The row with the key, or null and a warning. Where a row may well be missing, use <see cref="Find"/>.</summary>
     public Row? GetTemplate(K? entry)
     {
-        if (entry is null)
-            return null;
-        if (!_rowsByKey.TryGetValue(entry, out var row) && entry is not "")
+        var row = Find(entry);
+        if (row is null && entry is not (null or ""))
             LogSystem.LogWarningFormat("Can't find data with {0} at {1} template", entry, typeof(Row).Name);
         return row;
     }
+
+    /// <summary>The row with the key, or null.</summary>
+    public Row? Find(K? entry) => entry is null ? null : _rowsByKey.GetValueOrDefault(entry);
 
     public bool HasTemplate(K? entry) => entry is not null && _rowsByKey.ContainsKey(entry);
 

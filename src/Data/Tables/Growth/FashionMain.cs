@@ -51,7 +51,7 @@ public class FashionMainData : TemplateDict<string, FashionMainTpl>
     private const int BothSexes = 12;
     private const int SexDigit = 5;
 
-    public FashionMainTpl? GetFashionTpl(string id) => HasTemplate(id) ? GetTemplate(id) : null;
+    public FashionMainTpl? GetFashionTpl(string id) => Find(id);
 
     public FashionMainTpl? GetFashionTpl(string id, int color) => GetFashionTpl($"{id}{color}");
 

@@ -43,8 +43,8 @@ public class MountClientData : TemplateDict<string, MountClientTpl>
     /// <summary>The mount, or null and an error in the log.</summary>
     public MountClientTpl? GetMountClient(string id)
     {
-        if (HasTemplate(id))
-            return GetTemplate(id);
+        if (Find(id) is { } row)
+            return row;
 
         LogSystem.LogError(" Dont have MountClient!   ID：", id);
         return null;

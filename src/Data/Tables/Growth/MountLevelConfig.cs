@@ -17,8 +17,8 @@ public class MountLevelConfigData : TemplateDict<int, MountLevelConfigTpl>
     /// <summary>The level, or null and an error in the log.</summary>
     public MountLevelConfigTpl? GetMountLevelConfig(int level)
     {
-        if (HasTemplate(level))
-            return GetTemplate(level);
+        if (Find(level) is { } row)
+            return row;
 
         LogSystem.LogError(" Dont have MountLevelConfig!  Sure this id TopLevel!  Level：", level);
         return null;

@@ -34,5 +34,5 @@ public class MountSkillConfig : ITemplate<string>
 public class MountSkillConfigData : TemplateDict<string, MountSkillConfig>
 {
     /// <summary>The row of a skill's id and level, written together.</summary>
-    public MountSkillConfig? GetMountSkillConfig(string key) => HasTemplate(key) ? GetTemplate(key) : null;
+    public MountSkillConfig? GetMountSkillConfig(string key) => Find(key);
 }

@@ -25,5 +25,5 @@ public class MountSkillUnlock : ITemplate<string>
 [Asset("MountSkillUnlock")]
 public class MountSkillUnlockData : TemplateDict<string, MountSkillUnlock>
 {
-    public MountSkillUnlock? GetMountSkillUnlockConfig(string skillId) => HasTemplate(skillId) ? GetTemplate(skillId) : null;
+    public MountSkillUnlock? GetMountSkillUnlockConfig(string skillId) => Find(skillId);
 }

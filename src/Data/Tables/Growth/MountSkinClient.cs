@@ -46,7 +46,7 @@ public class MountSkinClientTpl : ITemplate<string>
 [Asset("MountSkinClient")]
 public class MountSkinClientData : TemplateDict<string, MountSkinClientTpl>
 {
-    public MountSkinClientTpl? GetMountSkinClient(string id) => HasTemplate(id) ? GetTemplate(id) : null;
+    public MountSkinClientTpl? GetMountSkinClient(string id) => Find(id);
 
     public MountSkinClientTpl[] GetMountSkinClients() => GetAll();
 }

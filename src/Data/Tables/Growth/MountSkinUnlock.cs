@@ -28,5 +28,5 @@ public class MountSkinUnlockTpl : ITemplate<string>
 [Asset("MountSkinUnlock")]
 public class MountSkinUnlockData : TemplateDict<string, MountSkinUnlockTpl>
 {
-    public MountSkinUnlockTpl? GetUnlockSkin(string skinId) => HasTemplate(skinId) ? GetTemplate(skinId) : null;
+    public MountSkinUnlockTpl? GetUnlockSkin(string skinId) => Find(skinId);
 }

@@ -21,8 +21,8 @@ public class MountStepConfigData : TemplateDict<int, MountStepConfigTpl>
     /// <summary>The step, or null and an error in the log.</summary>
     public MountStepConfigTpl? GetMountStepConfig(int step)
     {
-        if (HasTemplate(step))
-            return GetTemplate(step);
+        if (Find(step) is { } row)
+            return row;
 
         LogSystem.LogError(" Dont have MountStepConfig!  Sure this id TopLevel!   Step：", step);
         return null;

@@ -57,7 +57,7 @@ public class MysticalBookActivityData : TemplateDict<string, TplMysticalBookActi
     public List<TplMysticalBookActivity>? GetTplMysticalBookActivityList(int bookId) => MysticalBookActivityDic.GetValueOrDefault(bookId);
 
     /// <summary>The row of a book's id and level, with "_" between them.</summary>
-    public TplMysticalBookActivity? GetTpl(string key) => HasTemplate(key) ? GetTemplate(key) : null;
+    public TplMysticalBookActivity? GetTpl(string key) => Find(key);
 
     protected override void OnRowFinished(TplMysticalBookActivity row)
     {

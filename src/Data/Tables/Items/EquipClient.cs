@@ -60,12 +60,11 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     /// <summary>A new object for a piece of the quality that its id names; null when there is no such piece.</summary>
     public EquipItemInfo? GetEquipItemInfo(string strID)
     {
-        string key = WithoutQuality(strID);
-        if (!HasTemplate(key))
+        if (Find(WithoutQuality(strID)) is not { } row)
             return null;
 
         char digit = strID.Length > QualityDigit ? strID[QualityDigit] : '0';
-        var equip = GetTemplate(key)!.CopyEquipInfo();
+        var equip = row.CopyEquipInfo();
         equip.iColorLevel = TemplateUtilTools.IntParse(digit.ToString());
         equip.strAddPackage = TemplateUtilTools.IntParse(WithDigit(equip.strAddPackage.ToString(CultureInfo.InvariantCulture), PackageQualityDigit, digit));
         return equip;

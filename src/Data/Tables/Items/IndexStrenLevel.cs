@@ -27,5 +27,5 @@ public class IndexStrenLevel : ITemplate<string>
 public class IndexStrenLevelData : TemplateDict<string, IndexStrenLevel>
 {
     /// <summary>The entry of a slot, counted from 1; empty when the level has no row.</summary>
-    public string GetRefineIDInfo(string strengthLv, int index) => HasTemplate(strengthLv) ? GetTemplate(strengthLv)!.Pos[index - 1] : "";
+    public string GetRefineIDInfo(string strengthLv, int index) => Find(strengthLv)?.Pos[index - 1] ?? "";
 }

@@ -82,6 +82,8 @@ public class ItemInfo : ITemplate<string>
 
     public string GetKey() => strID;
 
+    public virtual void Init() { }
+
     /// <summary>A copy to write a single stack's values into. The row itself is shared by all stacks.</summary>
     public ItemInfo Copy() => (ItemInfo)MemberwiseClone();
 

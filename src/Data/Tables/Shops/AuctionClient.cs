@@ -51,7 +51,7 @@ public record AuctionTab(int first, int second, AuctionClient auctionData);
 [Asset("AuctionClient")]
 public class AuctionClientData : TemplateDict<int, AuctionClient>
 {
-    public AuctionClient? GetTpl(int fid) => HasTemplate(fid) ? GetTemplate(fid) : null;
+    public AuctionClient? GetTpl(int fid) => Find(fid);
 
     /// <summary>The tab that shows a trade category; null when none does.</summary>
     public AuctionTab? GetTabBySign(long sign)
