@@ -21,6 +21,7 @@ public sealed class GameServer : IDisposable
     private readonly Doorkeeper games;
     private readonly Doorkeeper lists;
     private readonly HashSet<Session> sessions = [];
+    private bool hasEnded;
 
     /// <summary>Starts both; clients can connect at once.</summary>
     public GameServer(ServerOptions? options = null)
@@ -55,6 +56,9 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
+        if (hasEnded)
+            return;
+        hasEnded = true;
         lists.Dispose();
         games.Dispose();
         ForAll(session => session.Cut());

@@ -1,6 +1,9 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
@@ -96,6 +99,39 @@ public sealed class PlayTests : IDisposable
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
         client.Until(() => worldLevel > 0);
+    }
+
+    [Fact]
+    public void TheConsoleSendsAnyMessageByName()
+    {
+        var heard = new List<string>();
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH,
+            (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetWideStr(1)} {values.GetObject(2)} {values.GetInt64(3)}"));
+        client.Core.SetMainListener((int)GlobalServerMsg.SERVER_QUEUE,
+            (_, message, _) => heard.Add($"{((MessageServerQueue)message).Position}"));
+
+        var console = new DeveloperConsole(server);
+        Assert.Equal("Sent to Wei.", console.Execute("""check_strength SCGuildMsg.SC_GUILD_NOTICE_RESULT w"two \"words\"" me 5L"""));
+        Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
+        Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
+
+        client.Until(() => heard.Count == 2);
+        Assert.Equal([$"9 two \"words\" {client.Player!.GetIdent()} 5", "250"], heard);
+    }
+
+    [Fact]
+    public void ALineOfChatReachesThoseNearby()
+    {
+        using var listener = new GameClient();
+        listener.Connect(server.ListAddress);
+        listener.Play("Lan");
+        string heard = "";
+        listener.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH,
+            (_, values, _) => heard = $"{values.GetWideStr(3)}: {values.GetWideStr(2)}");
+
+        const int scene = 10;
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, scene, 0, new WideStr("Hello"));
+        listener.Until(() => heard == "Wei: Hello");
     }
 
     [Fact]

@@ -42,9 +42,11 @@ internal static partial class Literals
     private static object Number(string word)
     {
         CultureInfo culture = CultureInfo.InvariantCulture;
+
+        // Without the cast all of them would become the widest.
         return word[^1] switch
         {
-            'b' => byte.Parse(word[..^1], culture),
+            'b' => (object)byte.Parse(word[..^1], culture),
             's' => short.Parse(word[..^1], culture),
             'L' => long.Parse(word[..^1], culture),
             'd' => double.Parse(word[..^1], culture),

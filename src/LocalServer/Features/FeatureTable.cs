@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.IO;
 using System.Linq;
+using System.Reflection;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
@@ -9,11 +10,13 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Who answers which request, over all features.</summary>
 public sealed class FeatureTable
 {
-    private readonly Dictionary<(int Message, int? SubMessage), List<Action<Player, Request>>> answers = [];
+    private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> readies = [];
     private readonly HashSet<(int, int?)> missed = [];
     private readonly Action<string> log;
+
+    private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
 
     internal FeatureTable(Action<string> log)
     {
@@ -23,11 +26,11 @@ public sealed class FeatureTable
     }
 
     /// <summary>Answers a custom message. The request begins with the value after the message's id.</summary>
-    public void On(CustomHeader message, Action<Player, Request> answer) => Add((int)message, null, answer);
+    public void On(CustomHeader message, Action<Player, Request> answer) => Add(message, new Answer(null, answer));
 
     /// <summary>Answers a custom message whose first value is the given one. The request begins with the value after it.</summary>
     public void On(CustomHeader message, Enum subMessage, Action<Player, Request> answer)
-        => Add((int)message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
+        => Add(message, new Answer(Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer));
 
     /// <summary>Runs once for each role, when it is created: the moment for what it owns from the start.</summary>
     public void OnNewRole(Action<Player> action) => newRoles.Add(action);
@@ -44,44 +47,41 @@ public sealed class FeatureTable
     }
 
     /// <summary>Lets every feature answer that waits for the message with these values.</summary>
-    internal void Answer(Player player, object[] values)
+    internal void Receive(Player player, object[] values)
     {
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
-        int? subMessage = values.Length > 1 ? values[1] as int? : null;
-        bool isAnswered = Run((message, null), 1) | (subMessage is not null && Run((message, subMessage), 2));
-        if (!isAnswered && missed.Add((message, subMessage)))
-            log($"Nobody answers {(CustomHeader)message} {string.Join(' ', values.Skip(1))}");
-
-        bool Run((int, int?) key, int first)
-        {
-            if (!answers.TryGetValue(key, out List<Action<Player, Request>>? found))
-                return false;
-            RunAll(found.ConvertAll<Action<Player>>(answer => player => answer(player, new Request(values, first))), player);
-            return true;
-        }
+        int? subMessage = values.ElementAtOrDefault(1) as int?;
+        Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
+        foreach (Answer answer in fitting)
+            Guarded(answer.Run.Method, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+        if (fitting.Length == 0 && missed.Add((message, subMessage)))
+            log($"Nobody answers {(CustomHeader)message} {subMessage}");
     }
 
-    private void Add(int message, int? subMessage, Action<Player, Request> answer)
+    private void Add(CustomHeader message, Answer answer)
     {
-        if (!answers.TryGetValue((message, subMessage), out List<Action<Player, Request>>? known))
-            answers.Add((message, subMessage), known = []);
+        if (!answers.TryGetValue((int)message, out List<Answer>? known))
+            answers.Add((int)message, known = []);
         known.Add(answer);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)
     {
         foreach (Action<Player> action in actions)
+            Guarded(action.Method, player, () => action(player));
+    }
+
+    private void Guarded(MethodInfo method, Player player, Action action)
+    {
+        try
         {
-            try
-            {
-                action(player);
-            }
-            catch (Exception error)
-            {
-                log($"{action.Method.DeclaringType?.Name} fails for {player.Name}: {error}");
-            }
+            action();
+        }
+        catch (Exception error)
+        {
+            log($"{method.DeclaringType?.Name}.{method.Name} fails for {player.Name}: {error}");
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.IO;
+using System.Linq;
 using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Features;
@@ -28,7 +29,7 @@ public sealed class Request(IReadOnlyList<object> values, int next)
 
     private T Next<T>() => Left > 0 && values[next] is T value
         ? Advance(value)
-        : throw new InvalidDataException($"value {next} should be {typeof(T).Name}, among {string.Join(", ", values)}");
+        : throw new InvalidDataException($"value {next} should be {typeof(T).Name}, among {string.Join(", ", values.Select(value => value.GetType().Name))}");
 
     private T Advance<T>(T value)
     {

@@ -101,7 +101,7 @@ internal static class ClientMessages
     private static void Custom(Session session, MessageReader message)
     {
         message.Skip(Block + sizeof(int));
-        session.Features.Answer(session.Player!, message.Values());
+        session.Features.Receive(session.Player!, message.Values());
     }
 
     private static void Trace(Session session, MessageReader message)

@@ -8,6 +8,8 @@ namespace Orrin.LocalServer.Net;
 /// <summary>Takes connections from this machine at one port and has each of them served.</summary>
 internal sealed class Doorkeeper : IDisposable
 {
+    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
+
     private readonly TcpListener listener;
     private readonly CancellationTokenSource end = new();
     private readonly Func<Socket, Task> serve;
@@ -39,9 +41,14 @@ internal sealed class Doorkeeper : IDisposable
             {
                 _ = Serve(await listener.AcceptSocketAsync(end.Token).ConfigureAwait(false));
             }
-            catch (Exception error) when (error is SocketException or OperationCanceledException or ObjectDisposedException)
+            catch (SocketException)
             {
-                // Either a client gave up while it waited, or the server ends.
+                // A client gave up while it waited, or the machine has no connection to spare at the moment.
+                await Task.Delay(Pause).ConfigureAwait(false);
+            }
+            catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException)
+            {
+                return;
             }
         }
     }

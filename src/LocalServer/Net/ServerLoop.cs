@@ -23,16 +23,16 @@ internal sealed class ServerLoop : IDisposable
     /// <summary>Time since some moment in the past. It only moves forward.</summary>
     public static TimeSpan Now => Stopwatch.GetElapsedTime(0);
 
-    /// <summary>Runs the action soon, on the server's thread. Any thread may call it, also after the end.</summary>
-    public void Post(Action action)
+    /// <summary>Runs the action soon, on the server's thread. Any thread may call it. False when the server has ended.</summary>
+    public bool Post(Action action)
     {
         try
         {
-            work.TryAdd(action);
+            return work.TryAdd(action);
         }
         catch (InvalidOperationException)
         {
-            // The server has ended.
+            return false;
         }
     }
 
@@ -46,7 +46,7 @@ internal sealed class ServerLoop : IDisposable
             return question();
 
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        Post(() =>
+        bool willAnswer = Post(() =>
         {
             try
             {
@@ -57,6 +57,7 @@ internal sealed class ServerLoop : IDisposable
                 answer.SetException(error);
             }
         });
+        ObjectDisposedException.ThrowIf(!willAnswer, this);
         return answer.Task.GetAwaiter().GetResult();
     }
 

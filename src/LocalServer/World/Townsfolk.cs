@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
@@ -27,7 +28,17 @@ public sealed class Townsman : ITemplate<int>
     /// <summary>The direction in which it looks at the first point, in radians.</summary>
     public float Facing { get; set; }
 
+    /// <summary>The same points, as places.</summary>
+    [Derived] public Place[] Way { get; private set; } = [];
+
     public int GetKey() => Id;
+
+    public void Init()
+    {
+        if (Path.Length == 0 || Path.Any(point => point.Length != 3))
+            throw new FormatException("Path must hold at least one point of three numbers.");
+        Way = [.. Path.Select(point => new Place(point[0], point[1], point[2], Facing))];
+    }
 }
 
 /// <summary>Who lives where. Only the server reads this table.</summary>

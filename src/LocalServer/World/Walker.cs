@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
@@ -19,7 +18,7 @@ internal sealed class Walker(GameWorld world, Body body, IReadOnlyList<Place> pa
         body.Set(ObjPropDefine.PropScript, townsman.Script);
         body.Set(ObjPropDefine.PropResource, townsman.Resource);
         body.Set(ObjPropDefine.PropMoveSpeed, townsman.Speed);
-        Settle(world, scene, body, [.. townsman.Path.Select(point => new Place(point[0], point[1], point[2], townsman.Facing))]);
+        Settle(world, scene, body, townsman.Way);
     }
 
     /// <summary>Brings somebody into the scene who walks from point to point, or stands at the only one.</summary>

@@ -1,0 +1,98 @@
+using System.Globalization;
+using System.Linq;
+using System.Reflection;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Developer;
+
+/// <summary>What a line of text can do to a player: above all, send him any message by its name.</summary>
+internal static class PlayerCommands
+{
+    public const string Help = $"""
+        SERVER_CUSTOMMSG_EFFECT me "Level_Up"   sends that custom message; the prefix may be left out
+        SERVER_QUEUE 0 250 0                    sends that message of the protocol, with the values as they stand
+        set Level 30      sets a property
+        go 1002           goes to a scene
+        crowd 50          lets people walk about here
+        {Literals.Help}
+        """;
+
+    private const string CustomPrefix = "SERVER_CUSTOMMSG_";
+
+    private static readonly Dictionary<string, int> customMessages = typeof(CallbackDefine)
+        .GetFields(BindingFlags.Public | BindingFlags.Static)
+        .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Does what the line says, and tells what came of it.</summary>
+    public static string Execute(Player player, string line)
+    {
+        try
+        {
+            return Literals.Words(line) switch
+            {
+                ["set", var property, var value] => Set(player, property, value),
+                ["go", var scene] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture)),
+                ["crowd", var count] => Crowd(player, int.Parse(count, CultureInfo.InvariantCulture)),
+                ["help"] or [] => Help,
+                [var message, .. var values] => Send(player, message, values),
+            };
+        }
+        catch (Exception error) when (error is FormatException or ArgumentException or OverflowException)
+        {
+            return $"{error.Message} See help.";
+        }
+    }
+
+    private static string Set(Player player, string property, string value)
+    {
+        player.Set(property, Literals.Value(value, player));
+        return $"{player.Name}: {property} is {player.Get<object>(property, "")}.";
+    }
+
+    private static string Go(Player player, int number)
+    {
+        if (player.World.Scene(number) is not { } scene)
+            return $"There is no scene {number}.";
+        player.GoTo(scene);
+        return $"{player.Name} goes to scene {number}.";
+    }
+
+    private static string Crowd(Player player, int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            Body stroller = player.World.CreateBody(BodyKind.Player);
+            stroller.Set(ObjPropDefine.PropName, $"Stroller {i + 1}");
+            stroller.Set(ObjPropDefine.PropResource, player.Get(ObjPropDefine.PropResource, ""));
+            Walker.Settle(player.World, player.Scene!, stroller, [.. Enumerable.Range(0, 4).Select(_ => Near(player.Place))]);
+        }
+        return $"{count} people walk about.";
+
+        static Place Near(Place place) => place with { X = place.X + Random.Shared.Next(-20, 20), Z = place.Z + Random.Shared.Next(-20, 20) };
+    }
+
+    private static string Send(Player player, string name, string[] words)
+    {
+        object[] values = Array.ConvertAll(words, word => Literals.Value(word, player));
+        if (customMessages.TryGetValue(name, out int custom) || customMessages.TryGetValue(CustomPrefix + name, out custom))
+            player.Send(custom, values);
+        else if (Enum.TryParse(name, ignoreCase: true, out GlobalServerMsg message) && !char.IsAsciiDigit(name[0]))
+            player.TellSelf(ServerMessages.Write(message, archive => Array.ForEach(values, value => WriteRaw(archive, value))));
+        else
+            return $"There is no message or command {name}. See help.";
+        return $"Sent to {player.Name}.";
+    }
+
+    private static void WriteRaw(StoreArchive archive, object value) => _ = value switch
+    {
+        byte number => archive.WriteUInt8(number),
+        short number => archive.WriteInt16(number),
+        WideStr text => archive.WriteWideStr(text.Content),
+        ClosedText text => archive.WriteWideStrNoLen(text.Content),
+        _ => WireValue.Write(archive, WireValue.TypeOf(value), value),
+    };
+}
