@@ -16,14 +16,14 @@ public sealed class FeatureTable
     private readonly HashSet<(int, int?)> missed = [];
     private readonly Action<string> log;
 
-    private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
-
     internal FeatureTable(Action<string> log)
     {
         this.log = log;
         foreach (Type type in typeof(FeatureTable).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature))))
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
+
+    private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
 
     /// <summary>Answers a custom message. The request begins with the value after the message's id.</summary>
     public void On(CustomHeader message, Action<Player, Request> answer) => Add(message, new Answer(null, answer));

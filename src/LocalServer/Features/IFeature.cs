@@ -1,8 +1,29 @@
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The server's side of a feature. The server finds every class of this kind by itself; see <see cref="RoleRequests"/>.</summary>
+/// <summary>
+/// The server's side of a feature: one class in this folder, which the server finds by itself. It answers as much as the
+/// feature's windows need to be tried out.
+/// </summary>
+/// <example>
+/// <code>
+/// internal sealed class Fashion : IFeature
+/// {
+///     public void Register(FeatureTable features)
+///     {
+///         features.OnNewRole(player => player.Record("FashionRec").Add("Robe1", 0));
+///         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
+///     }
+///
+///     private static void PutOn(Player player, Request request)
+///     {
+///         player.Set(ObjPropDefine.PropCloth, request.Text());
+///         player.Send(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_PUTON);
+///     }
+/// }
+/// </code>
+/// </example>
 public interface IFeature
 {
-    /// <summary>Names the client's requests that the feature answers, and the moments at which it acts by itself.</summary>
+    /// <summary>Names the requests that the feature answers, and the moments at which it acts by itself.</summary>
     void Register(FeatureTable features);
 }

@@ -14,7 +14,10 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
     private readonly HashSet<string> roleNames = new(StringComparer.OrdinalIgnoreCase);
     private readonly List<Arrival> queue = [];
 
-    private sealed record Arrival(Session Session, Account Account, string Role);
+    private sealed record Arrival(Session Session, Account Account, string Role)
+    {
+        public bool HasWaited { get; set; }
+    }
 
     /// <summary>Signs a client in, and straight into its role if it names one that the account has.</summary>
     public void SignIn(Session session, Credentials credentials, string role)
@@ -51,7 +54,7 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
     public void CreateRole(Session session, NewRole choice)
     {
         Account account = session.Account!;
-        if (!choice.IsSound || account.HasRoleIn(choice.Slot))
+        if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || account.HasRoleIn(choice.Slot))
         {
             session.Refuse(LoginError.RoleNotCreated);
             return;
@@ -103,12 +106,17 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
             Admit(next);
         }
         foreach ((int index, Arrival arrival) in queue.Index())
+        {
+            arrival.HasWaited = true;
             arrival.Session.Send(ServerMessages.Queue(index + 1));
+        }
     }
 
     private static void Admit(Arrival arrival)
     {
         (Session session, Account account, string roleName) = arrival;
+        if (arrival.HasWaited)
+            session.Send(ServerMessages.Queue(0));
         account.Session = session;
         session.Account = account;
         if (account.Role(roleName) is { } role)

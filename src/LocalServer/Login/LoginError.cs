@@ -3,7 +3,6 @@ namespace Orrin.LocalServer.Login;
 /// <summary>Why the server refuses something before the world, as the client knows it.</summary>
 internal enum LoginError
 {
-    None = 0,
     RepeatedLogin = 20102,
     QueueFull = 20107,
     LoggedInElsewhere = 20116,

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.IO;
 using System.Linq;
 using Orrin.Data.Protocol;
@@ -29,11 +30,15 @@ public sealed class GameWorld
     public TableSource Tables { get; }
 
     /// <summary>Where new roles begin.</summary>
-    public Scene FirstScene => Scene(Tables.Get<SceneClientData>().GetAll()[0].id)!;
+    public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
     public IEnumerable<Player> Players => scenes.Values.SelectMany(scene => scene.Players);
 
     internal Descriptions Descriptions { get; } = new();
+
+    /// <summary>A number among the game's constants; 0 when it is missing.</summary>
+    public int Constant(string name)
+        => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
     /// <summary>The scene with that number in the scene table, peopled, or null.</summary>
     public Scene? Scene(int number)
