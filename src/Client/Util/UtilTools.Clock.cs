@@ -1,3 +1,6 @@
+using System.Linq;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
@@ -99,7 +102,17 @@ public static partial class UtilTools
     public static bool IsAfterDayTime(int hour, int minute) => (hour * 3600) + (minute * 60) < GetLocalTotleSecond();
 
     /// <summary>Whether an activity has its day and hour now.</summary>
-    public static bool ActivityIsOpen(int activityId) => Unbuilt.Here(false);
+    public static bool ActivityIsOpen(int activityId)
+    {
+        if (TemplateManager.GetTemplateData<ActivityTimeData>() is not { } table || !table.HasTemplate(activityId))
+            return false;
+
+        TplActivityTime times = table.GetTemplate(activityId)!;
+        int now = GetLocalTotleSecond();
+        return Ints(times.Date, ',').Contains((int)GetLocalDataTime().DayOfWeek)
+            && times.StartTime.Split(',').Zip(times.EndTime.Split(','))
+                .Any(window => GetSecondByFormate(window.First) < now && now <= GetSecondByFormate(window.Second));
+    }
 
     /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
     public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, FirstSecond, LastSecond) * 1000);

@@ -1,6 +1,10 @@
+using System.Linq;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
 
@@ -8,7 +12,8 @@ namespace Orrin.Client.Util;
 public static partial class UtilTools
 {
     /// <summary>The head icon of a job and sex.</summary>
-    public static string GetSpriteName(int job, int sex) => Unbuilt.Here("");
+    public static string GetSpriteName(int job, int sex) =>
+        TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Icon ?? "";
 
     public static string GetJobIconSpriteName(int job) => job switch
     {
@@ -75,7 +80,15 @@ public static partial class UtilTools
     public static string GetVipIconName(int level) => $"vip{(level is >= 1 and <= 8 ? level : 1)}";
 
     /// <summary>The potion that a VIP level drinks.</summary>
-    public static string GetHpSpriteByVipLevel(int level) => Unbuilt.Here("");
+    public static string GetHpSpriteByVipLevel(int level) =>
+        TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("potion_quality", level) switch
+        {
+            1 => "Skill_HP",
+            2 => "Skill_HP2",
+            3 => "Skill_HP3",
+            4 => "Skill_HP4",
+            _ => "",
+        };
 
     /// <summary>Whether the uid is the player's own.</summary>
     public static bool Self(string? uid) => !string.IsNullOrEmpty(uid) && ObjectManager.mRole?.mstrUid == uid;
@@ -83,9 +96,43 @@ public static partial class UtilTools
     /// <summary>Whether the camp is the player's own.</summary>
     public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
 
-    /// <summary>A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind them.</summary>
-    public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open) => Unbuilt.Here("");
+    /// <summary>
+    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind them. Empty without
+    /// numbers.
+    /// </summary>
+    public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open)
+    {
+        if (SkillNumbers(curPorpPackID) is not { } numbers)
+            return "";
 
-    /// <summary>A skill's description with its numbers.</summary>
-    public static string SkillDesc(string descID, string curPorpPackID) => Unbuilt.Here("");
+        string[] next = SkillNumbers(nextPorpPackID) ?? [];
+        return FillDescription(descID, numbers.Select((number, i) =>
+            (open ? LabelTool.GreenString(number) : LabelTool.RedString(number))
+            + (next.Length >= numbers.Length ? LabelTool.RedString($"({next[i]})") : "")));
+    }
+
+    /// <summary>A skill's description with its numbers, or as it stands without them.</summary>
+    public static string SkillDesc(string descID, string curPorpPackID) =>
+        SkillNumbers(curPorpPackID) is { } numbers
+            ? FillDescription(descID, numbers.Select(LabelTool.GreenString))
+            : TextManager.GetUIString(descID);
+
+    private static string[]? SkillNumbers(string id) =>
+        TemplateManager.GetTemplateData<SkillDescPackData>() is { } table && table.HasTemplate(id) && table.GetTemplate(id) is { } pack
+            ? Array.FindAll([pack.strA, pack.strB], text => text.Length > 0)
+            : null;
+
+    private static string FillDescription(string descID, IEnumerable<string> numbers)
+    {
+        string description = TextManager.GetString(descID);
+        try
+        {
+            return string.Format(description, [.. numbers]);
+        }
+        catch (FormatException)
+        {
+            LogSystem.LogWarning("The text of ", descID, " has room for other numbers than its skill has");
+            return description;
+        }
+    }
 }

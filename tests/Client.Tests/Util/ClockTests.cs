@@ -1,4 +1,5 @@
 using Orrin.Client.Util;
+using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Util;
 
@@ -89,6 +90,25 @@ public sealed class ClockTests : IDisposable
         _device.Pass(1);
         Assert.Equal(0, UtilTools.GetLocalTotleSecond());
         Assert.Equal(DayOfWeek.Monday, UtilTools.GetLocalDataTime().DayOfWeek);
+    }
+
+    // Sundays and Thursdays; the 7th of March 2024 is a Thursday.
+    [Theory]
+    [InlineData("2024-03-07 10:00:00", false)]
+    [InlineData("2024-03-07 10:00:01", true)]
+    [InlineData("2024-03-07 12:00:00", true)]
+    [InlineData("2024-03-07 12:00:01", false)]
+    [InlineData("2024-03-10 20:30:00", true)]
+    [InlineData("2024-03-08 11:00:00", false)]
+    public void ActivitiesOpenByDayAndHour(string now, bool isOpen)
+    {
+        using var table = new TestTable<ActivityTimeData>(
+            new TplActivityTime { ID = 7, Date = "0,4", StartTime = "10:00,20:00", EndTime = "12:00,21:00" },
+            new TplActivityTime { ID = 8, Date = "0,4", StartTime = "10:00,20:00", EndTime = "" });
+        _device.SetLocalTime(now);
+        Assert.Equal(isOpen, UtilTools.ActivityIsOpen(7));
+        Assert.False(UtilTools.ActivityIsOpen(8));
+        Assert.False(UtilTools.ActivityIsOpen(9));
     }
 
     [Theory]

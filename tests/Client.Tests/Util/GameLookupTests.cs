@@ -1,6 +1,8 @@
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Util;
 
@@ -47,5 +49,41 @@ public sealed class GameLookupTests : IDisposable
         Assert.False(UtilTools.Self(""));
         ObjectManager.mRole.mstrUid = "7";
         Assert.True(UtilTools.Self("7"));
+    }
+
+    [Fact]
+    public void PotionGrowsWithTheVipLevel()
+    {
+        using var table = new TestTable<VipRightData>(new TplVipRight { ID = "potion_quality", valueArray = ["0", "1.4", "1.5", "x"] });
+        Assert.Equal(["", "Skill_HP", "Skill_HP2", "", ""], Array.ConvertAll([0, 1, 2, 3, 4], UtilTools.GetHpSpriteByVipLevel));
+    }
+
+    [Fact]
+    public void HeadIconsByJobAndSex()
+    {
+        using var table = new TestTable<RoleInfoData>(new RoleInfoTpl { Id = "a", Job = 1, Sex = 1, Icon = "head" });
+        Assert.Equal(("head", ""), (UtilTools.GetSpriteName(1, 1), UtilTools.GetSpriteName(1, 2)));
+    }
+
+    [Fact]
+    public void SkillNumbersAreFilledIn()
+    {
+        using var table = new TestTable<SkillDescPackData>(
+            new SkillDescPack { Id = "1", strA = "10", strB = "2" },
+            new SkillDescPack { Id = "2", strA = "15", strB = "3" },
+            new SkillDescPack { Id = "short", strA = "99" });
+
+        // Descriptions come from their keys while no texts are loaded.
+        string With(string a, string b) => $"{a} for {b}s";
+        string Green(string text) => LabelTool.GreenString(text);
+        string Red(string text) => LabelTool.RedString(text);
+        const string description = "{0} for {1}s";
+
+        Assert.Equal(With(Green("10"), Green("2")), UtilTools.SkillDesc(description, "1"));
+        Assert.Equal(With(Green("10") + Red("(15)"), Green("2") + Red("(3)")), UtilTools.SkillDesc(description, "1", "2", open: true));
+        Assert.Equal(With(Red("10"), Red("2")), UtilTools.SkillDesc(description, "1", "short", open: false));
+        Assert.Equal("", UtilTools.SkillDesc(description, "none", "2", open: true));
+        Assert.Equal(description, UtilTools.SkillDesc(description, "none"));
+        Assert.Equal(description, UtilTools.SkillDesc(description, "short"));
     }
 }
