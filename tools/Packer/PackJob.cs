@@ -12,6 +12,7 @@ public sealed class PackJob
     private readonly SortedSet<string> _inputs = new(StringComparer.Ordinal);
     private readonly List<PackedFile> _outputs = [];
     private readonly List<PackException> _faults = [];
+    private readonly List<PackException> _warnings = [];
 
     internal PackJob(SourceTree sources, string name)
     {
@@ -27,6 +28,8 @@ public sealed class PackJob
     internal IReadOnlyList<PackedFile> Outputs => _outputs;
 
     internal IReadOnlyList<PackException> Faults => _faults;
+
+    internal IReadOnlyList<PackException> Warnings => _warnings;
 
     public string ReadText(string path) => File.ReadAllText(Open(path));
 
@@ -54,6 +57,9 @@ public sealed class PackJob
 
     /// <summary>Tells of a fault and goes on, to find more of them in one run.</summary>
     public void Fail(string file, string message, int line = 0, int column = 0) => _faults.Add(new(file, message, line, column));
+
+    /// <summary>Tells of something to mend that the game can live with.</summary>
+    public void Warn(string file, string message, int line = 0) => _warnings.Add(new(file, message, line) { IsWarning = true });
 
     internal void Fail(PackException fault) => _faults.Add(fault);
 

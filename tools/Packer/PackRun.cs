@@ -7,8 +7,9 @@ using Orrin.Engine.Storage;
 namespace Orrin.Packer;
 
 /// <param name="Faults">What authors must mend, a line for each. Whatever they spoiled stays in the store as it was before.</param>
+/// <param name="Warnings">What authors should mend, though it is packed.</param>
 /// <param name="Ran">How many jobs had something new to read.</param>
-public sealed record PackResult(IReadOnlyList<string> Faults, int Ran, int Jobs, int WrittenBundles);
+public sealed record PackResult(IReadOnlyList<string> Faults, IReadOnlyList<string> Warnings, int Ran, int Jobs, int WrittenBundles);
 
 /// <summary>Brings a store of packaged files up to date with a project's authored ones.</summary>
 public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? importers = null)
@@ -28,16 +29,17 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         Parallel.ForEach(plans, plan => plan.Run(sources, known.GetValueOrDefault(plan.FullName)));
 
         string[] faults = [.. plans.SelectMany(plan => plan.Faults).Concat(FindMissing(plans)).Select(fault => $"{fault}").Distinct()];
+        string[] warnings = [.. plans.SelectMany(plan => plan.Warnings).Select(warning => $"{warning}")];
         var jobs = plans.Select(plan => plan.Record).OfType<JobRecord>().ToList();
         int ran = plans.Count(plan => plan.HasRun);
         if (ran == 0 && jobs.Count == old.Jobs.Count)
-            return new(faults, 0, plans.Length, 0);
+            return new(faults, warnings, 0, plans.Length, 0);
 
         File.Delete(_manifestFile);
         var writer = new StoreWriter(store, old);
         var bundles = writer.Write([.. jobs.SelectMany(job => job.Outputs)]);
         File.WriteAllBytes(_manifestFile, StoredObjects.Write(new Manifest { Jobs = jobs, Bundles = bundles }));
-        return new(faults, ran, plans.Length, writer.Written);
+        return new(faults, warnings, ran, plans.Length, writer.Written);
     }
 
     private static Importer[] FindImporters() =>
@@ -98,6 +100,8 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
         public IReadOnlyList<PackException> Faults { get; private set; } = [];
 
+        public IReadOnlyList<PackException> Warnings { get; private set; } = [];
+
         public bool HasRun { get; private set; }
 
         public void Run(SourceTree sources, JobRecord? old)
@@ -122,6 +126,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
             HasRun = true;
             Faults = job.Faults;
+            Warnings = job.Warnings;
             if (Faults.Count > 0)
                 return;
             var inputs = job.Inputs.Concat(importer.Code.Append("tools/Packer").Select(folder => folder.TrimEnd('/') + "/"));

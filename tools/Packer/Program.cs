@@ -15,7 +15,7 @@ internal static class Program
 
         var watch = Stopwatch.StartNew();
         var result = new PackRun(arguments[0], arguments[1]).Run();
-        foreach (string fault in result.Faults)
+        foreach (string fault in result.Faults.Concat(result.Warnings))
             Console.Error.WriteLine(fault);
         if (result.Ran > 0)
             Console.WriteLine($"packed {result.Ran} of {result.Jobs} sources into {result.WrittenBundles} bundles in {watch.Elapsed.TotalSeconds:0.0} s");

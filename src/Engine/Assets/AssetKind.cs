@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.IO;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Assets;
 
@@ -27,6 +28,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     {
         [".asset"] = new(file => StoredObjects.Read<object>(file.Bytes, file.Path, file.References)),
         [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
+        [Atlas.FileSuffix] = new(Atlas.Read),
         [".png"] = s_picture,
         [".jpg"] = s_picture,
         [".tga"] = s_picture,

@@ -89,7 +89,15 @@ internal sealed class LayoutQueue
         if (node.IsDestroyed)
             return;
         _arranging = node;
-        node.Arrange();
+        try
+        {
+            node.Arrange();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"layout of {node.Path}");
+        }
+
         _arranging = null;
     }
 }

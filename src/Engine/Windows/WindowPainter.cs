@@ -87,9 +87,22 @@ internal sealed class WindowPainter
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
             _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Opacity);
-            widget.Draw(_brush, area);
+            Paint(widget, area);
             if (around.Touchable)
                 around.Canvas.Shown.Add(new(widget, around.ToCanvas, around.Clip));
+        }
+    }
+
+    /// <summary>One broken widget must not take the window with it.</summary>
+    private void Paint(Widget widget, Rect area)
+    {
+        try
+        {
+            widget.Draw(_brush, area);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"{widget.GetType().Name}.Draw on {widget.Node.Path}");
         }
     }
 

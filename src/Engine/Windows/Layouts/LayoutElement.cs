@@ -153,5 +153,6 @@ internal sealed class LayoutElement
         Main[nameof(Text.Weight)] = style.Weight;
         Main[nameof(Text.Color)] = style.Color;
         Main[nameof(Text.Align)] = style.Align;
+        Main[nameof(Text.Outline)] = style.Outline;
     }
 }

@@ -9,6 +9,9 @@ namespace Orrin.Engine.Windows.Layouts;
 /// <summary>Reads the values of attributes.</summary>
 internal static class LayoutValues
 {
+    /// <summary>Where a sprite comes from that is named without its atlas.</summary>
+    private const string IconAtlas = "Local/Icons.atlas#";
+
     private static readonly Dictionary<string, Color> s_colors = typeof(Palette).GetFields()
         .Where(field => field.FieldType == typeof(Color))
         .ToDictionary(field => field.Name, field => (Color)field.GetValue(null)!, StringComparer.OrdinalIgnoreCase);
@@ -27,6 +30,8 @@ internal static class LayoutValues
             return ReadMargins(text);
         if (type.IsEnum)
             return ReadName(text, type);
+        if (type == typeof(Sprite) && !text.Contains('#'))
+            return new AssetPath(IconAtlas + text);
         if (type.IsAssignableTo(typeof(EngineObject)))
             return new AssetPath(text);
         if (type.IsPrimitive)

@@ -3,7 +3,11 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows.Styles;
 
 /// <summary>How a kind of text is set.</summary>
-public sealed record TextStyle(float Size, FontWeight Weight, Color Color, Alignment Align = Alignment.TopLeft);
+public sealed record TextStyle(float Size, FontWeight Weight, Color Color, Alignment Align = Alignment.TopLeft)
+{
+    /// <summary>See <see cref="Text.Outline"/>.</summary>
+    public Color Outline { get; init; } = Color.Clear;
+}
 
 /// <summary>The texts of all windows. A layout names one; its values can still be changed one by one.</summary>
 public static class TextStyles
@@ -17,6 +21,7 @@ public static class TextStyles
         ["dark-label"] = new(18, FontWeight.SemiBold, Palette.InkDark, Alignment.Centre),
         ["note"] = new(15, FontWeight.Regular, Palette.PaperDim),
         ["small"] = new(14, FontWeight.Regular, Palette.PaperDim),
+        ["count"] = new(15, FontWeight.SemiBold, Palette.Paper, Alignment.BottomRight) { Outline = Palette.InkDark with { A = 0.9f } },
         ["number"] = new(16, FontWeight.Medium, Palette.Paper, Alignment.Right),
     };
 

@@ -1,0 +1,77 @@
+using System.IO;
+using System.Linq;
+using Orrin.Engine.Windows;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>The icons of the windows. Each folder of SVG files becomes one atlas; a sprite is named after its file.</summary>
+internal sealed class IconImporter : Importer
+{
+    private const string Folder = "content/Icons";
+
+    /// <summary>Icons are drawn on a square of 64 units; this keeps them sharp up to twice that size.</summary>
+    private const int Units = 64;
+    private const int PixelsPerUnit = 2;
+
+    /// <summary>Smaller copies of the texture mix neighbours, so they need some distance.</summary>
+    private const int Gap = 8;
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) =>
+        sources.Find(Folder, ".svg").Select(file => Path.GetDirectoryName(file)!.Replace('\\', '/')).Distinct();
+
+    public override void Import(PackJob job)
+    {
+        string[] files = [.. job.Find(job.Name, ".svg").Where(file => file.LastIndexOf('/') == job.Name.Length)];
+        const int size = Units * PixelsPerUnit, cell = size + 2 * Gap;
+        int columns = (int)Math.Ceiling(Math.Sqrt(files.Length)), rows = (files.Length + columns - 1) / columns;
+        using var picture = new SKBitmap(new SKImageInfo(columns * cell, rows * cell, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var entries = new AtlasEntry[files.Length];
+        for (int i = 0; i < files.Length; i++)
+        {
+            var (x, y) = (i % columns * cell + Gap, i / columns * cell + Gap);
+            using var icon = Draw(job, files[i], size);
+            Copy(icon, picture, x, y);
+            entries[i] = new()
+            {
+                Name = Path.GetFileNameWithoutExtension(files[i]), Rect = new(x, rows * cell - y - size, size, size), Pivot = new(size / 2f),
+            };
+        }
+
+        string name = job.Name == Folder ? "Icons" : job.Name[(Folder.Length + 1)..];
+        job.AddObject($"Local/{name}{Atlas.FileSuffix}", new AtlasFile
+        {
+            Picture = picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), PixelsPerUnit = PixelsPerUnit, Entries = entries,
+        });
+    }
+
+    private static SKBitmap Draw(PackJob job, string file, int size)
+    {
+        using var svg = new SKSvg();
+        var drawing = svg.FromSvg(job.ReadText(file)) ?? throw new PackException(file, "is no SVG drawing");
+        var icon = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(icon);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(size / drawing.CullRect.Width, size / drawing.CullRect.Height);
+        canvas.DrawPicture(drawing);
+        return icon;
+    }
+
+    /// <summary>Where an icon is transparent it gets its own average colour, or its edges would darken when it is scaled.</summary>
+    private static void Copy(SKBitmap icon, SKBitmap picture, int left, int bottom)
+    {
+        var pixels = icon.Pixels;
+        var seen = pixels.Where(pixel => pixel.Alpha > 0).DefaultIfEmpty(SKColors.White).ToArray();
+        var around = new SKColor((byte)seen.Average(pixel => pixel.Red), (byte)seen.Average(pixel => pixel.Green), (byte)seen.Average(pixel => pixel.Blue), 0);
+        for (int y = -Gap; y < icon.Height + Gap; y++)
+        {
+            for (int x = -Gap; x < icon.Width + Gap; x++)
+            {
+                bool isInside = x >= 0 && y >= 0 && x < icon.Width && y < icon.Height;
+                var pixel = isInside ? pixels[y * icon.Width + x] : around;
+                picture.SetPixel(left + x, bottom + y, pixel.Alpha == 0 ? around : pixel);
+            }
+        }
+    }
+}
