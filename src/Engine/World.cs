@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Pools;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Engine;
@@ -41,6 +42,8 @@ public sealed class World
     public Atmosphere Atmosphere { get; } = new();
 
     public Bundles Bundles { get; }
+
+    public SpawnPools Pools { get; } = new();
 
     internal List<Node> Roots { get; } = [];
 
