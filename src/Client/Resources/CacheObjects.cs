@@ -1,11 +1,211 @@
+using System.Linq;
 using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Counts who uses which loaded asset.</summary>
-public static class CacheObjects
+/// <summary>A loaded asset and how often it was handed out.</summary>
+public sealed class CacheInfo(string name, object asset)
 {
-    /// <summary>An active copy of a template at a place; null when the object is none.</summary>
-    public static Node? Instantiate(EngineObject? source, Vector3 position, Quaternion rotation) => Unbuilt.Here<Node?>(null);
+    public string strFileName { get; } = name;
+
+    /// <summary>Null once the last use has gone.</summary>
+    public object? o { get; private set; } = asset;
+
+    public int UseTimes { get; private set; }
+
+    public void AddUseTime() => UseTimes++;
+
+    public void DelUseTime() => UseTimes--;
+
+    public void ZeroClear() => UseTimes = 0;
+
+    public void Release() => o = null;
+}
+
+/// <summary>
+/// Keeps loaded assets and counts their uses: one for each answered request, given back by <see cref="PopCache"/> or with an instance. The
+/// last one lets the asset and the bundles behind it go. Pooled instances are in CacheObjects.Pools.cs.
+/// </summary>
+public static partial class CacheObjects
+{
+    /// <summary>After so many destroyed instances it is worth looking for unused memory.</summary>
+    private const int DestroyMax = 450;
+
+    private static readonly Dictionary<string, CacheInfo> mForeverCacheMaps = [];
+    private static readonly Dictionary<string, CacheInfo> mDynamicCacheMaps = [];
+    private static readonly Dictionary<object, CacheInfo> mCacheMaps = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<EngineObject, CacheInfo> mObjToCacheMaps = [];
+    private static int miDestroyCount;
+
+    /// <summary>Adds one use of an asset that was just loaded. False for what isn't counted: texts, and nothing at all.</summary>
+    public static bool PushCache(string strName, object? o)
+    {
+        if (o is null or TextAsset)
+            return false;
+        if (BundleManager.GetAssetInfo(strName) is { mbCommon: true })
+        {
+            PushForeverCache(strName, o);
+            return true;
+        }
+
+        if (!mDynamicCacheMaps.TryGetValue(strName, out var info))
+        {
+            mDynamicCacheMaps.Add(strName, info = new CacheInfo(strName, o));
+            if (!mCacheMaps.TryAdd(o, info))
+                LogSystem.Log("has the Same cache", strName);
+        }
+
+        info.AddUseTime();
+        return true;
+    }
+
+    /// <summary>Keeps an asset for the whole run.</summary>
+    public static void PushForeverCache(string strName, object? o)
+    {
+        strName = strName.ToLowerInvariant();
+        if (o == null || mForeverCacheMaps.ContainsKey(strName))
+            return;
+        mDynamicCacheMaps.Remove(strName);
+        mCacheMaps.Remove(o);
+        mForeverCacheMaps.Add(strName, new CacheInfo(strName, o));
+    }
+
+    public static CacheInfo? GetObjectCacheInfo(string strName) => mDynamicCacheMaps.GetValueOrDefault(strName) ?? mForeverCacheMaps.GetValueOrDefault(strName);
+
+    /// <summary>Gives one use of an asset back, or all.</summary>
+    public static void PopCache(object? o, bool isDestroy)
+    {
+        if (o == null || !mCacheMaps.TryGetValue(o, out var info))
+            return;
+        if (isDestroy)
+            info.ZeroClear();
+        else
+            info.DelUseTime();
+        if (info.UseTimes > 0)
+            return;
+
+        // Its memory goes when nobody shows it any more: pooled nodes may do so for long.
+        mCacheMaps.Remove(o);
+        BundleManager.OnCacheDestroy(o);
+        info.Release();
+        mDynamicCacheMaps.Remove(info.strFileName);
+    }
+
+    [LiveResult]
+    public static Node? Instantiate(object? o) => Instantiate(o, Vector3.Zero, Quaternion.Identity);
+
+    /// <summary>An active copy of a template at a place; null when the object is none. Destroying it gives the template's use back.</summary>
+    [LiveResult]
+    public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)
+    {
+        if (o is not Node template || template == null)
+            return null;
+        var copy = template.Copy();
+        copy.Position = postion;
+        copy.Rotation = rotation;
+        if (mCacheMaps.TryGetValue(template, out var info))
+            mObjToCacheMaps.Add(copy, info);
+        copy.Active = true;
+        return copy;
+    }
+
+    /// <summary>Destroys an instance; it and those below it give back their uses.</summary>
+    public static void DestoryObject(EngineObject? go)
+    {
+        if (go == null)
+            return;
+        if (go.OrNull() is Node node)
+        {
+            LeaveEffectLayer(node);
+            DestroyObjectTree(node);
+        }
+
+        if (!DestroyCache(go))
+            Destroy(go);
+    }
+
+    /// <summary>Gives back the uses of all instances below a node.</summary>
+    public static void DestroyObjectTree(Node go)
+    {
+        for (int i = go.ChildCount - 1; i >= 0; i--)
+        {
+            var child = go.GetChild(i);
+            DestroyObjectTree(child);
+            RemoveCache(child);
+        }
+    }
+
+    /// <summary>Gives back the use that an instance holds.</summary>
+    public static void RemoveCache(EngineObject go)
+    {
+        if (mObjToCacheMaps.Remove(go, out var info))
+            PopCache(info.o, false);
+    }
+
+    /// <summary>Destroys a counted instance; false for any other object.</summary>
+    public static bool DestroyCache(EngineObject go)
+    {
+        if (!mObjToCacheMaps.ContainsKey(go))
+            return false;
+        RemoveCache(go);
+        Destroy(go);
+        if (++miDestroyCount == DestroyMax)
+        {
+            miDestroyCount = 0;
+            Bundles.Sweep();
+        }
+
+        return true;
+    }
+
+    /// <summary>Takes a node out of its parent.</summary>
+    public static void ModelReset(Node o)
+    {
+        if (o.Parent != null)
+            o.SetParent(null);
+    }
+
+    /// <summary>Gives back every use of every counted asset. Instances stay.</summary>
+    public static void ClearAllCache()
+    {
+        foreach (object asset in mCacheMaps.Keys.ToArray())
+            PopCache(asset, true);
+        mDynamicCacheMaps.Clear();
+        mCacheMaps.Clear();
+        mObjToCacheMaps.Clear();
+    }
+
+    /// <summary>Writes every counted asset with its uses to the log.</summary>
+    public static void Print()
+    {
+        foreach (var (name, info) in mDynamicCacheMaps)
+            LogSystem.Log(name, info.UseTimes);
+    }
+
+    private static void LeaveEffectLayer(Node node)
+    {
+        if (node.Layer == GameLayer.Layer_UIEffect)
+            UtilTools.SetLayer(node, GameLayer.Layer_UI);
+    }
+
+    private static void Destroy(EngineObject go)
+    {
+        switch (go.OrNull())
+        {
+            case Node node:
+                node.Destroy();
+                break;
+            case Component component:
+                component.Destroy();
+                break;
+            case Asset asset:
+                asset.Release();
+                break;
+        }
+    }
 }

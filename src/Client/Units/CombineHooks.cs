@@ -1,3 +1,4 @@
+using Orrin.Client.Resources;
 using Orrin.Engine;
 
 namespace Orrin.Client.Units;
@@ -11,11 +12,15 @@ public static class CharacterCombineControl
 /// <summary>Merges the parts of one model of its own.</summary>
 public static class CharacterCombineCustom
 {
+    public static Action<string, AssetCallBack>? LoadMat { get; set; }
+
     public static Action<EngineObject?>? DestroyCache { get; set; }
 }
 
 /// <summary>Bakes the meshes of a model.</summary>
 public static class MeshBakerBehavior
 {
+    public static Action<string, AssetCallBack>? LoadRes { get; set; }
+
     public static Action<EngineObject?, bool, string>? DestroyObj { get; set; }
 }

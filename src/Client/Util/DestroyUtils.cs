@@ -22,7 +22,7 @@ public static class DestroyUtils
     }
 
     /// <summary>Gives one use of an asset back.</summary>
-    public static void AssetDestroy(EngineObject? asset) => ResourceManager.UnloadAsset(asset);
+    public static void AssetDestroy(object? asset) => ResourceManager.UnloadAsset(asset);
 
     /// <summary>Unloads the asset that comes first, as a load answers it.</summary>
     public static void AssetDestroyImmediately(params object?[] args) => ResourceManager.UnloadAssetImmediately(args);

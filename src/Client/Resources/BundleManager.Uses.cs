@@ -1,0 +1,128 @@
+using System.IO;
+using Orrin.Client.App;
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>
+/// The ledger of opened bundles. Every load notes the uses that it takes in a <see cref="BundleLease"/>, which passes to the loaded asset;
+/// exactly these are given back. Bundles without a use are closed together, every 60th frame.
+/// </summary>
+public static partial class BundleManager
+{
+    private const int FramesBetweenClosings = 60;
+
+    private static readonly Dictionary<string, OpenBundle> mAssetBundleCacheMaps = [];
+    private static readonly HashSet<string> mWillUnLoadABs = [];
+    private static readonly Dictionary<object, BundleLease> mCacheToAssetMaps = new(ReferenceEqualityComparer.Instance);
+
+    private sealed class OpenBundle(Bundle bundle)
+    {
+        public readonly Bundle Bundle = bundle;
+        public int Uses;
+    }
+
+    /// <summary>The uses that one load has taken.</summary>
+    internal sealed class BundleLease
+    {
+        private readonly List<string> _names = [];
+
+        public void Take(string bundleName)
+        {
+            if (!mAssetBundleCacheMaps.TryGetValue(bundleName, out var open))
+                return;
+            open.Uses++;
+            mWillUnLoadABs.Remove(bundleName);
+            _names.Add(bundleName);
+        }
+
+        public void GiveBack(string bundleName)
+        {
+            if (_names.Remove(bundleName) && --mAssetBundleCacheMaps[bundleName].Uses == 0)
+                mWillUnLoadABs.Add(bundleName);
+        }
+
+        public void GiveBackAll()
+        {
+            while (_names.Count > 0)
+                GiveBack(_names[^1]);
+        }
+
+        /// <summary>Takes over what another lease holds.</summary>
+        public void Join(BundleLease other)
+        {
+            _names.AddRange(other._names);
+            other._names.Clear();
+        }
+    }
+
+    /// <summary>Bundles that stay open for the whole run; nobody counts their uses.</summary>
+    public static Dictionary<string, Bundle> mForeverAssetBundleCacheMaps { get; } = [];
+
+    /// <summary>Takes assets out at once instead of in the background.</summary>
+    public static bool loadSync { get; set; }
+
+    /// <summary>Forgets the index and closes every bundle.</summary>
+    public static void Init()
+    {
+        foreach (var open in mAssetBundleCacheMaps.Values)
+            open.Bundle.Unload();
+        foreach (var bundle in mForeverAssetBundleCacheMaps.Values)
+            bundle.Unload();
+        mWillUnLoadABs.Clear();
+        mAssetMaps.Clear();
+        mCacheToAssetMaps.Clear();
+        mAssetBundleCacheMaps.Clear();
+        mForeverAssetBundleCacheMaps.Clear();
+    }
+
+    /// <summary>Gives back the bundles behind an asset whose last use has gone. False when none are noted for it.</summary>
+    public static bool OnCacheDestroy(object? o)
+    {
+        if (o == null || !mCacheToAssetMaps.Remove(o, out var lease))
+            return false;
+        lease.GiveBackAll();
+        return true;
+    }
+
+    /// <summary>Closes the bundles that wait for it. Runs once a frame.</summary>
+    public static void MineUpdate()
+    {
+        if (mWillUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % FramesBetweenClosings != 0)
+            return;
+        foreach (string name in mWillUnLoadABs)
+            if (mAssetBundleCacheMaps.Remove(name, out var open))
+                open.Bundle.Unload();
+        mWillUnLoadABs.Clear();
+    }
+
+    /// <summary>0 for a downloaded bundle file, 1 for one that came with the program, -1 for a missing one.</summary>
+    public static int IsBundleStreamedOrCached(string bundleName)
+    {
+        if (File.Exists(Config.GetLocalABPath(bundleName)))
+            return 0;
+        return PackagedFiles.Exists($"{Config.assetbundleDirName}/{bundleName}") ? 1 : -1;
+    }
+
+    /// <summary>Keeps a bundle open for the whole run.</summary>
+    internal static void KeepForever(string bundleName)
+    {
+        if (mAssetBundleCacheMaps.Remove(bundleName, out var open))
+            mForeverAssetBundleCacheMaps.TryAdd(bundleName, open.Bundle);
+        mWillUnLoadABs.Remove(bundleName);
+    }
+
+    /// <summary>An open bundle, or null.</summary>
+    [LiveResult]
+    internal static Bundle? FindOpened(string bundleName) =>
+        mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull() ?? mAssetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
+
+    /// <summary>Notes a bundle that was just opened. Without a use it is closed again.</summary>
+    internal static void OnOpened(string bundleName, Bundle bundle)
+    {
+        mAssetBundleCacheMaps.Add(bundleName, new OpenBundle(bundle));
+        mWillUnLoadABs.Add(bundleName);
+    }
+}

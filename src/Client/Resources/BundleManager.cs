@@ -1,0 +1,154 @@
+using System.Linq;
+using System.Xml;
+using Orrin.Client.App;
+using Orrin.Engine.Assets;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>
+/// Knows which bundle holds which asset. Loading is in BundleManager.Loading.cs, the uses of opened bundles are in BundleManager.Uses.cs.
+/// </summary>
+public static partial class BundleManager
+{
+    /// <summary>An asset that can be loaded.</summary>
+    public sealed class AssetInfo
+    {
+        public string mstrAssetName = "";
+
+        /// <summary>Stays for the whole run once it is loaded.</summary>
+        public bool mbCommon;
+
+        /// <summary>Its own bundle stays open as long as the asset is in use.</summary>
+        public bool mbCombine;
+
+        /// <summary>Where the bundle holds it.</summary>
+        public string mstrAssetPath = "";
+        public required VersionAssetData bundleInfo;
+
+        /// <summary>Names of the assets that it points at.</summary>
+        public string[] mstrDependFiles = [];
+
+        public string mstrBundleName => bundleInfo.Name;
+
+        public string mstrBundlePath => bundleInfo.Path;
+
+        public string mstrMd5Bundle => bundleInfo.Md5;
+
+        public int mnBundleId => bundleInfo.Id;
+
+        public AssetInfo Clone()
+        {
+            var copy = (AssetInfo)MemberwiseClone();
+            copy.mstrDependFiles = [.. mstrDependFiles];
+            return copy;
+        }
+    }
+
+    private static readonly Dictionary<string, AssetInfo> mAssetMaps = [];
+
+    public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
+
+    /// <summary>Reads the version list. It comes before the asset load info.</summary>
+    public static bool LoadResourceVersion(string xmlString)
+    {
+        mResourceVersionList = ResourceVersionListInfo.LoadFromXmlText(xmlString);
+        return mResourceVersionList != null;
+    }
+
+    /// <summary>Whether a text is an asset load info.</summary>
+    public static bool IsValidAssetLoadConfig(string? xml)
+    {
+        if (string.IsNullOrEmpty(xml))
+            return false;
+        try
+        {
+            return Read(xml).FirstChild?.Name == "Assets";
+        }
+        catch (XmlException)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Builds the index from the asset load info.</summary>
+    /// <exception cref="InvalidOperationException">The info is broken or doesn't fit the version list.</exception>
+    public static bool ParserAssetLoadInfoConfig(string xmlString)
+    {
+        mAssetMaps.Clear();
+        if (mResourceVersionList == null)
+        {
+            LogSystem.LogError("Load RVL First Please!");
+            return false;
+        }
+
+        var namesById = new Dictionary<string, string>();
+        foreach (var element in Read(xmlString).FirstChild?.ChildNodes.OfType<XmlElement>() ?? [])
+        {
+            var info = ReadInfo(element, mResourceVersionList);
+            mAssetMaps.Add(info.mstrAssetName, info);
+            namesById.Add(element.GetAttribute("Id"), info.mstrAssetName);
+        }
+
+        foreach (var info in mAssetMaps.Values)
+            info.mstrDependFiles = [.. info.mstrDependFiles.Select(id => namesById[id])];
+        return true;
+    }
+
+    public static AssetInfo? FindAssetInfo(string name) => mAssetMaps.GetValueOrDefault(name);
+
+    public static bool IsContainAsset(string strFileName) => mAssetMaps.ContainsKey(strFileName);
+
+    /// <summary>Whether an asset isn't listed but lies in the current scene's folder, which is listed as a whole.</summary>
+    public static bool IsContainDirAsset(string strFileName) =>
+        !IsContainAsset(strFileName) && Config.sceneABPath.Length > 0 && Config.mbDynamicRes && strFileName.Contains(Config.sceneABPath);
+
+    /// <summary>Also finds assets of the current scene's folder.</summary>
+    public static AssetInfo? GetAssetInfo(string strFileName)
+    {
+        if (FindAssetInfo(strFileName) is { } listed)
+            return listed;
+        if (!IsContainDirAsset(strFileName) || FindAssetInfo(Config.sceneABPath) is not { } folder)
+            return null;
+        var info = folder.Clone();
+        info.mstrAssetName = strFileName;
+        info.mstrAssetPath = AssetNames.ToBundlePath(strFileName);
+        return info;
+    }
+
+    /// <summary>Adds everything that an asset points at, however indirectly, each once.</summary>
+    public static void GenerateDependAssets(AssetInfo parentAsset, List<AssetInfo> depends)
+    {
+        foreach (string name in parentAsset.mstrDependFiles)
+        {
+            if (name.Length == 0 || GetAssetInfo(name) is not { } info || depends.Exists(known => known.mstrAssetName == info.mstrAssetName))
+                continue;
+            depends.Add(info);
+            GenerateDependAssets(info, depends);
+        }
+    }
+
+    public static string GetMd5(byte[] bytes) => FileUtils.GetByteMd5(bytes);
+
+    private static XmlDocument Read(string xml)
+    {
+        var document = new XmlDocument();
+        document.LoadXml(xml);
+        return document;
+    }
+
+    private static AssetInfo ReadInfo(XmlElement element, ResourceVersionListInfo versions)
+    {
+        string name = element.GetAttribute("Name");
+        int bundle = int.Parse(element.GetAttribute("Bundle"));
+        return new()
+        {
+            mstrAssetName = name,
+            mstrAssetPath = AssetNames.ToBundlePath(name),
+            bundleInfo = versions.id2assets.GetValueOrDefault(bundle) ?? throw new InvalidOperationException($"\"{name}\" lies in bundle {bundle}, which no version list names"),
+            mbCommon = element.HasAttribute("Common"),
+            mbCombine = element.HasAttribute("Combine"),
+            mstrDependFiles = element.GetAttribute("Depends").Split('|', StringSplitOptions.RemoveEmptyEntries),
+        };
+    }
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Pools;
+
+namespace Orrin.Client.Resources;
+
+public static partial class CacheObjects
+{
+    private static readonly SpawnRules _sceneModelRules = new() { CullAbove = 5 };
+
+    public static Node? InstantiateWithPool(object? o) => InstantiateWithPool(o, Vector3.Zero, Quaternion.Identity);
+
+    /// <summary>An active copy of a template out of the current scene's pool; null when the object is none.</summary>
+    public static Node? InstantiateWithPool(object? o, Vector3 postion, Quaternion rotation) =>
+        (o as Node).OrNull() is { } template ? PoolManagerUtils.dynamicUnitPool.Spawn(template, _sceneModelRules, postion, rotation) : null;
+
+    /// <summary>An active copy out of the pool of that key, which is made with this template where there is none.</summary>
+    public static Node? InstantiateWithPool(string poolName, object? o)
+    {
+        if ((o as Node).OrNull() is not { } template)
+            return null;
+        if (!PoolManagerUtils.HasPool(poolName))
+            PoolManagerUtils.CreatePrefabPool(poolName, template);
+        return PoolManagerUtils.PopPrefab(poolName);
+    }
+
+    /// <summary>Returns a copy to the current scene's pool.</summary>
+    public static void DestoryPoolObject(Node? o)
+    {
+        if (o == null)
+            return;
+        Reset(o);
+        PoolManagerUtils.dynamicUnitPool.Despawn(o);
+    }
+
+    /// <summary>Returns a copy to the pool of that key, or destroys it when the pool has gone.</summary>
+    public static void DestoryPoolObject(string poolName, Node? o)
+    {
+        if (o == null)
+            return;
+        Reset(o);
+        if (PoolManagerUtils.HasPool(poolName))
+            PoolManagerUtils.PushPrefab(poolName, o);
+        else
+            DestoryObject(o);
+    }
+
+    private static void Reset(Node node)
+    {
+        LeaveEffectLayer(node);
+        ModelReset(node);
+        RemoveCache(node);
+    }
+}

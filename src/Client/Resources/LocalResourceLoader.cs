@@ -1,0 +1,47 @@
+using System.Linq;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>
+/// Stands in for the bundles where the program runs without them. It has no assets: ten requests a frame are told so, in their order.
+/// </summary>
+public sealed class LocalResourceLoader : Component
+{
+    private const int maxLoader = 10;
+
+    private static readonly List<LocalResourceInfo> localResourceList = [];
+
+    private sealed record LocalResourceInfo(string resourcePath, List<AssetCallBack> callBacks);
+
+    public static void Load(string resourcepath, AssetCallBack? callback)
+    {
+        if (callback == null || resourcepath.Length == 0)
+            LogSystem.Log("Resource load info is not enough!");
+        else if (Contains(resourcepath) is var index and >= 0)
+            localResourceList[index].callBacks.Add(callback);
+        else
+            localResourceList.Add(new(resourcepath, [callback]));
+    }
+
+    /// <summary>The place of a path in the queue, or -1.</summary>
+    public static int Contains(string pResourcePath) => localResourceList.FindIndex(info => info.resourcePath == pResourcePath);
+
+    /// <summary>Drops every request without an answer.</summary>
+    public static void RemoveLoadingResourceList() => localResourceList.Clear();
+
+    protected override void OnFrame()
+    {
+        var served = localResourceList.Take(maxLoader).ToArray();
+        localResourceList.RemoveRange(0, served.Length);
+        foreach (var info in served)
+        {
+            LogSystem.LogErrorFormat("{0} not found, please check again !", info.resourcePath);
+            foreach (var callback in info.callBacks)
+                callback(null, info.resourcePath);
+        }
+    }
+
+    protected override void OnDestroyed() => RemoveLoadingResourceList();
+}

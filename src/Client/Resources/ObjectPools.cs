@@ -1,0 +1,120 @@
+using System.Linq;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>An object that is made ready for its next use when it leaves its pool.</summary>
+public interface IObject
+{
+    void Reset();
+}
+
+/// <summary>A pool of plain objects, whatever they are.</summary>
+public abstract class Pools : IDisposable
+{
+    /// <summary>Ends with the scene.</summary>
+    public bool isdestory { get; protected set; }
+
+    public abstract int GetSize();
+
+    public abstract void Clear();
+
+    /// <summary>What lies in the pool, as text.</summary>
+    public abstract List<string> GetList();
+
+    public abstract void Dispose();
+}
+
+/// <summary>Keeps objects for reuse, first in, first out.</summary>
+public class ObjectPools<T> : Pools where T : class
+{
+    private Queue<T>? _items;
+
+    public virtual void Create(bool destory)
+    {
+        isdestory = destory;
+        _items = new();
+    }
+
+    /// <summary>The object that comes next, or null.</summary>
+    public virtual T? PeekItem() => IsCreated() && _items!.TryPeek(out var item) ? item : null;
+
+    /// <summary>The next object, made ready again, or a new one.</summary>
+    public virtual T? PopItem()
+    {
+        if (!IsCreated())
+            return null;
+        if (!_items!.TryDequeue(out var item))
+            return InstantiateItem();
+        (item as IObject)?.Reset();
+        return item;
+    }
+
+    /// <summary>Gives an object back. One that is in the pool already isn't added again.</summary>
+    public virtual void PushItem(T? value)
+    {
+        if (value is null || _items == null)
+            return;
+        if (_items.Any(item => ReferenceEquals(item, value)))
+            LogSystem.Log(this, " already exists : ", value);
+        else
+            _items.Enqueue(value);
+    }
+
+    public override int GetSize() => _items?.Count ?? 0;
+
+    public override List<string> GetList() => [.. (_items ?? []).Select(Describe)];
+
+    public override void Clear() => _items?.Clear();
+
+    public override void Dispose()
+    {
+        _items = null;
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual T? InstantiateItem() => Activator.CreateInstance<T>();
+
+    protected virtual string Describe(T item) => item.GetType().Name;
+
+    private bool IsCreated()
+    {
+        if (_items == null)
+            LogSystem.LogWarning("Pools is not Create");
+        return _items != null;
+    }
+}
+
+/// <summary>Keeps nodes for reuse. Whether they are active is left as it is.</summary>
+public class PrefabPools : ObjectPools<Node>
+{
+    private Node? mPrefab;
+
+    public void CreatePrefab(Node prefab, bool destory)
+    {
+        mPrefab = prefab;
+        Create(destory);
+    }
+
+    /// <summary>Exchanges the template for nodes to come.</summary>
+    public void UpdatePrefab(Node prefab) => mPrefab = prefab;
+
+    public override void Dispose()
+    {
+        mPrefab = null;
+        while (GetSize() > 0)
+            PopItem().OrNull()?.Destroy();
+        base.Dispose();
+    }
+
+    protected override Node? InstantiateItem()
+    {
+        var node = CacheObjects.Instantiate(mPrefab);
+        if (node != null && PoolManagerUtils.Root.OrNull() is { } root)
+            node.SetParent(root, keepWorldPlacement: false);
+        return node;
+    }
+
+    protected override string Describe(Node item) => item.Name;
+}

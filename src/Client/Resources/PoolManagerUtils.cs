@@ -1,0 +1,221 @@
+using System.Linq;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Pools;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>Pools by key: copies of a template for window rows and texts, the models of the current scene, and plain objects.</summary>
+public static partial class PoolManagerUtils
+{
+    private const int UsualCullAbove = 9;
+
+    /// <summary>Most copies in use, and idle copies to keep. Pools that aren't listed grow as they need: rows must not vanish from long lists.</summary>
+    private static readonly Dictionary<string, (int Limit, int CullAbove)> m_poolLimits = new()
+    {
+        [PoolKey.Prefab_NormalItem] = (500, 20),
+        [PoolKey.Prefab_ActivityItem] = (50, 9),
+        [PoolKey.Prefab_ForgePropItem] = (150, 9),
+        [PoolKey.Prefab_EnemyChallenge_Enemy] = (50, 9),
+        [PoolKey.Prefab_RankPanel_RankInfo] = (50, 9),
+        [PoolKey.Prefab_HeadInfoName] = (100, 20),
+        [PoolKey.Prefab_HeadMonsterName] = (100, 20),
+        [PoolKey.Prefab_HeadNpcName] = (100, 20),
+        [PoolKey.Prefab_HeadInfoHurt] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_Self] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_VA] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_VA_Self] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_ADD] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_ADD_Self] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_Miss] = (150, 20),
+        [PoolKey.Prefab_HeadInfoHurt_Miss_Self] = (150, 20),
+        [PoolKey.Prefab_Wanted_Ememy] = (25, 9),
+        [PoolKey.Prefab_WantedItem] = (25, 9),
+        [PoolKey.Prefab_MapRoute] = (500, 9),
+        [PoolKey.Prefab_LeftChatItemU] = (256, 9),
+        [PoolKey.Prefab_RightChatItemU] = (128, 9),
+        [PoolKey.Prefab_HeadInfoItemName] = (150, 20),
+        [PoolKey.Prefab_WantedRewardItem] = (25, 9),
+        [PoolKey.Prefab_GuildListItem] = (128, 9),
+        [PoolKey.Prefab_BorderPanel_RankInfo] = (50, 9),
+        [PoolKey.Prefab_MailListItem] = (150, 9),
+        [PoolKey.Prefab_SignUpitem] = (50, 9),
+        [PoolKey.Prefab_MarkAttr] = (50, 9),
+        [PoolKey.Prefab_ShopGoodItem] = (100, 9),
+        [PoolKey.Prefab_CampMapUnit] = (100, 9),
+        [PoolKey.Prefab_PayShopItem] = (20, 9),
+        [PoolKey.Prefab_PartnerPanelSBond] = (40, 9),
+        [PoolKey.Prefab_PerfusionItem] = (40, 9),
+        [PoolKey.Prefab_ItemPick] = (50, 9),
+        [PoolKey.Prefab_GuildMemberItem] = (100, 9),
+        [PoolKey.Prefab_VIPRightItem] = (100, 9),
+        [PoolKey.Prefab_RedPacketItem] = (55, 9),
+        [PoolKey.Prefab_PartnerPanelItem] = (60, 9),
+        [PoolKey.Prefab_PartnerGiftItem] = (40, 9),
+        [PoolKey.Prefab_PartnerPanelStar] = (20, 9),
+        [PoolKey.Prefab_AuctionSecondTab] = (50, 9),
+        [PoolKey.Prefab_ComposeItem] = (256, 9),
+        [PoolKey.Prefab_PartnerPanelSlot] = (30, 9),
+        [PoolKey.Prefab_ActivityStar] = (100, 9),
+        [PoolKey.Prefab_ActivityTag] = (100, 9),
+        [PoolKey.Prefab_BianStoneInfo] = (200, 9),
+        [PoolKey.Prefab_PartnerBondPanelSelectedItem] = (50, 9),
+        [PoolKey.Prefab_MiniMapPointItem] = (100, 9),
+        [PoolKey.Prefab_MapPanelMarkPoint] = (100, 9),
+        [PoolKey.Prefab_AchievementTypeBtn] = (100, 9),
+        [PoolKey.Prefab_AchievementTypeSubBtn] = (100, 9),
+        [PoolKey.Prefab_GCFRankItem] = (60, 9),
+        [PoolKey.Prefab_MeleeBattleRankItem] = (60, 9),
+        [PoolKey.Prefab_MeleeBattleOrgRankItem] = (60, 9),
+        [PoolKey.Prefab_GTItem] = (100, 9),
+        [PoolKey.Prefab_IntimacyOfferLevelPoint] = (50, 9),
+        [PoolKey.Prefab_ItemChangeItem] = (50, 9),
+    };
+
+    private static readonly Dictionary<string, Pools> mPools = [];
+    private static Node? poolmanager;
+    private static int miPoolID;
+
+    /// <summary>The pool of the current scene's models; it goes with the scene.</summary>
+    public static SpawnPool dynamicUnitPool => World.Current.Pools.FindOrCreate(DynamicUnitPoolName);
+
+    /// <summary>The node above the keyed pools, or null before <see cref="Init"/>.</summary>
+    internal static Node? Root => poolmanager.OrNull();
+
+    private static string DynamicUnitPoolName => $"ObjectPool{miPoolID}";
+
+    public static void Init()
+    {
+        InitPrefabPools();
+        InitObjectPools();
+    }
+
+    public static void InitPrefabPools()
+    {
+        if (poolmanager == null)
+            poolmanager = new Node("PoolManager") { KeepsAcrossScenes = true };
+    }
+
+    public static void InitObjectPools() => CreateObjectPools<PromptType>(PoolKey.Object_PromptType, false);
+
+    /// <summary>Makes a pool for copies of a template with the limits of its key.</summary>
+    public static void CreatePrefabPool(string key, Node? prefab, bool destory = false)
+    {
+        var (limit, cullAbove) = m_poolLimits.GetValueOrDefault(key, (0, UsualCullAbove));
+        CreatePrefabPool(key, prefab, destory, limit, cullAbove);
+    }
+
+    /// <summary>
+    /// Makes a pool for copies of a template, which moves into it. The first template of a key stays. <paramref name="destory"/> changes nothing.
+    /// </summary>
+    public static void CreatePrefabPool(string key, Node? prefab, bool destory, int amount, int cullAbove)
+    {
+        if (prefab != null)
+            CreateSpawnPools(key, destory).Add(key, prefab, new SpawnRules { Limit = amount, CullAbove = cullAbove });
+    }
+
+    public static SpawnPool CreateSpawnPools(string key, bool destroy = false) => World.Current.Pools.FindOrCreate(key, Root);
+
+    [LiveResult]
+    public static SpawnPool? GetPools(string key) => World.Current.Pools.Find(key);
+
+    public static bool HasPool(string key) => GetPools(key) is not null;
+
+    /// <summary>How many copies the pool has made and still holds.</summary>
+    public static int GetSize(string key) => GetPools(key)?.Count ?? 0;
+
+    /// <summary>An active copy of the key's template, or null without a pool.</summary>
+    public static Node? PopPrefab(string key) => GetPools(key)?.Spawn(key);
+
+    /// <summary>Gives a copy back. Without a pool it stays as it is.</summary>
+    public static void PushPrefab(string key, Node? value)
+    {
+        if (value != null)
+            GetPools(key)?.Despawn(value);
+    }
+
+    /// <summary>Takes every copy back.</summary>
+    public static void ClearPools(string key) => GetPools(key)?.DespawnAll();
+
+    public static void DestoryPools(string key) => World.Current.Pools.Destroy(key);
+
+    /// <summary>Destroys every pool of copies.</summary>
+    public static void ResetPrefabPools() => World.Current.Pools.DestroyAll();
+
+    /// <summary>Gives back every node of a list and empties it.</summary>
+    public static void ClearPoolList(string poolKey, List<Node>? list)
+    {
+        if (list == null)
+            return;
+        foreach (var node in list)
+            PushPrefab(poolKey, node);
+        list.Clear();
+    }
+
+    /// <summary>Gives back the node of every component in a list and empties it. Parts of windows are closed before.</summary>
+    public static void ClearPoolList<T>(string poolKey, List<T>? list) where T : Component
+    {
+        if (list == null)
+            return;
+        foreach (var component in list.Where(component => component != null))
+        {
+            (component as SubPanelLogic).OrNull()?.Close();
+            PushPrefab(poolKey, component.Node);
+        }
+
+        list.Clear();
+    }
+
+    /// <summary>Gives back the node of every component in a map and empties it.</summary>
+    public static void ClearPoolDic<TKey, T>(string poolKey, Dictionary<TKey, T>? map) where TKey : notnull where T : Component
+    {
+        if (map == null)
+            return;
+        foreach (var component in map.Values.Where(component => component != null))
+            PushPrefab(poolKey, component.Node);
+        map.Clear();
+    }
+
+    public static void InitDynamicUnitPool() => dynamicUnitPool.Node.KeepsAcrossScenes = true;
+
+    /// <summary>Destroys the scene's models and begins a new pool.</summary>
+    public static void ClearDynamicUnitPool()
+    {
+        DestoryPools(DynamicUnitPoolName);
+        miPoolID++;
+        InitDynamicUnitPool();
+    }
+
+    /// <summary>Makes a pool of plain objects. Those made with <paramref name="destory"/> end with the scene.</summary>
+    public static void CreateObjectPools<T>(string key, bool destory) where T : class, new()
+    {
+        if (GetPools<T>(key) != null)
+            return;
+        var pool = new ObjectPools<T>();
+        pool.Create(destory);
+        mPools[key] = pool;
+    }
+
+    public static ObjectPools<T>? GetPools<T>(string key) where T : class, new() => mPools.GetValueOrDefault(key) as ObjectPools<T>;
+
+    public static void PushObject<T>(string key, T value) where T : class, new()
+    {
+        if (GetPools<T>(key) is { } pool)
+            pool.PushItem(value);
+        else
+            LogSystem.LogWarningFormat("{0} pool is not found", key);
+    }
+
+    public static T? PopObject<T>(string key) where T : class, new() => GetPools<T>(key)?.PopItem();
+
+    /// <summary>Ends the pools of plain objects that don't outlive a scene.</summary>
+    public static void ResetPools()
+    {
+        foreach (var (key, pool) in mPools.Where(entry => entry.Value.isdestory).ToArray())
+        {
+            pool.Dispose();
+            mPools.Remove(key);
+        }
+    }
+}

@@ -1,0 +1,123 @@
+using System.Linq;
+using System.Xml;
+using Orrin.Client.App;
+using Orrin.Client.Presentation;
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Resources;
+
+/// <summary>
+/// Loads in advance what the cache configuration names: its bundles, then the shaders, then its assets. Whatever is missing on the way, the end
+/// is reported once.
+/// </summary>
+public static partial class ResourceManagerEx
+{
+    private const string BundleType = "set";
+
+    /// <summary>Something to load in advance, and whether it stays for the whole run.</summary>
+    private readonly record struct PreLoadAssetInfo(string assetName, string type, bool cache);
+
+    public delegate void OnCallBack();
+
+    /// <summary>Loads what the configuration of that name lists, and calls back at the end.</summary>
+    public static void LoadCacheConfig(string strFileName, OnCallBack? callback)
+    {
+        if (Instance.Get<GuideUI>().OrNull() is { } guide)
+        {
+            guide.ShowInfo(Config.GetUdpateLangage("PreLoad"));
+            guide.BStartUpdateSlider = true;
+        }
+
+        LoadRes(strFileName, args => ParserCacheConfig((args[0] as TextAsset).OrNull()?.Text, callback), LoadedWeight.High, TYPERES.ETE_CONFIG_XML);
+    }
+
+    /// <summary>Loads what a configuration lists, and calls back at the end.</summary>
+    public static void ParserCacheConfig(string? xmlString, OnCallBack? callback)
+    {
+        var entries = ReadEntries(xmlString ?? "");
+        var bundles = entries.Where(entry => entry.type == BundleType).ToArray();
+        var assets = entries.Where(entry => entry.type != BundleType).ToArray();
+        PreLoadAB(bundles, () => CookShaders(() => PreLoadAsset(assets, callback)));
+    }
+
+    private static PreLoadAssetInfo[] ReadEntries(string text)
+    {
+        try
+        {
+            var document = new XmlDocument();
+            document.LoadXml($"<All>{text[Math.Max(0, text.IndexOf('<'))..]}</All>");
+            return [.. document.SelectNodes("/All/CacheAsset/Asset")!.OfType<XmlElement>()
+                .Select(entry => new PreLoadAssetInfo(entry.GetAttribute("AssetName").ToLowerInvariant(), entry.GetAttribute("Type"), entry.GetAttribute("Cache") == "True"))
+                .Where(entry => entry.assetName.Length > 0)
+                .DistinctBy(entry => (entry.assetName, entry.type == BundleType))];
+        }
+        catch (XmlException error)
+        {
+            LogSystem.LogError("the list of assets to load in advance is damaged: ", error.Message);
+            return [];
+        }
+    }
+
+    private static void PreLoadAB(PreLoadAssetInfo[] entries, Action finish)
+    {
+        var wanted = entries.Select(entry => (Entry: entry, Info: BundleManager.GetAssetInfo(entry.assetName))).Where(found => found.Info != null).ToArray();
+        if (!Config.mbDynamicRes || wanted.Length == 0 || Instance.Get<BundleLoader>().OrNull() is not { } loader)
+        {
+            finish();
+            return;
+        }
+
+        int left = wanted.Length;
+        foreach (var (entry, info) in wanted)
+            loader.LoadAsset(info!.mstrBundlePath, info.mstrBundleName, _ =>
+            {
+                LogSystem.Log("Finish Preload : ", info.mstrBundlePath);
+                if (entry.cache)
+                    BundleManager.KeepForever(info.mstrBundleName);
+                if (--left == 0)
+                    finish();
+            }, LoadedWeight.Low);
+    }
+
+    private static void CookShaders(Action finish)
+    {
+        const string path = ResourceDefine.OtherPath + "ShaderCooker";
+        LogSystem.LogFormat("ShaderCooker load Start\nShaderPath:{0}", path);
+        LoadRes(path, args =>
+        {
+            LogSystem.Log("ShaderCooker load complete");
+            CacheObjects.PushForeverCache(path + ".prefab", args[0]);
+            if (CacheObjects.Instantiate(args[0])?.GetComponent<CookShaders>() is { } cooker)
+                cooker.InitData(finish);
+            else
+                finish();
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    private static void PreLoadAsset(PreLoadAssetInfo[] entries, OnCallBack? callback)
+    {
+        if (!Config.mbDynamicRes || entries.Length == 0)
+        {
+            callback?.Invoke();
+            return;
+        }
+
+        int left = entries.Length;
+        foreach (var entry in entries)
+        {
+            LogSystem.Log("PreLoadAsset:: Load Res:", entry.assetName);
+            LoadRes(entry.assetName, args =>
+            {
+                LogSystem.Log("PreLoadAsset:: Finish Load Res:", entry.assetName);
+                if (entry.cache)
+                    CacheObjects.PushForeverCache((string)args[1]!, args[0]);
+                if (--left > 0)
+                    return;
+                Instance.Get<GuideUI>().OrNull()?.ShowInfo(Config.GetUdpateLangage("LoadLoginScene"));
+                callback?.Invoke();
+            }, LoadedWeight.Low, GetTypeSuffix(entry.type));
+        }
+    }
+}

@@ -1,0 +1,30 @@
+using System.IO;
+
+namespace Orrin.Engine.Platform;
+
+/// <summary>Where the program finds and keeps its files.</summary>
+public static class Folders
+{
+    private const string Program = "Orrin";
+
+    /// <summary>Whatever the program writes for itself. Set it before anything is read, to run beside other copies.</summary>
+    public static string UserData
+    {
+        get => Directory.CreateDirectory(field).FullName;
+        set;
+    } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), Program);
+
+    /// <summary>The files that came with the program, for reading only: beside it or, in a working copy, where builds put them.</summary>
+    public static string Packaged { get; set; } = FindPackaged();
+
+    /// <summary>Pictures that players take.</summary>
+    public static string Pictures =>
+        Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create), Program)).FullName;
+
+    private static string FindPackaged()
+    {
+        string beside = Path.Combine(AppContext.BaseDirectory, "assets");
+        string built = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../assets"));
+        return !Directory.Exists(beside) && Directory.Exists(built) ? built : beside;
+    }
+}
