@@ -1,0 +1,89 @@
+using System.IO;
+using System.Linq;
+using System.Threading;
+using Orrin.Client.App;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Storage;
+using Orrin.Packer;
+
+namespace Orrin.Client.Tests.Resources;
+
+/// <summary>A store packed from a few notes, and a running world that loads from it.</summary>
+public abstract class AssetFixture : IDisposable
+{
+    private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
+
+    protected AssetFixture(params SampleImporter.Sample[] notes)
+    {
+        World = new World();
+        Config.mstrStreamedRootPath = Path.Combine(_root, "store");
+        Config.mstrLocalRootPath = Path.Combine(_root, "downloaded");
+        Config.assetLoadFrom = AssetLoadFrom.Bundle;
+        Config.mbDynamicRes = true;
+        Assert.Empty(new PackRun(_root, Config.mstrStreamedRootPath, [new SampleImporter(notes)]).Run().Faults);
+        GameLoader.Create();
+    }
+
+    protected World World { get; }
+
+    protected string Bundles => Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName);
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        BundleManager.Init();
+        ResourceManager.Clear();
+        Directory.Delete(_root, recursive: true);
+    }
+
+    /// <summary>Requests an asset and waits for the answer.</summary>
+    protected object? Load(string name)
+    {
+        object? answer = null;
+        ResourceManager.LoadAsset(name, args => answer = args[0], LoadedWeight.High);
+        Settle();
+        return answer;
+    }
+
+    /// <summary>Steps until nothing is under way any more.</summary>
+    protected void Settle()
+    {
+        do
+        {
+            World.Step(0.02);
+            Thread.Sleep(World.Bundles.IsLoading ? 1 : 0);
+        }
+        while (World.Bundles.IsLoading);
+        World.Step(0.02);
+    }
+
+    /// <summary>Steps until bundles without a use have been closed.</summary>
+    protected void StepToClosing()
+    {
+        for (int i = 0; i < 60; i++)
+            World.Step(0.02);
+    }
+
+    protected string[] OpenBundles() => [.. World.Bundles.Opened.Select(bundle => bundle.Name.Split('.')[0]).Order()];
+}
+
+/// <summary>Makes templates that point at others.</summary>
+public sealed class SampleImporter(SampleImporter.Sample[] notes) : Importer
+{
+    public sealed record Sample(string Name, string Bundle, params string[] Needs);
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => ["notes"];
+
+    public override void Import(PackJob job)
+    {
+        foreach (var note in notes)
+        {
+            var pointer = new ComponentDraft(typeof(Pointer)) { ["Targets"] = note.Needs.Select(name => new AssetPath(name)).ToArray() };
+            if (note.Name.EndsWith(".prefab"))
+                job.AddTemplate(note.Name, new("note") { Components = { pointer } }, note.Bundle);
+            else
+                job.Add(note.Name, "text"u8.ToArray(), note.Bundle);
+        }
+    }
+}

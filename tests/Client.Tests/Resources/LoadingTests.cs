@@ -1,0 +1,142 @@
+using System.IO;
+using System.Linq;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+
+namespace Orrin.Client.Tests.Resources;
+
+public sealed class LoadingTests() : AssetFixture(
+    new("a/one.prefab", "a", "a/shared.prefab"),
+    new("a/shared.prefab", "shared"),
+    new("a/two.prefab", "a", "a/shared.prefab"),
+    new("a/text.bytes", "shared"),
+    new("a/alone.prefab", "alone"),
+    new("a/bad.prefab", "bad"))
+{
+    [Fact]
+    public void AnAssetComesWithWhatItPointsAtAndUnderAnyLetterCase()
+    {
+        var one = (Node)Load("A\\One.prefab")!;
+        var shared = (Node)one.GetComponent<Pointer>()!.Targets![0];
+        Assert.Equal("shared", shared.Name);
+        Assert.Same(one, Load("a/one.PREFAB"));
+        Assert.Same(shared, ((Node)Load("a/two.prefab")!).GetComponent<Pointer>()!.Targets![0]);
+    }
+
+    [Fact]
+    public void JoinedRequestsAreAnsweredInOrderAndEachCountsAUse()
+    {
+        var answers = new List<int>();
+        for (int i = 0; i < 3; i++)
+        {
+            int number = i;
+            ResourceManager.LoadAsset("a/one.prefab", args =>
+            {
+                answers.Add(number);
+                if (number == 0)
+                    throw new InvalidOperationException("the first receiver fails");
+                Assert.NotNull(args[0]);
+            }, LoadedWeight.Low);
+        }
+
+        Assert.Empty(answers);
+        Settle();
+        Assert.Equal([0, 1, 2], answers);
+
+        object one = CacheObjects.GetObjectCacheInfo("a/one.prefab")!.o!;
+        ResourceManager.UnloadAsset(one);
+        ResourceManager.UnloadAsset(one);
+        Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
+        ResourceManager.UnloadAsset(one);
+        Assert.Null(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
+        StepToClosing();
+        Assert.Empty(OpenBundles());
+    }
+
+    /// <summary>Whoever gives back takes nothing away from others: not the text without a count, nor the asset that shared its bundle.</summary>
+    [Fact]
+    public void BundlesStayOpenWhileAnybodyUsesThem()
+    {
+        object one = Load("a/one.prefab")!, two = Load("a/two.prefab")!;
+        StepToClosing();
+        Assert.Equal(["shared"], OpenBundles());
+
+        ResourceManager.UnloadAsset(Load("a/text.bytes"));
+        ResourceManager.UnloadAsset(one);
+        ResourceManager.UnloadAsset(one);
+        StepToClosing();
+        Assert.Equal(["shared"], OpenBundles());
+
+        ResourceManager.UnloadAsset(two);
+        StepToClosing();
+        Assert.Empty(OpenBundles());
+    }
+
+    [Fact]
+    public void DamagedAndMissingBundlesAnswerEverybodyWithNothing()
+    {
+        File.WriteAllText(Path.Combine(Bundles, "shared.1"), "no zip file");
+        File.Delete(Path.Combine(Bundles, "bad.1"));
+        var answers = new List<object?>();
+        foreach (string name in new[] { "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/bad.prefab", "a/unknown.prefab", "a/alone.prefab" })
+            ResourceManager.LoadAsset(name, args => answers.Add(args[0] ?? args[1]), LoadedWeight.Low);
+        Settle();
+        Assert.Equal(["a/alone.prefab", "a/bad.prefab", "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/unknown.prefab"],
+            answers.Select(answer => answer is Node node ? $"a/{node.Name}.prefab" : answer).Order());
+        StepToClosing();
+        Assert.Empty(OpenBundles());
+        Assert.Null(Load("a/one.prefab"));
+    }
+
+    [Fact]
+    public void InstancesGiveTheirUseBackWhereverTheyHang()
+    {
+        var window = new Node("window");
+        CacheObjects.Instantiate(Load("a/alone.prefab"))!.SetParent(new Node("inner", window));
+        Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/alone.prefab"));
+        CacheObjects.DestoryObject(window);
+        Assert.Null(CacheObjects.GetObjectCacheInfo("a/alone.prefab"));
+    }
+
+    [Fact]
+    public void ModelsComeOutOfThePoolThatIsNamed()
+    {
+        Node? plain = null, pooled = null, missing = new("x");
+        ResourceManager.LoadMod("a/alone.prefab", LoadedWeight.High, true, "Key", (model, args) => (plain, _) = (model, args), "mine");
+        ResourceManager.LoadMod("a/alone.prefab", LoadedWeight.High, true, "", (model, _) => pooled = model);
+        ResourceManager.LoadMod("a/none.prefab", LoadedWeight.High, true, "", (model, _) => missing = model);
+        Settle();
+        Assert.Null(missing);
+        Assert.Equal((1, 1), (PoolManagerUtils.GetSize("Key"), PoolManagerUtils.dynamicUnitPool.Count));
+
+        ResourceManager.DestroyModel(plain, true, "Key");
+        Assert.Same(plain, PoolManagerUtils.PopPrefab("Key"));
+        PoolManagerUtils.ClearDynamicUnitPool();
+        Assert.True(pooled == null);
+    }
+
+    [Fact]
+    public void ThePreloadEndsOnceWhateverIsMissing()
+    {
+        string[] lists =
+        [
+            "", "no xml <", "<Other/>", "<CacheAsset/>", "<CacheAsset><Asset/></CacheAsset>",
+            "<CacheAsset><Asset AssetName=\"a/gone\" Type=\"prefab\"/><Asset AssetName=\"a/gone\" Type=\"set\"/></CacheAsset>",
+            "<?xml?>",
+            "text<CacheAsset><Asset AssetName=\"A/One\" Type=\"prefab\" Cache=\"True\"/></CacheAsset><CacheAsset><Asset AssetName=\"a/alone.prefab\" Type=\"set\" Cache=\"True\"/></CacheAsset>",
+        ];
+        foreach (string list in lists)
+        {
+            int ends = 0;
+            ResourceManagerEx.ParserCacheConfig(list, () => ends++);
+            Settle();
+            Settle();
+            Assert.Equal((list, 1), (list, ends));
+        }
+
+        ResourceManager.Clear();
+        StepToClosing();
+        Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
+        Assert.Contains("alone", OpenBundles());
+    }
+}
