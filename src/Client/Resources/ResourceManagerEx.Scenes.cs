@@ -1,6 +1,7 @@
 using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Scene;
+using Orrin.Client.Scene.Regions;
 using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Framework.Tools;
@@ -37,8 +38,8 @@ public static partial class ResourceManagerEx
                 if (!archive.CanRead)
                     throw new InvalidDataException("bad zip file.");
                 using var reader = new BinaryReader(archive);
-                read = scene ?? new GameScene();
-                read.Read(reader, 0);
+                read = scene ?? new GameScene(createNew: false);
+                read.Read(reader);
                 read.loadTerrainTextureComplate = true;
             }
             catch (Exception error)
@@ -51,27 +52,9 @@ public static partial class ResourceManagerEx
         callback?.Invoke([read]);
     }
 
-    /// <summary>The answer is the region, or nothing at all when its file is missing or empty.</summary>
-    public static void LoadRegionData(string strRegion, AssetCallBack? callback) =>
-        LoadBytes(strRegion, "地域文件丢失 : ", "地域件为空 : ", "地域文件读取失败,请检查地域文件是否损坏。文件:", callback, bytes =>
-        {
-            var region = new Region();
-            return (region, () => region.Read(bytes));
-        });
-
-    /// <summary>Reads a scene's terrain into the scene. The answer is the terrain, or nothing at all when its file is missing or empty.</summary>
-    public static void LoadTerrainData(string strTerrain, GameScene scene, AssetCallBack? callback) =>
-        LoadBytes(strTerrain, "地形文件丢失 : ", "地形文件为空 : ", "地形文件读取失败,请检查地域文件是否损坏。文件:", callback,
-            bytes => (scene.terrainData, () => scene.terrainData.Read(bytes)));
-
-    /// <summary>Makes the far view of a tile. The answer is its node, or nothing at all when its file is missing or empty.</summary>
-    public static void LoadLODTerrainData(string strTerrain, AssetCallBack? callback)
-    {
-        LODTerrainData? data = null;
-        LoadBytes(strTerrain, "地形文件丢失 : ", "地形文件为空 : ", "地形文件读取失败,请检查地域文件是否损坏。文件:",
-            args => callback?.Invoke(args.Length == 0 ? [] : [LODTerrain.CreateTerrainGameObject(data!)]),
-            bytes => (data = new LODTerrainData(), () => data.Read(bytes)));
-    }
+    /// <summary>The answer is the region, or nothing at all when its file is missing or damaged.</summary>
+    public static void LoadRegionData(string strRegion, GameScene scene, AssetCallBack? callback) =>
+        LoadBytes(strRegion, "地域文件丢失 : ", "地域件为空 : ", "地域文件读取失败,请检查地域文件是否损坏。文件:", callback, bytes => Region.Read(bytes, scene));
 
     /// <summary>The downloaded archive of the current scene or that which came with the program; null when no list names it.</summary>
     private static ZipReader? OpenSceneArchive(string strScene)
@@ -91,35 +74,30 @@ public static partial class ResourceManagerEx
             : ZipReader.ReadAtStreaming($"{Config.assetbundleDirName}/{file.Path}", SceneEntry, null, StepBack);
     }
 
-    /// <summary>Loads a file of bytes and reads it into an object, which is the answer even when it could be read only in part.</summary>
-    private static void LoadBytes(
-        string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], (object Target, Action Read)> make) =>
+    /// <summary>Loads a file of bytes and answers what is read out of it.</summary>
+    private static void LoadBytes(string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], object> read) =>
         LoadRes(path, args =>
         {
+            object?[] answer = [];
             if ((args[0] as TextAsset).OrNull() is not { } file)
-            {
-                callback?.Invoke([]);
                 LogSystem.LogError(missing, path);
-                return;
-            }
-
-            if (file.Bytes.Length == 0)
-            {
-                callback?.Invoke([]);
+            else if (file.Bytes.Length == 0)
                 LogSystem.LogError(empty, path);
-                return;
-            }
+            else
+                answer = TryRead(file.Bytes);
+            callback?.Invoke(answer);
 
-            var (target, read) = make(file.Bytes);
-            try
+            object?[] TryRead(byte[] bytes)
             {
-                read();
+                try
+                {
+                    return [read(bytes)];
+                }
+                catch (Exception error)
+                {
+                    LogSystem.LogError(damaged, path, " ", error);
+                    return [];
+                }
             }
-            catch (Exception error)
-            {
-                LogSystem.LogError(damaged, path, " ", error);
-            }
-
-            callback?.Invoke(target);
         }, LoadedWeight.High, TYPERES.ETE_CONFIG_BYTES);
 }

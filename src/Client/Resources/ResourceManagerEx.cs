@@ -1,7 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
-using Orrin.Client.Scene;
+using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
