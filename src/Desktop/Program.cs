@@ -49,6 +49,7 @@ internal static class Program
     private static void Run(GameWindow window, LaunchOptions options)
     {
         var world = new World();
+        world.Input.Device = window;
         using var painter = new Painter(window, world);
         if (options.Stage != null)
             StageList.Named(options.Stage)!.Build();

@@ -46,13 +46,20 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>Has the picture of the window made anew.</summary>
-    internal void RedrawWindow()
+    /// <summary>The canvas of the whole window that the node is part of, or null.</summary>
+    [LiveResult]
+    internal Canvas? FindTopCanvas()
     {
         Canvas? top = null;
         for (var node = this; node is not null; node = node._parent)
             top = node.Canvas ?? top;
-        if (top is not null)
+        return top;
+    }
+
+    /// <summary>Has the picture of the window made anew.</summary>
+    internal void RedrawWindow()
+    {
+        if (FindTopCanvas() is { } top)
             top.IsChanged = true;
     }
 

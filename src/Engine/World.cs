@@ -1,8 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Input;
 using Orrin.Engine.Pools;
 using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine;
 
@@ -31,6 +33,8 @@ public sealed class World
         Bundles = new Bundles(this);
         s_current = this;
         Canvases = new(this);
+        Pointers = new(this);
+        Input = new(this);
     }
 
     /// <summary>The world that new nodes join: the one made last.</summary>
@@ -44,6 +48,10 @@ public sealed class World
     public Bundles Bundles { get; }
 
     public SpawnPools Pools { get; } = new();
+
+    public PlayerInput Input { get; }
+
+    public PointerRouter Pointers { get; }
 
     internal List<Node> Roots { get; } = [];
 
@@ -192,9 +200,11 @@ public sealed class World
             }
 
             Steps.BeginStep();
+            Input.BeginStep();
             RunFirstFrames();
             _fixedStep.Run();
             Routines.Run(Clock.FrameCount, Wait.FixedStep);
+            Input.EndStep();
             Steps.EndStep();
             _untilStep += Clock.StepLength;
         }

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Numerics;
 using System.Threading;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Input;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -25,11 +26,13 @@ public sealed record WindowOptions(string Title)
 }
 
 /// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
-public sealed unsafe class GameWindow : IDisposable
+public sealed unsafe class GameWindow : IInputDevice, IDisposable
 {
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
+    private readonly SDL_Cursor* _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
+    private readonly SDL_Cursor* _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
 
     public GameWindow(WindowOptions options)
     {
@@ -91,6 +94,18 @@ public sealed unsafe class GameWindow : IDisposable
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>Shows the mouse as a text cursor.</summary>
+    public bool IsOverText
+    {
+        get;
+        set
+        {
+            if (field != value)
+                SDL_SetCursor(value ? _textCursor : _arrow);
+            field = value;
+        }
     }
 
     internal GraphicsDevice Device { get; }

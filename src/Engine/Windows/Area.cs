@@ -151,6 +151,24 @@ public sealed class Area : Component
         Solve(new Vector2(left, bottom) * (Vector2.One - _pivot) - new Vector2(right, top) * _pivot);
     }
 
+    /// <summary>A point of the screen, in pixels from the lower left, as the node itself sees it.</summary>
+    public Vector2 ToLocal(Vector2 screenPoint)
+    {
+        if (Node.FindTopCanvas() is not { } window)
+            return screenPoint;
+        var point = Node.ToLocalPoint(window.Node.ToWorldPoint(new(window.ToCanvas(screenPoint), 0)));
+        return new(point.X, point.Y);
+    }
+
+    /// <summary>A point of the node in pixels of the screen.</summary>
+    public Vector2 ToScreen(Vector2 point)
+    {
+        if (Node.FindTopCanvas() is not { } window)
+            return point;
+        var local = window.Node.ToLocalPoint(Node.ToWorldPoint(new(point, 0)));
+        return window.ToScreen(new Vector2(local.X, local.Y));
+    }
+
     /// <summary>Follows a change above; the anchored position stays.</summary>
     internal void Solve() => Solve(Place - _origin);
 

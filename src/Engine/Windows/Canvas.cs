@@ -145,13 +145,19 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>A point of the screen, in pixels from the lower left, as the top canvas sees it.</summary>
-    private Vector2 ToCanvas(Vector2 screenPoint)
+    /// <summary>A point of the top canvas in pixels of the screen.</summary>
+    internal Vector2 ToScreen(Vector2 point)
     {
         var corner = FindCamera()?.PixelRect ?? default;
-        var top = this;
-        for (var node = Node.Parent; node != null; node = node.Parent)
-            top = node.Canvas.OrNull() ?? top;
+        var top = Node.FindTopCanvas()!;
+        return (point + top.Node.Area!.Size / 2) * top.PixelsPerUnit + new Vector2(corner.X, corner.Y);
+    }
+
+    /// <summary>A point of the screen, in pixels from the lower left, as the top canvas sees it.</summary>
+    internal Vector2 ToCanvas(Vector2 screenPoint)
+    {
+        var corner = FindCamera()?.PixelRect ?? default;
+        var top = Node.FindTopCanvas()!;
         return (screenPoint - new Vector2(corner.X, corner.Y)) / top.PixelsPerUnit - top.Node.Area!.Size / 2;
     }
 

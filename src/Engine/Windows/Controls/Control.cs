@@ -1,3 +1,4 @@
+using Orrin.Engine.Windows.Pointers;
 using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
@@ -11,10 +12,12 @@ public enum ControlState
 }
 
 /// <summary>Something on a window node that answers to presses; the widgets of the node show its state.</summary>
-public abstract class Control : Component
+public abstract class Control : PointerTarget
 {
     private bool _usable = true;
     private ControlState _pointer;
+    private bool _isOver;
+    private bool _isPressed;
 
     /// <summary>An unusable control shows itself so and answers to nothing.</summary>
     public bool Usable
@@ -22,8 +25,10 @@ public abstract class Control : Component
         get => _usable;
         set
         {
+            if (_usable == value)
+                return;
             _usable = value;
-            Redraw();
+            ShowState();
         }
     }
 
@@ -36,10 +41,50 @@ public abstract class Control : Component
         get => _pointer;
         set
         {
+            if (_pointer == value)
+                return;
             _pointer = value;
-            Redraw();
+            ShowState();
         }
     }
+
+    /// <summary>Whether pressing it makes it <see cref="PointerRouter.Selected"/>.</summary>
+    internal virtual bool IsSelectable => true;
+
+    public override void OnPointerEnter(PointerEvent pointer)
+    {
+        _isOver = true;
+        FollowPointer();
+    }
+
+    public override void OnPointerExit(PointerEvent pointer)
+    {
+        _isOver = false;
+        FollowPointer();
+    }
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        _isPressed = true;
+        FollowPointer();
+    }
+
+    public override void OnPointerUp(PointerEvent pointer)
+    {
+        _isPressed = false;
+        FollowPointer();
+    }
+
+    public override void OnCancel(PointerEvent pointer) => OnPointerUp(pointer);
+
+    protected internal override void OnDisabled()
+    {
+        (_isOver, _isPressed) = (false, false);
+        FollowPointer();
+    }
+
+    /// <summary>After <see cref="State"/> changed.</summary>
+    protected virtual void ShowState() => Redraw();
 
     /// <summary>Has the node's widgets drawn anew, which show what the control holds.</summary>
     protected void Redraw()
@@ -47,4 +92,7 @@ public abstract class Control : Component
         if (Node != null)
             Node.RedrawWindow();
     }
+
+    private void FollowPointer() =>
+        Pointer = _isPressed && _isOver ? ControlState.Pressed : _isPressed || _isOver ? ControlState.Highlighted : ControlState.Normal;
 }

@@ -15,7 +15,8 @@ public sealed class Listeners<T>
 
     public void Raise(T value)
     {
-        foreach (var action in _actions.ToArray())
+        using var actions = Snapshot<Action<T>>.Of(_actions);
+        foreach (var action in actions.Items)
         {
             try
             {

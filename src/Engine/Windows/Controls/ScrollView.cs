@@ -1,9 +1,11 @@
 using System.Numerics;
+using Orrin.Engine.Windows.Pointers;
+using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Moves a larger node behind its own rectangle.</summary>
-public class ScrollView : Control
+/// <summary>Moves a larger node behind the rectangle above it.</summary>
+public class ScrollView : PointerTarget
 {
     public Node? Content { get; set; }
 
@@ -15,6 +17,7 @@ public class ScrollView : Control
     public bool IsElastic { get; set; } = true;
 
     /// <summary>0 to 1 on each axis, 0 at the lower left.</summary>
+    [NotStored]
     public Vector2 Position { get; set; }
 
     public Listeners<Vector2> Moved { get; } = new();

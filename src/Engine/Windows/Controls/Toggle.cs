@@ -1,32 +1,53 @@
+using Orrin.Engine.Windows.Pointers;
+
 namespace Orrin.Engine.Windows;
 
 /// <summary>Is on or off, and changes when it is pressed.</summary>
 public class Toggle : Control
 {
     private bool _isOn;
+    private ToggleGroup? _group;
 
-    /// <summary>Tells the listeners of a change.</summary>
+    /// <summary>Tells the listeners of a change. In a group the one that goes off tells it first.</summary>
     public bool IsOn
     {
         get => _isOn;
+        set => Set(value, isSilent: false);
+    }
+
+    public ToggleGroup? Group
+    {
+        get => _group;
         set
         {
-            if (_isOn == value)
-                return;
-            _isOn = value;
-            Redraw();
-            Changed.Raise(value);
+            _group.OrNull()?.Remove(this);
+            _group = value;
+            _group.OrNull()?.Add(this);
         }
     }
 
-    public ToggleGroup? Group { get; set; }
-
     public Listeners<bool> Changed { get; } = new();
 
-    /// <summary>Changes the state without telling anybody.</summary>
-    public void SetSilently(bool isOn)
+    /// <summary>Changes the state without telling anybody, also of the one that goes off.</summary>
+    public void SetSilently(bool isOn) => Set(isOn, isSilent: true);
+
+    public override void OnPointerClick(PointerEvent pointer)
     {
+        if (Usable)
+            IsOn = !IsOn;
+    }
+
+    protected internal override void OnDestroyed() => _group.OrNull()?.Remove(this);
+
+    internal void Set(bool isOn, bool isSilent)
+    {
+        if (_isOn == isOn || (!isOn && _group.OrNull()?.MayGoOff(this) == false))
+            return;
         _isOn = isOn;
         Redraw();
+        if (isOn)
+            _group.OrNull()?.SwitchOthersOff(this, isSilent);
+        if (!isSilent)
+            Changed.Raise(isOn);
     }
 }

@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Storage;
+using Orrin.Engine.Windows.Pointers;
 using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Layouts;
@@ -8,6 +9,9 @@ namespace Orrin.Engine.Windows.Layouts;
 /// <summary>An element on its way to becoming a node: the components that its name stands for, and the attributes that all elements share.</summary>
 internal sealed class LayoutElement
 {
+    /// <summary>Catches presses and shows nothing.</summary>
+    private const string InvisibleStyle = "none";
+
     private readonly LayoutPlace _place = new();
     private readonly ComponentDraft _area = new(typeof(Area));
     private string _style = "";
@@ -17,8 +21,10 @@ internal sealed class LayoutElement
         Node = node;
         Type = type;
         node.Components.Add(_area);
-        if (type.IsSubclassOf(typeof(Control)))
+        if (type.IsSubclassOf(typeof(PointerTarget)))
             Add(typeof(Image));
+        if (type == typeof(ScrollView))
+            GetOrAdd(typeof(Image))[nameof(Image.Style)] = InvisibleStyle;
         Main = type == typeof(Area) ? _area : Add(type);
         if (IsText)
             Apply(TextStyles.Body);

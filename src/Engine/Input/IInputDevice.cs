@@ -1,0 +1,34 @@
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Input;
+
+/// <summary>Where input comes from, with what typing needs from the system: as a rule the window.</summary>
+public interface IInputDevice
+{
+    /// <summary>What players did since it was last read, oldest first.</summary>
+    Queue<InputEvent> Events { get; }
+
+    string Clipboard { get; set; }
+
+    /// <summary>A field takes text now. The area, in pixels from the lower left, is where its caret stands.</summary>
+    void StartTextInput(Rect area, float cursor = 0);
+
+    void StopTextInput();
+
+    /// <summary>Shows the mouse as a text cursor.</summary>
+    bool IsOverText { set; }
+}
+
+/// <summary>Stands in while there is no window.</summary>
+internal sealed class NoDevice : IInputDevice
+{
+    public Queue<InputEvent> Events { get; } = new();
+
+    public string Clipboard { get; set; } = "";
+
+    public bool IsOverText { get; set; }
+
+    public void StartTextInput(Rect area, float cursor) { }
+
+    public void StopTextInput() { }
+}

@@ -1,0 +1,73 @@
+namespace Orrin.Engine.Tweens;
+
+/// <summary>Tweens, pauses and calls one after the other, or side by side. It is a tween itself: it can loop, wait and be stopped.</summary>
+public sealed class Sequence : Tween
+{
+    private readonly List<(double Start, Tween Tween)> _parts = [];
+    private double _lastStart;
+    private double _shown;
+
+    /// <param name="target">The sequence ends with it, as it does with the target of each part.</param>
+    public Sequence(EngineObject? target = null) : base(target, 0) => WithEase(Ease.Linear);
+
+    internal override bool HasTarget => base.HasTarget && _parts.TrueForAll(static part => part.Tween.HasTarget);
+
+    /// <summary>A call that was made must not be taken back.</summary>
+    private protected override bool CanTurnBack => false;
+
+    /// <summary>Starts a tween when everything before it has ended.</summary>
+    public Sequence Then(Tween tween) => Insert(Duration, tween);
+
+    /// <summary>Starts a tween together with the one added last.</summary>
+    public Sequence With(Tween tween) => Insert(_lastStart, tween);
+
+    public Sequence Wait(double seconds) => Then(Tween.Wait(seconds));
+
+    public Sequence Then(Action call) => Then(Tween.Wait(0).OnEnd(call));
+
+    internal override void Rewind()
+    {
+        StartOver();
+        base.Rewind();
+    }
+
+    private protected override void Show(double progress)
+    {
+        double time = progress * Duration;
+        if (time < _shown)
+        {
+            MoveParts(Duration);
+            StartOver();
+        }
+
+        _shown = time;
+        MoveParts(time);
+    }
+
+    internal override bool Moves(EngineObject target) => base.Moves(target) || _parts.Exists(part => part.Tween.Moves(target));
+
+    private void MoveParts(double time)
+    {
+        foreach (var (start, part) in _parts)
+            if (IsRunning && part.IsRunning && time >= start)
+                part.GoTo(time - start);
+    }
+
+    private Sequence Insert(double start, Tween tween)
+    {
+        if (double.IsInfinity(tween.Length))
+            throw new ArgumentException("A tween without end can't be part of a sequence.", nameof(tween));
+        tween.IsPart = true;
+        _parts.Add((start, tween));
+        _lastStart = start;
+        Duration = Math.Max(Duration, start + tween.Length);
+        return this;
+    }
+
+    private void StartOver()
+    {
+        for (int i = _parts.Count - 1; i >= 0; i--)
+            _parts[i].Tween.Rewind();
+        _shown = 0;
+    }
+}

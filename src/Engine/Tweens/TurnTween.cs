@@ -1,0 +1,12 @@
+using System.Numerics;
+
+namespace Orrin.Engine.Tweens;
+
+internal sealed class TurnTween(Node node, Vector3 degrees, double seconds) : Tween(node, seconds)
+{
+    private Quaternion _start;
+
+    private protected override void Begin() => _start = node.LocalRotation;
+
+    private protected override void Show(double progress) => node.LocalRotation = _start * Angles.FromEuler(degrees * (float)progress);
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Windows.Pointers;
+
+/// <summary>Something that a finger or the mouse did on a window.</summary>
+/// <param name="Finger">As in <see cref="Input.Touch"/>; −1 for the mouse without a button.</param>
+/// <param name="Position">In pixels from the lower left; <see cref="Area.ToLocal"/> turns it into a place on a node.</param>
+/// <param name="Hit">The node of the topmost widget there.</param>
+public readonly record struct PointerEvent(int Finger, Vector2 Position, [property: LiveResult] Node? Hit)
+{
+    /// <summary>Since the last event of this finger.</summary>
+    public Vector2 Movement { get; init; }
+
+    /// <summary>Where the finger came down.</summary>
+    public Vector2 Start { get; init; }
+
+    /// <summary>2 in a double click.</summary>
+    public int Clicks { get; init; }
+
+    /// <summary>Turns of the wheel.</summary>
+    public Vector2 Wheel { get; init; }
+
+    /// <summary>The camera that shows the window.</summary>
+    [LiveResult]
+    public Camera? Camera => Hit.OrNull()?.FindCanvas()?.FindCamera();
+}
