@@ -27,6 +27,9 @@ public sealed partial class Node
 
     internal bool AwaitsLayout { get; set; }
 
+    /// <summary>Set once a window has shown the node, which must then follow its changes.</summary>
+    internal bool IsPainted { get; set; }
+
     /// <summary>Remembers the parts that are asked for often.</summary>
     private void NotePart(Component part, bool isThere)
     {

@@ -152,7 +152,7 @@ public sealed partial class Node
     private void NoteMove()
     {
         InvalidateMatrix();
-        if (Area is not null)
+        if (IsPainted)
             RedrawWindow();
     }
 

@@ -39,7 +39,7 @@ public sealed partial class Node : EngineObject
         set
         {
             field = value;
-            if (Area is not null)
+            if (IsPainted)
                 RedrawWindow();
         }
     }
@@ -258,7 +258,7 @@ public sealed partial class Node : EngineObject
     private void NoteChange()
     {
         ChildrenVersion++;
-        if (Area is not null)
+        if (Area is not null || IsPainted)
             ArrangeWindow();
     }
 

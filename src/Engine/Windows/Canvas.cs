@@ -120,7 +120,7 @@ public sealed class Canvas : Component
         var view = camera.Node;
         float size = camera.OrthographicSize * 2 / (pixels.Y / scale);
         var placement = new Placement(view.Position + view.Forward * Distance, view.Rotation, new(size));
-        if (Node.WorldPlacement != placement)
+        if (!AreClose(Node.WorldPlacement, placement))
             Node.WorldPlacement = placement;
     }
 
@@ -168,6 +168,12 @@ public sealed class Canvas : Component
         var low = (new Vector2(area.X, area.Y) + Node.Area!.SolvedSize / 2) * PixelsPerUnit;
         return new(pixels.X + low.X, pixels.Y + low.Y, area.Width * PixelsPerUnit, area.Height * PixelsPerUnit);
     }
+
+    /// <summary>Below other nodes a place never comes back exactly as it was written.</summary>
+    private static bool AreClose(in Placement one, in Placement other) =>
+        Vector3.DistanceSquared(one.Position, other.Position) < 1e-6f
+        && MathF.Abs(Quaternion.Dot(one.Rotation, other.Rotation)) > 0.99999f
+        && Vector3.DistanceSquared(one.Scale, other.Scale) < 1e-10f;
 
     private static void MoveOrders(Node node, int change)
     {

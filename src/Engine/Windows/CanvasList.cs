@@ -14,6 +14,7 @@ internal sealed class CanvasList
     private readonly List<Canvas> _canvases = [];
     private readonly List<Canvas> _byOrder = [];
     private Camera? _camera;
+    private long _searchedInFrame = -1;
     private int _glyphGeneration;
 
     public CanvasList(World world)
@@ -28,8 +29,12 @@ internal sealed class CanvasList
     {
         get
         {
-            if (_camera == null)
+            if (_camera == null && _searchedInFrame != _world.Clock.FrameCount)
+            {
+                _searchedInFrame = _world.Clock.FrameCount;
                 _camera = _world.FindByTag(CameraTag)?.GetComponent<Camera>();
+            }
+
             return _camera;
         }
     }

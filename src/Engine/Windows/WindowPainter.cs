@@ -48,6 +48,7 @@ internal sealed class WindowPainter
 
     private void Paint(Node node, Surroundings around)
     {
+        node.IsPainted = true;
         if (node.Canvas != null && node.Canvas.Enabled)
         {
             around = around with { Canvas = node.Canvas };

@@ -159,22 +159,15 @@ public class AreaTests : EngineFixture
     {
         var node = new Node("canvas");
         var canvas = node.AddComponent<Canvas>();
-        try
-        {
-            Platform.Screen.Resize(1600, 1200);
-            World.Step(0.01);
-            Assert.Equal(new Vector2(1136, 852), node.Area!.Size);
-            Platform.Screen.Resize(2400, 1200);
-            World.Step(0.01);
-            Assert.Equal(new Vector2(1280, 640), node.Area!.Size);
-            canvas.MatchHeight = 0;
-            Assert.Equal(new Vector2(1136, 568), node.Area!.Size);
-            Assert.Equal(2400 / 1136f, canvas.PixelsPerUnit);
-        }
-        finally
-        {
-            Platform.Screen.Resize(1136, 640);
-        }
+        Platform.Screen.Resize(1600, 1200);
+        World.Step(0.01);
+        Assert.Equal(new Vector2(1136, 852), node.Area!.Size);
+        Platform.Screen.Resize(2400, 1200);
+        World.Step(0.01);
+        Assert.Equal(new Vector2(1280, 640), node.Area!.Size);
+        canvas.MatchHeight = 0;
+        Assert.Equal(new Vector2(1136, 568), node.Area!.Size);
+        Assert.Equal(2400 / 1136f, canvas.PixelsPerUnit);
     }
 
     private static T Add<T>(Node parent) where T : Component, new()

@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tests.Windows;
@@ -62,6 +63,20 @@ public class CanvasTests : EngineFixture
     }
 
     [Fact]
+    public void FollowsChangesOfPlainNodesInBetween()
+    {
+        var plain = new Node("plain", Open("w", 0));
+        AddImage(plain, "image");
+        Assert.Equal("image", Seen());
+        plain.LocalPosition = new(200, 0, 0);
+        Assert.Equal("", Seen());
+        plain.LocalPosition = Vector3.Zero;
+        Assert.Equal("image", Seen());
+        plain.FindBelow("image")!.Destroy();
+        Assert.Equal("", Seen());
+    }
+
+    [Fact]
     public void SteadyWindowsAllocateNothing()
     {
         var window = Open("w", 0);
@@ -80,6 +95,25 @@ public class CanvasTests : EngineFixture
             moving.LocalPosition += Vector3.UnitX;
             World.Step(0.01);
         }
+    }
+
+    [Fact]
+    public void StandsBeforeItsCameraAndThenStaysPut()
+    {
+        var manager = new Node("manager") { LocalPosition = new(3.3f, -71, 12.7f), LocalEulerAngles = new(13, 170, 0), LocalScale = new(1.7f) };
+        var camera = new Node("eye", manager) { Tag = "UICamera", LocalPosition = new(0.1f, 0.2f, 0.3f) }.AddComponent<Camera>();
+        camera.IsOrthographic = true;
+        var window = new Node("window", manager);
+        window.AddComponent<Canvas>();
+        World.Step(0.01);
+        var corner = camera.WorldToScreen(window.ToWorldPoint(new(Canvas.ReferenceSize / 2, 0)));
+        Assert.Equal(1136, corner.X, 0.1f);
+        Assert.Equal(640, corner.Y, 0.1f);
+
+        int version = window.PoseVersion;
+        World.Step(0.01);
+        _ = window.WorldMatrix;
+        Assert.Equal(version, window.PoseVersion);
     }
 
     private string Seen()

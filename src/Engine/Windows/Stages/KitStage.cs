@@ -55,6 +55,8 @@ public sealed class KitStage : WindowStage
         image.Style = style;
         if (style == "bar")
             image.Node.AddComponent<Slider>().Value = 0.6f;
+        if (style == "scrollbar")
+            image.Node.AddComponent<Scrollbar>().Size = 0.4f;
     }
 
     private static void Write(Node parent, string content)

@@ -63,8 +63,7 @@ public static class Kit
         var area = look.Area;
         look.Shadow(area, Corner, 28, 0.55f);
         look.Fill(area, Corner, new(0.105f, 0.165f, 0.16f, 0.96f), new(0.055f, 0.09f, 0.088f, 0.97f));
-        look.Line(area, Corner, Palette.GoldDark);
-        look.Line(area.Inset(1), Corner - 1, Palette.Gold with { A = 0.55f });
+        look.Line(area, Corner, Color.Lerp(Palette.GoldDark, Palette.Gold, 0.4f), 1.5f);
         look.Line(area.Inset(5), 3, Palette.Gold with { A = 0.16f });
         Corners(look, area.Inset(5), 14);
     }
@@ -259,6 +258,13 @@ public static class Kit
     private static void Scrollbar(Look look)
     {
         var area = look.Area;
-        look.Fill(area, area.Width / 2, Color.Black with { A = 0.3f });
+        var (start, length) = look.Seen;
+        float radius = Math.Min(area.Width, area.Height) / 2;
+        look.Fill(area, radius, Color.Black with { A = 0.3f });
+        var grip = area.Width > area.Height
+            ? area with { X = area.X + start * area.Width, Width = length * area.Width }
+            : area with { Y = area.Y + start * area.Height, Height = length * area.Height };
+        if (length < 1)
+            look.Fill(grip, radius, look.Lit(Palette.Gold with { A = 0.7f }));
     }
 }

@@ -22,6 +22,9 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>How far a slider is, 0 to 1.</summary>
     public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : 0;
 
+    /// <summary>The part of the whole that a scrollbar shows: where it starts and how long it is, 0 to 1.</summary>
+    public (float Start, float Length) Seen => Control.OrNull() is Scrollbar bar ? (bar.Value * (1 - bar.Size), bar.Size) : (0, 1);
+
     /// <summary>A colour as the control's state changes it.</summary>
     public Color Lit(Color color) => State switch
     {
