@@ -2,7 +2,7 @@ namespace Orrin.LocalServer.Features;
 
 /// <summary>
 /// The server's side of a feature: one class in this folder, which the server finds by itself. It answers as much as the
-/// feature's windows need to be tried out.
+/// feature's windows need to be tried out. <see cref="RoleRequests"/> and <see cref="Chat"/> show how answers are sent.
 /// </summary>
 /// <example>
 /// <code>
@@ -11,14 +11,10 @@ namespace Orrin.LocalServer.Features;
 ///     public void Register(FeatureTable features)
 ///     {
 ///         features.OnNewRole(player => player.Record("FashionRec").Add("Robe1", 0));
-///         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
+///         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, MessageDefine.C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
 ///     }
 ///
-///     private static void PutOn(Player player, Request request)
-///     {
-///         player.Set(ObjPropDefine.PropCloth, request.Text());
-///         player.Send(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_PUTON);
-///     }
+///     private static void PutOn(Player player, Request request) => player.Set(ObjPropDefine.PropCloth, request.Text());
 /// }
 /// </code>
 /// </example>
