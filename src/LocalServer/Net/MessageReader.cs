@@ -28,7 +28,11 @@ internal sealed class MessageReader(byte[] message)
     /// <summary>A role's name in its field of fixed size.</summary>
     public string Name() => archive.ReadUnicodeLen(out string value, NameField) ? value : throw Lacks("a name");
 
-    public void Skip(int count) => _ = archive.Seek(archive.GetOffset() + count) ? 0 : throw Lacks($"{count} bytes");
+    public void Skip(int count)
+    {
+        if (!archive.Seek(archive.GetOffset() + count))
+            throw Lacks($"{count} bytes");
+    }
 
     /// <summary>A count and so many values, each behind the tag that tells its kind. Both kinds of text give a string.</summary>
     public object[] Values()

@@ -32,7 +32,8 @@ public sealed class GameWorld
     /// <summary>Where new roles begin.</summary>
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
-    public IEnumerable<Player> Players => scenes.Values.SelectMany(scene => scene.Players);
+    /// <summary>Everybody who plays at the moment.</summary>
+    public IReadOnlyList<Player> Players => [.. scenes.Values.SelectMany(scene => scene.Players)];
 
     internal Descriptions Descriptions { get; } = new();
 

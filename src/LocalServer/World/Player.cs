@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
@@ -34,7 +35,7 @@ public sealed class Player : Body
         Sex = role.Sex;
         Set(ObjPropDefine.PropType, BodyKind.Player);
         Set(ObjPropDefine.PropName, role.Name);
-        Set(ObjPropDefine.PropResource, $"{role.Job}{role.Sex}");
+        Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(role.Job, role.Sex)?.Id ?? "");
         Set(ObjPropDefine.PropNation, FirstNation);
         Set(ObjPropDefine.PropLevel, 1);
         Set(ObjPropDefine.PropHP, FirstHP);

@@ -29,8 +29,10 @@ public sealed class Scene : Replica
 
     public IReadOnlyList<Body> Bodies => bodies;
 
-    public IEnumerable<Player> Players => bodies.OfType<Player>();
+    /// <summary>The players who are here at the moment. They may leave while the list is gone through.</summary>
+    public IReadOnlyList<Player> Players => [.. bodies.OfType<Player>()];
 
+    /// <summary>Brings somebody in, out of any other scene. A player travels with <see cref="Player.GoTo"/> instead.</summary>
     public void Add(Body body, Place place)
     {
         body.Scene?.Remove(body);
@@ -53,9 +55,9 @@ public sealed class Scene : Replica
     /// <summary>Sends to every player here whose client has finished loading the scene, but one.</summary>
     internal void TellOthers(Player? exception, byte[] message)
     {
-        foreach (Player player in Players)
+        foreach (Body body in bodies)
         {
-            if (player != exception && player.SeesOthers)
+            if (body is Player { SeesOthers: true } player && player != exception)
                 player.TellSelf(message);
         }
     }
