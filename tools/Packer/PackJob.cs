@@ -1,5 +1,6 @@
 using System.IO;
 using System.Linq;
+using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Storage;
 
@@ -11,6 +12,7 @@ public sealed class PackJob
     private readonly SourceTree _sources;
     private readonly SortedSet<string> _inputs = new(StringComparer.Ordinal);
     private readonly List<PackedFile> _outputs = [];
+    private readonly StandIns _standIns = new();
     private readonly List<PackException> _faults = [];
     private readonly List<PackException> _warnings = [];
 
@@ -77,7 +79,14 @@ public sealed class PackJob
         _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name, Needs = needs, Bytes = bytes });
     }
 
-    public void AddObject(string name, object data, string? bundle = null) => Add(name, Store(() => StoredObjects.Write(data)), bundle);
+    public void AddObject(string name, object data, string? bundle = null) => Add(name, Store(() => StoredObjects.Write(data, _standIns)), bundle);
+
+    /// <summary>Lets an object stand for an asset: whatever holds it when it is stored points at that asset.</summary>
+    public T Refer<T>(string name, T standIn) where T : Asset
+    {
+        _standIns.Names[standIn] = name;
+        return standIn;
+    }
 
     public void AddTemplate(string name, NodeDraft root, string? bundle = null) => Add(name, Store(() => StoredTemplate.Write(root)), bundle);
 
@@ -105,5 +114,14 @@ public sealed class PackJob
         if (!_sources.Exists(path))
             throw new PackException(Name, $"there is no file \"{path}\"");
         return _sources.FullPath(path);
+    }
+
+    private sealed class StandIns : IStoredReferences
+    {
+        public Dictionary<object, string> Names { get; } = new(ReferenceEqualityComparer.Instance);
+
+        public string GetName(object target) => Names.GetValueOrDefault(target) ?? throw new NotSupportedException($"{target} stands for no asset");
+
+        public object? Find(string name, Type type) => null;
     }
 }

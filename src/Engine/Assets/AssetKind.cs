@@ -22,11 +22,16 @@ public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredRefere
 /// </param>
 public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThread = false)
 {
+    private static readonly AssetKind s_stored = new(ReadStored);
     private static readonly AssetKind s_picture = new(file => Texture.Decode(file.Bytes, file.Name));
 
     private static readonly ConcurrentDictionary<string, AssetKind> s_kinds = new(StringComparer.OrdinalIgnoreCase)
     {
-        [".asset"] = new(file => StoredObjects.Read<object>(file.Bytes, file.Path, file.References)),
+        [".asset"] = s_stored,
+        [".mesh"] = s_stored,
+        [".anim"] = s_stored,
+        [".controller"] = s_stored,
+        [".mat"] = new(file => StoredObjects.Read<StoredMaterial>(file.Bytes, file.Path, file.References).Make(file.Name), NeedsMainThread: true),
         [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
         [Atlas.FileSuffix] = new(Atlas.Read),
         [".png"] = s_picture,
@@ -41,4 +46,12 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     public static void Register(string suffix, AssetKind kind) => s_kinds[suffix] = kind;
 
     internal static AssetKind Of(string path) => s_kinds.GetValueOrDefault(Path.GetExtension(path), s_text);
+
+    private static object ReadStored(AssetFile file)
+    {
+        object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
+        if (stored is Asset asset)
+            asset.Name = file.Name;
+        return stored;
+    }
 }

@@ -1,3 +1,5 @@
+using System.IO;
+using System.Runtime.CompilerServices;
 using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Assets;
@@ -11,18 +13,30 @@ public interface IAssetParts
 /// <summary>Finds what stored objects point at among the opened bundles.</summary>
 internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 {
+    /// <summary>Keeps an asset as long as somebody holds a part of it, or the next one to ask would get another copy of both.</summary>
+    private static readonly ConditionalWeakTable<object, object> s_wholes = [];
+
     public string GetName(object target) => throw new NotSupportedException();
 
-    /// <summary>The asset of a path, or the part of it that follows behind "#".</summary>
+    /// <summary>The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none.</summary>
     public object? Find(string name, Type type)
     {
-        var (path, part) = Split(name);
-        object? found = FindEntry(path)?.Build();
-        if (part.Length > 0)
-            found = (found as IAssetParts)?.FindPart(part);
-        if (!type.IsInstanceOfType(found))
-            Faults.Report(found == null ? $"no opened bundle has \"{name}\"" : $"\"{name}\" is a {found.GetType().Name}, wanted is a {type.Name}");
-        return found;
+        try
+        {
+            var (path, part) = Split(name);
+            object? found = FindEntry(path)?.Build() ?? throw new FileNotFoundException("no opened bundle has it");
+            if (part.Length > 0)
+                found = FindPart(found, part);
+            if (type.IsInstanceOfType(found))
+                return found;
+            Faults.Report($"\"{name}\" is a {found.GetType().Name}, wanted is a {type.Name}");
+        }
+        catch (Exception error)
+        {
+            Faults.Report($"can't load \"{name}\", which a stored object points at: {error.Message}");
+        }
+
+        return null;
     }
 
     public BundleEntry? FindEntry(string name)
@@ -31,7 +45,14 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
         foreach (var bundle in bundles.Opened)
             if (bundle.Find(path) is { } entry)
                 return entry;
-        return null;
+        return bundles.BuiltIn.OrNull()?.Find(path);
+    }
+
+    private static object FindPart(object whole, string name)
+    {
+        object part = (whole as IAssetParts)?.FindPart(name) ?? throw new FileNotFoundException("it has no such part");
+        s_wholes.AddOrUpdate(part, whole);
+        return part;
     }
 
     private static (string Path, string Part) Split(string name) =>

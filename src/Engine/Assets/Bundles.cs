@@ -1,7 +1,9 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.IO;
+using System.Linq;
 using System.Threading.Tasks;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Assets;
 
@@ -12,13 +14,16 @@ public sealed class Bundles
 {
     private static readonly TimeSpan s_budget = TimeSpan.FromMilliseconds(4);
 
-    private Bundle[] _opened = [];
+    /// <summary>Looked for at the first need. Tests and tools run without it.</summary>
+    private readonly Lazy<Bundle?> _builtIn;
     private readonly ConcurrentQueue<Action> _answers = [];
+    private Bundle[] _opened = [];
     private int _pending;
 
     internal Bundles(World world)
     {
         References = new(this);
+        _builtIn = new(() => File.Exists(BuiltInFile) ? new Bundle(this, BuiltInFile) : null);
         world.At(FrameStage.Answers, Answer);
     }
 
@@ -28,7 +33,19 @@ public sealed class Bundles
     /// <summary>A list of its own after each change, so that workers may walk through it.</summary>
     public IReadOnlyList<Bundle> Opened => _opened;
 
+    /// <summary>Holds what is needed before any other bundle can be opened; null when it hasn't been packed.</summary>
+    internal Bundle? BuiltIn => _builtIn.Value;
+
     internal BundleReferences References { get; }
+
+    private static string BuiltInFile => Path.Combine(Folders.Packaged, "ABVersions", "builtin");
+
+    /// <summary>A built-in asset by its name without a suffix, such as "Local/Config/InitString"; null when there is none.</summary>
+    public object? TakeBuiltIn(string name)
+    {
+        string start = AssetNames.ToBundlePath(name) + ".";
+        return BuiltIn.OrNull()?.Paths.FirstOrDefault(path => path.StartsWith(start, StringComparison.Ordinal)) is { } path ? BuiltIn!.Take(path) : null;
+    }
 
     /// <summary>Opens a bundle file at once; null and a logged fault when it is missing or damaged.</summary>
     public Bundle? Open(string file)

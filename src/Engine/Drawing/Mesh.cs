@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing;
 
@@ -18,7 +19,11 @@ public sealed class Mesh : Asset
     private bool _changed = true;
     private MeshMemory? _memory;
 
-    public Mesh(string name = "") : base(name)
+    public Mesh() : this("")
+    {
+    }
+
+    public Mesh(string name) : base(name)
     {
     }
 
@@ -44,7 +49,20 @@ public sealed class Mesh : Asset
     /// <summary>Each sub-mesh has a material of its own.</summary>
     public int SubMeshCount => _triangles.Count;
 
+    /// <summary>The triangles of every sub-mesh.</summary>
+    public int[][] SubMeshes
+    {
+        get => [.. _triangles];
+        set
+        {
+            _triangles.Clear();
+            _triangles.AddRange(value);
+            _changed = true;
+        }
+    }
+
     /// <summary>The triangles of the first sub-mesh, three indices each; clockwise ones face the viewer.</summary>
+    [NotStored]
     public int[] Triangles
     {
         get => _triangles[0];

@@ -1,7 +1,9 @@
 using System.Collections;
 using System.Collections.Concurrent;
 using System.Linq;
+using System.Numerics;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Storage;
@@ -57,9 +59,12 @@ internal abstract class StoredForm(string shape)
     private static Type[]? ArgumentsOf(Type contract, Type type) =>
         type.GetInterfaces().FirstOrDefault(found => found.IsGenericType && found.GetGenericTypeDefinition() == contract)?.GetGenericArguments();
 
-    /// <summary>Vectors, colours and the like: nothing but floats.</summary>
+    /// <summary>Vectors, colours, bone weights and the like: nothing but numbers, in a type of ours or the system's that won't change.</summary>
     private static bool IsBlock(Type type) =>
-        type is { IsValueType: true, IsPrimitive: false, IsEnum: false } && FieldsOf(type) is { Length: > 0 } fields && Array.TrueForAll(fields, field => field.FieldType == typeof(float));
+        type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
+        && (type.Assembly == typeof(Vector3).Assembly || type.Assembly == typeof(StoredForm).Assembly)
+        && FieldsOf(type) is { Length: > 0 } fields
+        && Array.TrueForAll(fields, field => field.FieldType == typeof(float) || field.FieldType == typeof(int) || IsBlock(field.FieldType));
 
     private static FieldInfo[] FieldsOf(Type type) => type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
 
@@ -150,7 +155,7 @@ internal sealed class OptionalForm(StoredForm inner) : StoredForm(StoredShape.Li
 }
 
 /// <summary>A value type that is stored as it lies in memory.</summary>
-internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{StoredShape.Block}") where T : unmanaged
+internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}{StoredShape.Block}") where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
     {
@@ -162,7 +167,7 @@ internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T
         reader.TryReadBlock(out var bytes) && MemoryMarshal.TryRead(bytes, out T block) ? block : default(T);
 }
 
-internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}[]{StoredShape.Block}") where T : unmanaged
+internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}[]{StoredShape.Block}") where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
     {

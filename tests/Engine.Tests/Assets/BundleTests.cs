@@ -4,6 +4,7 @@ using System.Linq;
 using System.Text;
 using System.Threading;
 using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Tests.Assets;
@@ -71,11 +72,24 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
+    public void KeepsMeshesAndMaterials()
+    {
+        var mesh = new Mesh { Positions = [new(1, 2, 3)], BoneWeights = [new(1, 0, 0, 7, 0.5f, 0, 0, 0.5f)], SubMeshes = [[0, 0, 0], [], [0]], Bounds = new(new(1), new(2)) };
+        var material = new StoredMaterial { Shader = "Vururodidi/Diffuse", Values = { ["_Color"] = new(1, 0, 0, 1) }, Queue = 7 };
+        var bundle = World.Bundles.Open(Pack("a.1", ("a.mesh", StoredObjects.Write(mesh)), ("b.mat", StoredObjects.Write(material))))!;
+
+        var loaded = (Mesh)bundle.Take("a.mesh")!;
+        Assert.Equal(("a", mesh.Positions[0], mesh.BoneWeights[0], 3, mesh.Bounds), (loaded.Name, loaded.Positions[0], loaded.BoneWeights![0], loaded.SubMeshCount, loaded.Bounds));
+        var made = (Material)bundle.Take("b.mat")!;
+        Assert.Equal(("Vururodidi/Diffuse", new Color(1, 0, 0), 7), (made.Shader.Name, made.Color, made.Queue));
+    }
+
+    [Fact]
     public void AReferenceInACircleEndsInAFault()
     {
         var self = new ComponentDraft(typeof(Holder)) { ["Other"] = new AssetPath("a.prefab") };
         var bundle = World.Bundles.Open(Pack("a.1", (AssetNames.ToBundlePath("a.prefab"), StoredTemplate.Write(new("a") { Components = { self } }))))!;
-        Assert.Null(bundle.Take(AssetNames.ToBundlePath("a.prefab")));
+        Assert.Null(((Node)bundle.Take(AssetNames.ToBundlePath("a.prefab"))!).GetComponent<Holder>()!.Other);
         ExpectFaults("points back at itself");
     }
 

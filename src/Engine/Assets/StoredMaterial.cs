@@ -1,0 +1,34 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Assets;
+
+/// <summary>A material as it is stored: a shader's name and the values that differ from the shader's own.</summary>
+public sealed class StoredMaterial
+{
+    public string Shader { get; set; } = "";
+
+    /// <summary>Place in the order of drawing; -1 leaves it to the shader.</summary>
+    public int Queue { get; set; } = -1;
+
+    /// <summary>Numbers, colours and vectors.</summary>
+    public Dictionary<string, Vector4> Values { get; set; } = [];
+
+    public Dictionary<string, Texture?> Textures { get; set; } = [];
+
+    public List<string> Switches { get; set; } = [];
+
+    public Material Make(string name)
+    {
+        var material = new Material(Shader, name);
+        if (Queue >= 0)
+            material.Queue = Queue;
+        foreach (var (key, value) in Values)
+            material.Set(key, value);
+        foreach (var (key, texture) in Textures)
+            material.Set(key, texture);
+        foreach (string key in Switches)
+            material.SetSwitch(key, on: true);
+        return material;
+    }
+}

@@ -1,0 +1,82 @@
+using System.IO;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Orrin.Engine.Platform;
+
+/// <summary>Small values that the program remembers on this machine. Each change is saved at once. Secrets belong into <see cref="SecretStore"/>.</summary>
+public static class Preferences
+{
+    private static readonly JsonSerializerOptions s_layout = new() { WriteIndented = true };
+    private static JsonObject? s_values;
+    private static string s_file = "";
+
+    private static JsonObject Values
+    {
+        get
+        {
+            string file = Path.Combine(Folders.UserData, "preferences.json");
+            if (s_values == null || s_file != file)
+                (s_file, s_values) = (file, Read(file));
+            return s_values;
+        }
+    }
+
+    public static bool Has(string key) => Values.ContainsKey(key);
+
+    /// <summary>The default stands for a missing value and for one of another kind.</summary>
+    public static int GetInt(string key, int otherwise = 0) => Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : otherwise;
+
+    /// <inheritdoc cref="GetInt"/>
+    public static float GetFloat(string key, float otherwise = 0) => Values[key] is JsonValue value && value.TryGetValue(out float number) ? number : otherwise;
+
+    /// <inheritdoc cref="GetInt"/>
+    public static string GetText(string key, string otherwise = "") => Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
+
+    public static void Set(string key, int value) => Store(key, value);
+
+    public static void Set(string key, float value) => Store(key, value);
+
+    public static void Set(string key, string value) => Store(key, value);
+
+    public static void Delete(string key)
+    {
+        if (Values.Remove(key))
+            Save();
+    }
+
+    private static void Store(string key, JsonNode value)
+    {
+        if (JsonNode.DeepEquals(Values[key], value))
+            return;
+        Values[key] = value;
+        Save();
+    }
+
+    /// <summary>Through a second file, so that a crash leaves the old values or the new ones.</summary>
+    private static void Save()
+    {
+        try
+        {
+            File.WriteAllText(s_file + ".new", Values.ToJsonString(s_layout));
+            File.Move(s_file + ".new", s_file, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Faults.Report($"preferences can't be saved: {error.Message}");
+        }
+    }
+
+    private static JsonObject Read(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file)) as JsonObject ?? [] : [];
+        }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Faults.Report($"preferences can't be read and begin anew: {error.Message}");
+            return [];
+        }
+    }
+}

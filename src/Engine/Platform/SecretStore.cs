@@ -1,0 +1,102 @@
+using System.Diagnostics;
+using System.IO;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Orrin.Engine.Platform;
+
+/// <summary>
+/// Keeps passwords where the system protects them: Windows encrypts them for the user, Linux keeps them in the desktop's keyring. Where there
+/// is no such place nothing is kept, and reading answers null.
+/// </summary>
+public static partial class SecretStore
+{
+    private const string Program = "Orrin";
+
+    /// <summary>False when the system has no place for it.</summary>
+    public static bool Save(string key, string secret)
+    {
+        if (OperatingSystem.IsWindows())
+            return SaveOnWindows(key, secret);
+        return OperatingSystem.IsLinux() && RunKeyring(secret, "store", $"--label={Program}", "program", Program, "key", key) != null;
+    }
+
+    public static string? Read(string key)
+    {
+        if (OperatingSystem.IsWindows())
+            return ReadOnWindows(key);
+        return OperatingSystem.IsLinux() && RunKeyring(null, "lookup", "program", Program, "key", key) is { Length: > 0 } secret ? secret : null;
+    }
+
+    public static void Delete(string key)
+    {
+        if (OperatingSystem.IsWindows())
+            File.Delete(FileOf(key));
+        else if (OperatingSystem.IsLinux())
+            RunKeyring(null, "clear", "program", Program, "key", key);
+    }
+
+    /// <summary>Runs the keyring's own tool; the secret goes through its input, where no other program sees it. Null when that fails.</summary>
+    private static string? RunKeyring(string? input, params string[] arguments)
+    {
+        try
+        {
+            var start = new ProcessStartInfo("secret-tool", arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+            using var tool = Process.Start(start)!;
+            tool.StandardInput.Write(input);
+            tool.StandardInput.Close();
+            string output = tool.StandardOutput.ReadToEnd();
+            tool.WaitForExit();
+            return tool.ExitCode == 0 ? output : null;
+        }
+        catch (Exception error) when (error is System.ComponentModel.Win32Exception or IOException)
+        {
+            return null;
+        }
+    }
+
+    private static string FileOf(string key) => Path.Combine(Folders.UserData, $"{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(key))}.secret");
+
+    private static bool SaveOnWindows(string key, string secret)
+    {
+        if (Protect(Encoding.UTF8.GetBytes(secret), CryptProtectData) is not { } bytes)
+            return false;
+        File.WriteAllBytes(FileOf(key), bytes);
+        return true;
+    }
+
+    private static string? ReadOnWindows(string key) =>
+        File.Exists(FileOf(key)) && Protect(File.ReadAllBytes(FileOf(key)), CryptUnprotectData) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
+
+    private static unsafe byte[]? Protect(byte[] bytes, Protection protection)
+    {
+        fixed (byte* start = bytes)
+        {
+            var input = new Blob { Size = bytes.Length, Data = (nint)start };
+            if (!protection(input, 0, 0, 0, 0, 0, out var output))
+                return null;
+            byte[] result = new ReadOnlySpan<byte>((void*)output.Data, output.Size).ToArray();
+            LocalFree(output.Data);
+            return result;
+        }
+    }
+
+    private delegate bool Protection(in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
+
+    private struct Blob
+    {
+        public int Size;
+        public nint Data;
+    }
+
+    [LibraryImport("crypt32.dll")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool CryptProtectData(in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
+
+    [LibraryImport("crypt32.dll")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool CryptUnprotectData(in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
+
+    [LibraryImport("kernel32.dll")]
+    private static partial nint LocalFree(nint memory);
+}

@@ -1,0 +1,62 @@
+using System.IO;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Tests.Storage;
+
+public sealed class PreferencesTests : EngineFixture
+{
+    public PreferencesTests() => Folders.UserData = Directory.CreateTempSubdirectory("user").FullName;
+
+    [Fact]
+    public void AreThereAfterARestart()
+    {
+        Preferences.Set("名 \"a\"", "text");
+        Preferences.Set("n", int.MinValue);
+        Preferences.Set("f", 0.1f);
+        Preferences.Set("gone", 1);
+        Preferences.Delete("gone");
+
+        Restart();
+        Assert.Equal(("text", int.MinValue, 0.1f), (Preferences.GetText("名 \"a\""), Preferences.GetInt("n"), Preferences.GetFloat("f")));
+        Assert.Equal((false, 7, "", 3), (Preferences.Has("gone"), Preferences.GetInt("gone", 7), Preferences.GetText("n"), Preferences.GetInt("f", 3)));
+    }
+
+    [Fact]
+    public void BeginAnewWhenDamaged()
+    {
+        Preferences.Set("n", 1);
+        File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), "{ \"n\": ");
+        Restart();
+        Assert.Equal(0, Preferences.GetInt("n"));
+        ExpectFaults("preferences can't be read");
+        Preferences.Set("n", 2);
+        Restart();
+        Assert.Equal(2, Preferences.GetInt("n"));
+    }
+
+    [Fact]
+    public void PackagedFilesStayInTheirFolder()
+    {
+        string root = Folders.Packaged;
+        Folders.Packaged = Path.Combine(Folders.UserData, "packaged");
+        Directory.CreateDirectory(Path.Combine(Folders.Packaged, "a"));
+        File.WriteAllText(Path.Combine(Folders.Packaged, "a/b.txt"), "b");
+        File.WriteAllText(Path.Combine(Folders.UserData, "secret"), "x");
+
+        Assert.Equal("b"u8.ToArray(), PackagedFiles.Read("a/b.txt"));
+        Assert.Equal(["b.txt"], PackagedFiles.List("a")!);
+        Assert.Null(PackagedFiles.Read("../secret"));
+        Assert.False(PackagedFiles.Exists(Path.Combine(Folders.UserData, "secret")));
+        Assert.Null(PackagedFiles.List("none"));
+        Folders.Packaged = root;
+    }
+
+    /// <summary>Another folder and back: everything is read again.</summary>
+    private static void Restart()
+    {
+        string folder = Folders.UserData;
+        Folders.UserData = Path.Combine(folder, "other");
+        Preferences.Has("");
+        Folders.UserData = folder;
+    }
+}
