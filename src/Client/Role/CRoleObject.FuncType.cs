@@ -1,0 +1,52 @@
+namespace Orrin.Client.Role;
+
+public partial class CRoleObject
+{
+    /// <summary>The functions of the game that open one by one.</summary>
+    public enum FuncType
+    {
+        None = 0,
+        Character = 1,
+        Partner = 2,
+        Skill = 3,
+        Secret = 4,
+        Forge = 5,
+        Melt = 6,
+        Shopping = 7,
+        Friends = 8,
+        Rank = 9,
+        Fashion = 10,
+        TradingCenter = 11,
+        CampInfo = 12,
+        Mount = 13,
+        Escort = 14,
+        Daily = 15,
+        Guild = 16,
+        Arena = 17,
+        WorldBoss = 18,
+        Marker = 19,
+        EnemyChallenge = 20,
+        TeamZone = 21,
+        Wanted = 22,
+        CampBattleInfo = 23,
+        IntimacyOffer = 24,
+        ActivitySet = 25,
+        GemMount = 26,
+        Cast = 27,
+        Refine = 28,
+        Enchant = 29,
+        Meridian = 30,
+        Border = 31,
+        Mail = 32,
+        StarUpGrade = 33,
+        Bag = 34,
+        Recast = 35,
+        Tower = 36,
+        Team = 37,
+        Worship = 38,
+        Task = 44,
+        Achievement = 45,
+        Peerage = 46,
+        Max = 47,
+    }
+}

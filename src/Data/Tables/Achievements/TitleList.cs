@@ -1,0 +1,51 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A title that roles can bear.</summary>
+public class TitleList : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>The main type, in which <see cref="Index"/> is its place.</summary>
+    [KeyOf(typeof(TitleMainTypeData))] public int subType { get; set; }
+    public int Index { get; set; }
+
+    /// <summary>What it grants.</summary>
+    [KeyOf(typeof(TitleBasePackData))] public int packageID { get; set; }
+
+    /// <summary>The hours that it lasts; 0 for ever.</summary>
+    public int limitTime { get; set; }
+
+    /// <summary>Any but 0 shows the picture in place of the name.</summary>
+    public int hasImageName { get; set; }
+    public string imageName { get; set; } = "";
+    [KeyOf(typeof(UiStringData))] public string nameText { get; set; } = "";
+
+    /// <summary>The text that tells how to get it.</summary>
+    [TextKey] public string condString { get; set; } = "";
+
+    /// <summary>0 for all.</summary>
+    public int nation { get; set; }
+    public int buttonIndex { get; set; }
+
+    /// <summary>A text for titles that last, in place of the usual one.</summary>
+    public string LimitTimeStr { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+[Asset("TitleList")]
+public class TitleListData : TemplateDict<int, TitleList>
+{
+    public TitleList? GetAchieveData(int mainType, int index) =>
+        data.FirstOrDefault(title => title.subType == mainType && title.Index == index);
+
+    /// <summary>The titles of a main type that somebody of the nation can have.</summary>
+    public List<TitleList> GetTitleList(int mainType, int nation) => [.. OfNation(nation).Where(title => title.subType == mainType)];
+
+    /// <inheritdoc cref="GetTitleList"/>
+    public List<TitleList> GetTitleListByNation(int nation) => [.. OfNation(nation)];
+
+    private IEnumerable<TitleList> OfNation(int nation) => data.Where(title => title.nation == 0 || title.nation == nation);
+}

@@ -1,0 +1,63 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A dungeon.</summary>
+public class SecretItemTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    [KeyOf(typeof(SceneClientData))] public int SceneID { get; set; }
+    public string BaseAward { get; set; } = "";
+    [TextKey] public string Name { get; set; } = "";
+
+    /// <summary>0 lists it in the chapters.</summary>
+    public int CloneCatalog { get; set; }
+    public int MixedCloneChapter { get; set; }
+    public MessageDefine.SecretType Type { get; set; }
+
+    /// <summary>How its scene opens.</summary>
+    public int SubType { get; set; }
+
+    /// <summary>The dungeon that must be cleared before.</summary>
+    [KeyOf(typeof(SecretItemData))] public int NeedScene { get; set; }
+
+    /// <summary>The task that must be done before, for the first nation and for the others; below 0 for none.</summary>
+    public int NeedTask_JH { get; set; }
+    public int NeedTask_CT { get; set; }
+
+    /// <summary>How far automatic play looks for enemies here; 0 for the usual distance.</summary>
+    public float Search { get; set; }
+    public int MinLevel { get; set; }
+    public int MaxLevel { get; set; }
+
+    /// <summary>Whoever needs no more than this earns the star for time.</summary>
+    public int StarTime { get; set; }
+    public string StarsContent { get; set; } = "";
+
+    /// <summary>Whoever keeps this part of his health earns the star for health.</summary>
+    public float StarHp { get; set; }
+    public int StarFound { get; set; }
+
+    /// <summary>The award for the first time with all stars.</summary>
+    [ItemKey] public string FirstStarPass { get; set; } = "";
+    public string Photo { get; set; } = "";
+    public string Photo2 { get; set; } = "";
+    [ItemKey] public string dropItems { get; set; } = "";
+    public int LimitTime { get; set; }
+    public int Fighting { get; set; }
+
+    public int GetKey() => ID;
+}
+
+[Asset("SecretItem")]
+public class SecretItemData : TemplateDict<int, SecretItemTpl>
+{
+    /// <summary>The chapter that lists a dungeon, or -1.</summary>
+    public int GetChapterIndex(int id) => Find(id)?.MixedCloneChapter ?? -1;
+
+    /// <summary>The dungeon of a scene, or 0.</summary>
+    public int GetIDBySceneID(int sceneId) => GetTplDataBySceneID(sceneId)?.ID ?? 0;
+
+    public SecretItemTpl? GetTplDataBySceneID(int sceneId) => data.FirstOrDefault(dungeon => dungeon.SceneID == sceneId);
+}

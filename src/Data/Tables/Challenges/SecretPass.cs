@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A dungeon's scene, which lists its zones, or such a zone, which a door closes.</summary>
+public class SecretPassTpl : ITemplate<string>
+{
+    /// <summary>The zones of a scene, in order; null for a zone.</summary>
+    [Derived] public string[]? Pass { get; set; }
+
+    /// <summary>Where the role goes when it reaches the zone's door.</summary>
+    [Derived] public Vector3 moveToPos { get; set; }
+    public string ID { get; set; } = "";
+
+    /// <summary>The zones, between semicolons.</summary>
+    [KeyOf(typeof(SecretPassData))] [Source] public string oriPass { get; set; } = "";
+
+    /// <summary>The effect that closes the door.</summary>
+    public string EffectPath { get; set; } = "";
+
+    /// <summary>The circles that start the steps of the cutscene: "x,z" of each, between semicolons, and the radii.</summary>
+    public string CGRectPos { get; set; } = "";
+    public string CGRectSize { get; set; } = "";
+
+    /// <summary>x and z.</summary>
+    [Source] public string oriMoveToPos { get; set; } = "";
+
+    /// <summary>x, y and z.</summary>
+    public string oriEffectPos { get; set; } = "";
+
+    /// <summary>The circle that the door fills: x and z, and the radius.</summary>
+    public string DoorRectPos { get; set; } = "";
+    public string DoorRectSize { get; set; } = "";
+    public float EffectYRot { get; set; }
+    public float EffectXScale { get; set; }
+
+    /// <summary>The circles to which the arrow leads, as above.</summary>
+    public string ArrowRectSize { get; set; } = "";
+    public string ArrowGuide { get; set; } = "";
+    [KeyOf(typeof(MapCollisionData))] public int MapCollisionId { get; set; }
+
+    /// <summary>The cutscene whose steps the circles start.</summary>
+    [KeyOf(typeof(CGData))] public int CGQue { get; set; }
+    public string NpcID { get; set; } = "";
+
+    /// <summary>Milliseconds until the zone's monsters appear.</summary>
+    public int CGDelay { get; set; }
+
+    /// <summary>The text that guides through the zone.</summary>
+    public string SecretGuideID { get; set; } = "";
+    [KeyOf(typeof(CGData))] public int BossCG { get; set; }
+    [KeyOf(typeof(CGData))] public int BossDeadCG { get; set; }
+
+    public string GetKey() => ID;
+
+    public void Init()
+    {
+        if (oriPass != "")
+            Pass = oriPass.Split(';');
+        if (oriMoveToPos != "")
+            moveToPos = oriMoveToPos.Split(',') is [var x, var z]
+                ? TemplateUtilTools.ParseVector3($"{x},0,{z}")
+                : throw new FormatException($"\"{oriMoveToPos}\" is no pair of coordinates.");
+    }
+}
+
+[Asset("SecretPass")]
+public class SecretPassData : TemplateDict<string, SecretPassTpl>;

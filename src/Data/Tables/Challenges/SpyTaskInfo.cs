@@ -1,0 +1,26 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A spy errand of a nation.</summary>
+public class TplSpyTaskInfo : ITemplate<int>
+{
+    public int id { get; set; }
+    public int nation { get; set; }
+
+    /// <summary>What its tasks ask for.</summary>
+    public TaskType.SubType criteriaTypeList { get; set; }
+
+    /// <summary>Its days between commas, 0 for Sunday to 6.</summary>
+    public string day { get; set; } = "";
+    public string taskBg { get; set; } = "";
+
+    /// <summary>The tasks, from which the role's level and the errand's stars choose one.</summary>
+    [KeyOf(typeof(TaskData))] public string TaskID { get; set; } = "";
+
+    public int GetKey() => id;
+}
+
+[Asset("SpyTaskInfo")]
+public class SpyTaskInfoData : TemplateDict<int, TplSpyTaskInfo>
+{
+    public TplSpyTaskInfo[] GetSpyTaskInfoByNation(int nation) => QueryAll(errand => errand.nation == nation);
+}

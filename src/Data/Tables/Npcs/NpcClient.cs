@@ -1,0 +1,71 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>An NPC, by the id that the server gives as its "Config".</summary>
+public class NpcClientTpl : ITemplate<string>
+{
+    [Derived] public bool bImmediatelyCreate { get; set; }
+    [Derived] public bool bAttackDontRotation { get; set; }
+
+    /// <summary>Its name has the same key.</summary>
+    [KeyOf(typeof(NameStringData))] public string ID { get; set; } = "";
+
+    /// <summary>What it does, as the name of a behaviour: "BattleNpc", "FunctionNpc", "SafeAreaNpc" …</summary>
+    public string Script { get; set; } = "";
+
+    /// <summary>The path of its model.</summary>
+    public string Resource { get; set; } = "";
+
+    /// <summary>What kind it is: 1 monster, 2 elite, 3 boss, 6 patrol, 200 function NPC, 203 to be gathered …</summary>
+    public int NpcType { get; set; }
+    public int Level { get; set; }
+
+    /// <summary>The radius of the safe area around it.</summary>
+    public int SpringRange { get; set; }
+    public int AITemplate { get; set; }
+
+    /// <summary>The room that it takes.</summary>
+    public int CollideRadius { get; set; }
+    public int Radius { get; set; }
+    [KeyOf(typeof(EffectsData))] public string BornEffect { get; set; } = "";
+    public int ImmediatelyCreate { get; set; }
+
+    /// <summary>The button that it offers to whoever comes near. A scene's id and "," may stand before it.</summary>
+    public string ButtonName { get; set; } = "";
+    [KeyOf(typeof(BossClientData))] public string ResetBossNpc { get; set; } = "";
+
+    /// <summary>How near one must come for the button.</summary>
+    public int CallBtnDis { get; set; }
+
+    /// <summary>Any but 0 shows the area that it watches.</summary>
+    public int WarningAreaAngle { get; set; }
+    public int AttackDontRotation { get; set; }
+    public int FrontierScore { get; set; }
+    public string FightPower { get; set; } = "";
+    public string Picture { get; set; } = "";
+
+    /// <summary>The nation that it serves; 0 for all.</summary>
+    public int Nation { get; set; }
+
+    /// <summary>These two are for NPCs that look like players.</summary>
+    public int VIP { get; set; }
+    public int Sex { get; set; }
+
+    public string GetKey() => ID;
+
+    public void Init()
+    {
+        bImmediatelyCreate = ImmediatelyCreate == 1;
+        bAttackDontRotation = AttackDontRotation == 1;
+    }
+}
+
+/// <summary>Those who fight or walk about.</summary>
+[Asset("NpcClient")]
+public class NpcClientData : TemplateDict<string, NpcClientTpl>;
+
+/// <summary>Those who offer something.</summary>
+[Asset("NpcFuncClient")]
+public class NpcFuncClientData : TemplateDict<string, NpcClientTpl>;
+
+[Asset("NpcTrapClient")]
+public class NpcTrapClientData : TemplateDict<string, NpcClientTpl>;

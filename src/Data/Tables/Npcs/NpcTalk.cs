@@ -1,0 +1,36 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What an NPC says in passing.</summary>
+public class NpcTalkTpl : ITemplate<string>
+{
+    [Derived] public string[] NpcTalkArr { get; set; } = [];
+    [Derived] public string[] SpeNpcTalkArr { get; set; } = [];
+    [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcID { get; set; } = "";
+
+    /// <summary>1 talks by itself, 2 when it is hurt.</summary>
+    public short TalkType { get; set; }
+
+    /// <summary>The time between two sentences.</summary>
+    public int TalkCD { get; set; }
+    public int TalkHP { get; set; }
+
+    /// <summary>2 takes turns with others.</summary>
+    public int NpcType { get; set; }
+
+    /// <summary>The sentences, between semicolons.</summary>
+    [KeyOf(typeof(NpcTalkStringData))] [Source] public string Talkdate { get; set; } = "";
+    [Source] public string SpeTalkData { get; set; } = "";
+
+    public string GetKey() => NpcID;
+
+    public void Init()
+    {
+        if (Talkdate != "")
+            NpcTalkArr = Talkdate.Split(';');
+        if (SpeTalkData != "")
+            SpeNpcTalkArr = SpeTalkData.Split(';');
+    }
+}
+
+[Asset("NpcTalk")]
+public class NpcTalkData : TemplateDict<string, NpcTalkTpl>;

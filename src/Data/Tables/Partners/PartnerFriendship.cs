@@ -1,0 +1,42 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A step of the friendship with a partner. The steps of a partner follow each other.</summary>
+public class PartnerFriendshipTpl : ITemplate<string>
+{
+    public int ID { get; set; }
+    [KeyOf(typeof(PartnerMainData))] public string PartnerID { get; set; } = "";
+    public int LowerLimit { get; set; }
+
+    /// <summary>The last value of the step; -1 for the last step.</summary>
+    public int UpperLimit { get; set; }
+    [KeyOf(typeof(PartnerAddPackageData))] public int MasterPackage { get; set; }
+
+    public string GetKey() => $"{PartnerID}_{LowerLimit}";
+}
+
+[Asset("PartnerFriendship")]
+public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
+{
+    private const int NoLimit = -1;
+
+    /// <summary>
+    /// The step that begins at the value, or null. The next step's package is -1 after the last step; without a next step it stays as it was.
+    /// </summary>
+    public PartnerFriendshipTpl? GetInfo(string partnerId, long value, ref int nextPackage)
+    {
+        if (Find($"{partnerId}_{value}") is not { } step)
+            return null;
+
+        if (step.UpperLimit == NoLimit)
+            nextPackage = NoLimit;
+        else if (Find($"{partnerId}_{step.UpperLimit + 1}") is { } next)
+            nextPackage = next.MasterPackage;
+        return step;
+    }
+
+    /// <summary>The last step of a partner.</summary>
+    public PartnerFriendshipTpl? GetMaxInfo(string partnerId) =>
+        data.SkipWhile(step => step.PartnerID != partnerId).TakeWhile(step => step.PartnerID == partnerId).LastOrDefault();
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The level at which a partner may joust.</summary>
+public class PartnerJoustTpl : ITemplate<string>
+{
+    [KeyOf(typeof(PartnerMainData))] public string PartnerID { get; set; } = "";
+    public long LevelLimit { get; set; }
+
+    public string GetKey() => PartnerID;
+}
+
+[Asset("PartnerJoust")]
+public class PartnerJoustData : TemplateDict<string, PartnerJoustTpl>;

@@ -1,0 +1,13 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What a role gains by having so many partners.</summary>
+public class PartnerRecruitTpl : ITemplate<int>
+{
+    public int PartnerCount { get; set; }
+    [KeyOf(typeof(PartnerAddPackageData))] public int MasterPackage { get; set; }
+
+    public int GetKey() => PartnerCount;
+}
+
+[Asset("PartnerRecruit")]
+public class PartnerRecruitData : TemplateDict<int, PartnerRecruitTpl>;

@@ -1,0 +1,44 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What is said at an NPC or in a cutscene.</summary>
+public class DialogueTpl : ITemplate<string>
+{
+    public string No { get; set; } = "";
+
+    /// <summary>Where the camera goes; empty if it stays.</summary>
+    public string CameraPos { get; set; } = "";
+    public string CameraRot { get; set; } = "";
+
+    /// <summary>The speaker's names, shown if there are both.</summary>
+    [TextKey] public string NickName { get; set; } = "";
+    [TextKey] public string NPCName { get; set; } = "";
+    public List<Talk> TalkDataList { get; set; } = [];
+
+    public string GetKey() => No;
+}
+
+/// <summary>A sentence.</summary>
+public class Talk
+{
+    public string Id { get; set; } = "";
+
+    /// <summary>The speaker.</summary>
+    [TextKey] public string Name { get; set; } = "";
+
+    /// <summary>How many seconds it shows.</summary>
+    public float Time { get; set; }
+    [TextKey] public string Content { get; set; } = "";
+
+    /// <summary>Another sentence that may take its place.</summary>
+    [TextKey] public string Content1 { get; set; } = "";
+    [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
+    public string Options { get; set; } = "";
+
+    /// <summary>A model that is shown with it.</summary>
+    public string ShowModel { get; set; } = "";
+    public string ShowCameraPos { get; set; } = "";
+    public string ShowCameraRot { get; set; } = "";
+}
+
+[Asset("Dialogue")]
+public class DialogueData : TemplateDict<string, DialogueTpl>;

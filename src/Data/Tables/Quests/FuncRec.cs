@@ -1,0 +1,28 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A function's button.</summary>
+public class FuncRecTpl : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+
+    /// <summary>The button's name in the main window.</summary>
+    public string SpriteName { get; set; } = "";
+
+    /// <summary>The icon shown when it opens.</summary>
+    public string IconName { get; set; } = "";
+
+    /// <summary>The window.</summary>
+    public string UIPanel { get; set; } = "";
+    public int ChildParam { get; set; }
+
+    /// <summary>"True" for a function that has to be opened.</summary>
+    public string Activity { get; set; } = "";
+    [Derived] public bool FuncActivity { get; set; }
+
+    public string GetKey() => ID;
+
+    public void Init() => FuncActivity = Activity == "True";
+}
+
+[Asset("FuncRec")]
+public class FuncRecData : TemplateDict<string, FuncRecTpl>;

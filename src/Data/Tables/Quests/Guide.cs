@@ -1,0 +1,60 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A step of a tutorial.</summary>
+public class GuideStep : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>The tutorial, in which <see cref="Step"/> is its place, from 1.</summary>
+    public int GuideID { get; set; }
+    public int Step { get; set; }
+    public int Type { get; set; }
+
+    /// <summary>On which side the text stands.</summary>
+    public int Direction { get; set; }
+    [TextKey] public string Contant { get; set; } = "";
+
+    /// <summary>The window, and the path of the node in it that the step points at.</summary>
+    public string PanelName { get; set; } = "";
+    public string ComponentPath { get; set; } = "";
+
+    /// <summary>How far the joystick has to be drawn, for a step that asks for it.</summary>
+    public string CallbackArgs { get; set; } = "";
+
+    /// <summary>What the guide herself says.</summary>
+    [TextKey] public string GirlText { get; set; } = "";
+    [KeyOf(typeof(EffectsData))] public string BtnEffect { get; set; } = "";
+    public string NeedAdapt { get; set; } = "";
+    public string OverByChangeScene { get; set; } = "";
+
+    /// <summary>Any text keeps the step when its window closes.</summary>
+    public string DontReset { get; set; } = "";
+
+    /// <summary>Any text for a step that only shows something.</summary>
+    public string IsIntroduce { get; set; } = "";
+
+    /// <summary>1 blocks all but the node.</summary>
+    public int Force { get; set; }
+
+    /// <summary>A window that stays usable meanwhile.</summary>
+    public string NotLimitPanel { get; set; } = "";
+    public string Anchors { get; set; } = "";
+
+    /// <summary>x, y and z.</summary>
+    public string TextPosi { get; set; } = "";
+    [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
+
+    /// <summary>Seconds before it shows.</summary>
+    public float Delay { get; set; }
+
+    /// <summary>Any but 0 hides the joystick.</summary>
+    public float JoyHide { get; set; }
+
+    /// <summary>Any but 0 shows it again and again.</summary>
+    public float RepeatGuide { get; set; }
+
+    public int GetKey() => ID;
+}
+
+[Asset("Guide")]
+public class GuideData : TemplateDict<int, GuideStep>;

@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The weapon that a role of a job carries while it has none.</summary>
+public class GuideModel : ITemplate<string>
+{
+    /// <summary>The job.</summary>
+    public string ID { get; set; } = "";
+    public string Cloth { get; set; } = "";
+    public string Weapon { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+[Asset("GuideModel")]
+public class GuideModelData : TemplateDict<string, GuideModel>;

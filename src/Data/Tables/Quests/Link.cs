@@ -1,0 +1,16 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A link in a tip or a task that opens a window or does something.</summary>
+public class LinkTpl : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+    public string ConfigID { get; set; } = "";
+    [KeyOf(typeof(TaskStringData))] public string Des { get; set; } = "";
+    [KeyOf(typeof(FuncRecData))] public string UIPanel { get; set; } = "";
+    public string Params { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+[Asset("Link")]
+public class LinkData : TemplateDict<string, LinkTpl>;

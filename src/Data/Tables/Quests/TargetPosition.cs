@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>Where somebody stands, or a place, to which tasks and links lead.</summary>
+public class TargetPosition : ITemplate<string>
+{
+    [Derived] public Vector3 position { get; set; }
+
+    /// <summary>With "npc" in it, one stops beside it.</summary>
+    public string id { get; set; } = "";
+    public float Sprite { get; set; }
+
+    /// <summary>The scene, as an expression.</summary>
+    public string SceneID { get; set; } = "";
+    [Source] public string PosX { get; set; } = "";
+    [Source] public string PosY { get; set; } = "";
+    [Source] public string PosZ { get; set; } = "";
+
+    public string GetKey() => id;
+
+    public void Init() =>
+        position = new Vector3(TemplateUtilTools.FloatParse(PosX), TemplateUtilTools.FloatParse(PosY), TemplateUtilTools.FloatParse(PosZ));
+}
+
+[Asset("TargetPosition")]
+public class TargetPositionData : TemplateDict<string, TargetPosition>;

@@ -1,0 +1,100 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A task that roles are given.</summary>
+public class Task : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int AutoSubmit { get; set; }
+
+    /// <summary>The NPC who gives it; "N" for none.</summary>
+    public string ActiveTaskNpc { get; set; } = "";
+
+    /// <summary>The NPC who takes it back.</summary>
+    public string SubmitTaskNpc { get; set; } = "";
+    [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
+    public string Position { get; set; } = "";
+    [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
+    [KeyOf(typeof(TaskStringData))] public string Title { get; set; } = "";
+    public TaskType.Type Type { get; set; }
+
+    /// <summary>What completes it.</summary>
+    public TaskType.SubType CriteriaType { get; set; }
+    [ItemKey] public string AwardID { get; set; } = "";
+    public int Count { get; set; }
+    [KeyOf(typeof(TaskStringData))] public string Desc { get; set; } = "";
+
+    /// <summary>The short description. Those of the stages have the same key with "_1", "_2" and "_3".</summary>
+    [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
+    [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
+
+    /// <summary>The items that it asks for, between commas.</summary>
+    public string QuestItem { get; set; } = "";
+
+    /// <summary>The first of them.</summary>
+    [Derived] public string taskItem { get; set; } = "";
+
+    /// <summary>The cutscene that begins it.</summary>
+    [KeyOf(typeof(CGData))] public int CG { get; set; }
+
+    /// <summary>0 lets the task list shine when it changes.</summary>
+    public int isShow { get; set; }
+
+    /// <summary>The model that the role takes while it does the task.</summary>
+    public string TransformResource { get; set; } = "";
+
+    /// <summary>The seconds that gathering or turning into something takes.</summary>
+    public float CDTime { get; set; }
+    public int Switch { get; set; }
+    public int Chapter { get; set; }
+
+    /// <summary>The cutscene that introduces the NPC.</summary>
+    [KeyOf(typeof(CGData))] public int IntroduceNPCCG { get; set; }
+    public int TaskStar { get; set; }
+
+    /// <summary>The scene, as an expression.</summary>
+    public string Scene { get; set; } = "";
+
+    /// <summary>Any but 0 shows the level of a guide task.</summary>
+    public int ShowLevel { get; set; }
+
+    /// <summary>The icon of the button that gathers.</summary>
+    public string CollectImage { get; set; } = "";
+
+    /// <summary>The levels at which a spy may have it.</summary>
+    public int AcceptLevel { get; set; }
+    public int MaxLevel { get; set; }
+    public int AutoFindPath { get; set; }
+    public int IsAuto { get; set; }
+
+    /// <summary>A further effect on the screen when it is done.</summary>
+    [KeyOf(typeof(EffectsData))] public string ExtraCompleteUIEff { get; set; } = "";
+    public string NpcList { get; set; } = "";
+
+    /// <summary>A tip that follows its beginning after so many seconds.</summary>
+    public string TaskTip { get; set; } = "";
+    public float DelayTaskTip { get; set; }
+
+    /// <summary>The flight that the role is shown, without its job.</summary>
+    public string ShowQG { get; set; } = "";
+
+    /// <summary>1 goes on by itself after a talk or gathering.</summary>
+    public int ClientAutoDo { get; set; }
+
+    /// <summary>Any but 0 has the group changed with the task.</summary>
+    public int GroupID { get; set; }
+
+    /// <summary>The task that must be done before; 1 for none.</summary>
+    public int PreQuestList { get; set; }
+    public bool AutoTip { get; set; }
+    public string Sound { get; set; } = "";
+
+    public int GetKey() => ID;
+
+    public void Init() => taskItem = QuestItem.Split(',')[0];
+}
+
+[Asset("Task")]
+public class TaskData : TemplateDict<int, Task>
+{
+    public Task? GetTpl(int id) => Find(id);
+}

@@ -1,0 +1,115 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What tasks are, and what they ask for.</summary>
+public static class TaskType
+{
+    public enum Type
+    {
+        QUEST_TYPE_NONE = 0,
+        QUEST_TYPE_MAIN = 1,
+        QUEST_TYPE_DAILY = 2,
+        QUEST_TYPE_BRANCH = 3,
+        QUEST_TYPE_CAMP = 4,
+        QUEST_TYPE_GUILD = 5,
+        QUEST_TYPE_SPY = 6,
+        QUEST_TYPE_OFFER = 7,
+        QUEST_TYPE_RELEASE = 8,
+        QUEST_TYPE_ESCORT = 9,
+        QUEST_TYPE_EVENT = 10,
+        QUEST_TYPE_APPRENTICE = 11,
+        QUEST_TYPE_MASTER = 12,
+        QUEST_TYPE_GUIDE = 13,
+        QUEST_TYPE_PROBATION = 14,
+        QUEST_TYPE_JOUST = 15,
+        QUEST_TYPE_WEEK_CAMP = 16,
+        QUEST_TYPE_DARK_CITY = 17,
+        QUEST_TYPE_CAMP_BATTLE = 18,
+        QUEST_TYPE_KIDNAP = 19,
+        QUEST_TYPE_RECOVER = 20,
+        QUEST_TYPE_TOTAL = 21,
+    }
+
+    public enum SubType
+    {
+        CRITERIA_TYPE_NONE = 0,
+        CRITERIA_TYPE_KILL_NPC = 1,
+        CRITERIA_TYPE_KILL_PLAYER = 2,
+        CRITERIA_TYPE_TALK = 3,
+        CRITERIA_TYPE_FIND_PATH = 4,
+        CRITERIA_TYPE_ITEM_COLLECT = 5,
+        CRITERIA_TYPE_USE_ITEM = 6,
+        CRITERIA_TYPE_GATHER = 7,
+        CRITERIA_TYPE_LEVEL_UPGRADE = 8,
+        CRITERIA_TYPE_ENTRY_SCENE = 9,
+        CRITERIA_TYPE_PASS_SECRET = 10,
+        CRITERIA_TYPE_ESCORT = 11,
+        CRITERIA_TYPE_CONVOY = 12,
+        CRITERIA_TYPE_ANSWER = 13,
+        CRITERIA_TYPE_TREASURE = 14,
+        CRITERIA_TYPE_SKILL_UPGRADE = 15,
+        CRITERIA_TYPE_ENHANCE = 16,
+        CRITERIA_TYPE_FORGE = 17,
+        CRITERIA_TYPE_STONE_INSET = 18,
+        CRITERIA_TYPE_EQUIP_SMELT = 19,
+        CRITERIA_TYPE_SOUL_ENCHANTS = 20,
+        CRITERIA_TYPE_STEAL_INFO = 21,
+        CRITERIA_TYPE_SELECT_CAMP = 22,
+        CRITERIA_TYPE_FRONTIER_SCORE = 23,
+        CRITERIA_TYPE_DESTORY = 24,
+        CRITERIA_TYPE_RISE_FLAG = 25,
+        CRITERIA_TYPE_PLAY_CG = 26,
+        CRITERIA_TYPE_FINISH_ESCORT = 27,
+        CRITERIA_TYPE_FINISH_SPY = 28,
+        CRITERIA_TYPE_FINISH_OFFER = 29,
+        CRITERIA_TYPE_UPGRADE_MERIDIAN = 30,
+        CRITERIA_TYPE_BIAN_STONE_INSET = 31,
+        CRITERIA_TYPE_EQUIP_BAPTISE = 32,
+        CRITERIA_TYPE_RIDE_FEED = 33,
+        CRITERIA_TYPE_RIDE_UPGRADE_SKILL = 34,
+        CRITERIA_TYPE_PET_RISE_LVL = 35,
+        CRITERIA_TYPE_PET_RISE_STAR = 36,
+        CRITERIA_TYPE_PET_UPGRADE_SKILL = 37,
+        CRITERIA_TYPE_REVENGE_JOIN = 38,
+        CRITERIA_TYPE_REVENGE_THROW_EGG = 39,
+        CRITERIA_TYPE_REVENGE_MERCY = 40,
+        CRITERIA_TYPE_ARENA_JOIN = 41,
+        CRITERIA_TYPE_PASS_ANY_SECRET = 42,
+        CRITERIA_TYPE_ARENA_SUCCESS = 43,
+        CRITERIA_TYPE_TOWER_SUCCESS = 44,
+        CRITERIA_TYPE_JOIN_GUILD = 45,
+        CRITERIA_TYPE_FRIEDN_ACTIVE_ADD = 46,
+        CRITERIA_TYPE_FRIEND_GIVE_GIFT = 47,
+        CRITERIA_TYPE_FOLLOW_MASTER = 48,
+        CRITERIA_TYPE_GUIDE_PUPIL = 49,
+        CRITERIA_TYPE_SINGLE_CAMP_BATTLE = 50,
+        CRITERIA_TYPE_ESCORT_EVENT_TRIGER = 51,
+        CRITERIA_TYPE_DESTORY_REPAIR_BUILDING = 52,
+        CRITERIA_TYPE_KIDNAP = 53,
+        CRITERIA_TYPE_TOWER = 54,
+        CRITERIA_TYPE_MOUNT = 55,
+        CRITERIA_TYPE_EQUIP = 56,
+        CRITERIA_TYPE_MERIDIAN = 57,
+        CRITERIA_TYPE_PARTNER = 58,
+        CRITERIA_TYPE_PARTNERAWAKE = 59,
+        CRITERIA_TYPE_INTIMACYOFFER = 60,
+        CRITERIA_TYPE_KIDNAPPER = 61,
+        CRITERIA_TYPE_TOTAL = 62,
+    }
+}
+
+/// <summary>How far a role is with a task.</summary>
+public enum TaskStages
+{
+    /// <summary>Doing it.</summary>
+    TASK_STAGE_ACTIVE = 0,
+
+    /// <summary>Not taken yet.</summary>
+    TASK_STAGE_LOCK = 1,
+
+    /// <summary>Done, and handed in without an NPC.</summary>
+    TASK_STAGE_FREE_SUBMIT = 2,
+
+    /// <summary>Done, and waiting to be handed in.</summary>
+    TASK_STAGE_SUBMIT = 3,
+    TASK_STAGE_NOTASK = 4,
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Orrin.Framework;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A place in the errand of the kidnapped.</summary>
+public class OffLineClientTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>The NPC there. Those with "Offline" in their id are roles who have left the game.</summary>
+    public string NpcClientID { get; set; } = "";
+    public int Nation { get; set; }
+
+    /// <summary>The scene, as an expression.</summary>
+    public string SceneID { get; set; } = "";
+    [Derived] public Vector3 Pos { get; set; }
+    [Source] public string Position { get; set; } = "";
+
+    public int GetKey() => ID;
+
+    public void Init() => Pos = TemplateUtilTools.ParseVector3(Position);
+}
+
+[Asset("OffLineClient")]
+public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
+{
+    private const string OfflineRole = "Offline";
+    private const int FirstNation = 1;
+
+    /// <summary>The roles that somebody of the first nation may take.</summary>
+    [NotStored] public List<OffLineClientTpl> ItemsForJH { get; } = [];
+
+    /// <summary>The roles that all others may take.</summary>
+    [NotStored] public List<OffLineClientTpl> ItemsForCT { get; } = [];
+
+    /// <summary>The places of the errand's other stages.</summary>
+    [NotStored] public List<OffLineClientTpl> ItemsForTask { get; } = [];
+
+    public override void Init()
+    {
+        ItemsForJH.Clear();
+        ItemsForCT.Clear();
+        ItemsForTask.Clear();
+        base.Init();
+    }
+
+    protected override void OnRowFinished(OffLineClientTpl row)
+    {
+        var list = !row.NpcClientID.Contains(OfflineRole) ? ItemsForTask : row.Nation == FirstNation ? ItemsForJH : ItemsForCT;
+        list.Add(row);
+    }
+}

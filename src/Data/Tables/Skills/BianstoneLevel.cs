@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A level of bian stones.</summary>
+public class TplBainStoneLevel : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>What it takes to reach it from the one before.</summary>
+    public int NeedExp { get; set; }
+
+    public int GetKey() => ID;
+}
+
+[Asset("BianstoneLevel")]
+public class BianstoneLevelData : TemplateDict<int, TplBainStoneLevel>;

@@ -1,0 +1,25 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A skill that somebody in a role's following casts.</summary>
+public class SubordinateSkill : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+    public string SkillId { get; set; } = "";
+
+    /// <summary>Which hit each event of its animation stands for, as "event,hit;event,hit".</summary>
+    public string Params { get; set; } = "";
+
+    public string GetKey() => SkillId;
+
+    /// <summary>The hit of an event, or -1.</summary>
+    public int GetIndex(string functionName) =>
+        (from entry in Params.Split(';')
+         let pieces = entry.Split(',')
+         where pieces[0] == functionName && pieces.Length > 1
+         select TemplateUtilTools.IntParse(pieces[1], -1)).DefaultIfEmpty(-1).First();
+}
+
+[Asset("SubordinateSkill")]
+public class SubordinateSkillData : TemplateDict<string, SubordinateSkill>;

@@ -1,0 +1,58 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A step of a cutscene.</summary>
+public class TplCG : ITemplate<int>
+{
+    [Derived] public Vector3 position { get; set; }
+    [Derived] public Vector3 rotation { get; set; }
+    [Source] public string Position { get; set; } = "";
+    [Source] public string Rotation { get; set; } = "";
+    public int ID { get; set; }
+
+    /// <summary>The sequence that it plays.</summary>
+    public string Resource { get; set; } = "";
+    public int ShowAll { get; set; }
+    public int IsDontTweenCam { get; set; }
+    [KeyOf(typeof(CGData))] public int NextCGID { get; set; }
+
+    /// <summary>1 plays it at <see cref="position"/>, 0 where the server says.</summary>
+    public int IsLocal { get; set; }
+
+    /// <summary>The models that NPCs take for it, as "npc,model;npc,model".</summary>
+    public string ChangeModel { get; set; } = "";
+
+    /// <summary>1 on the first step fades the picture out at the end.</summary>
+    public int ShowFadeInOut { get; set; }
+
+    /// <summary>1 on the first step waits until all is loaded.</summary>
+    public int IsWaitForLoad { get; set; }
+
+    /// <summary>1 begins where the main camera stands.</summary>
+    public int IsSceneCG { get; set; }
+
+    /// <summary>1 shows the button that skips it.</summary>
+    public int IsSkipCG { get; set; }
+
+    public int GetKey() => ID;
+
+    public void Init()
+    {
+        position = TemplateUtilTools.ParseVector3(Position);
+        rotation = TemplateUtilTools.ParseVector3(Rotation);
+    }
+}
+
+[Asset("CG")]
+public class CGData : TemplateDict<int, TplCG>
+{
+    /// <summary>Adds the step and all that follow it to the list, each once.</summary>
+    public List<TplCG> GetCGList(int cgID, List<TplCG> list)
+    {
+        var seen = new HashSet<int>();
+        for (var step = Find(cgID); step is not null && seen.Add(step.ID); step = Find(step.NextCGID))
+            list.Add(step);
+        return list;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>How the camera looks at a role that arrives at a place.</summary>
+public class CameraGotoConfig : ITemplate<string>
+{
+    public string id { get; set; } = "";
+    [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
+
+    /// <summary>x, y and z. It holds for arrivals within two units.</summary>
+    public string GotoPostion { get; set; } = "";
+    public string CameraPosOffset { get; set; } = "";
+    public string CameraRotOffset { get; set; } = "";
+
+    public string GetKey() => id;
+}
+
+[Asset("CameraGotoConfig")]
+public class CameraGotoConfigData : TemplateDict<string, CameraGotoConfig>;

@@ -1,0 +1,50 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A visual effect.</summary>
+public class EffectInfo : ITemplate<string>
+{
+    public string strName { get; set; } = "";
+    public int PlayType { get; set; }
+    public bool Loop { get; set; }
+    public float fDelayFrame { get; set; }
+    public int iDynamicRot { get; set; }
+    public int iSpeed { get; set; }
+    public bool bLookAtCamera { get; set; }
+
+    /// <summary>The path of its template.</summary>
+    public string strEffectPath { get; set; } = "";
+
+    /// <summary>The slot of the carrier's body that holds it; 11 for the child named by <see cref="DummyPointName"/>.</summary>
+    public int parentT { get; set; }
+    public float OffsetY { get; set; }
+    public float OffsetX { get; set; }
+    public float OffsetZ { get; set; }
+
+    /// <summary>Degrees about the x axis, for an effect at a point.</summary>
+    public int OffsetRX { get; set; }
+
+    /// <summary>What it counts in the budget of effects that may be seen at once.</summary>
+    public int iWeight { get; set; }
+
+    /// <summary>Degrees about the y axis, on a skill of the guild war.</summary>
+    public float fAngleY { get; set; }
+
+    /// <summary>Whether an effect at a point turns with its carrier.</summary>
+    public bool bFollow { get; set; }
+    public float fScale { get; set; } = 1;
+    public string DummyPointName { get; set; } = "";
+
+    public string GetKey() => strName;
+
+    public void Init() => strEffectPath = strEffectPath.Replace('\\', '/');
+}
+
+[Asset("Effects")]
+public class EffectsData : TemplateDict<string, EffectInfo>
+{
+    protected override void OnRowFinished(EffectInfo row)
+    {
+        if (row.fScale == 0)
+            row.fScale = 1;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>How automatic play moves and fights with a role of one job.</summary>
+public class HangUpSkillSetting : ITemplate<int>
+{
+    /// <summary>The job, or 99 for a role on a vehicle.</summary>
+    public int ID { get; set; }
+    public float FindingDis { get; set; }
+    public float AttackDis { get; set; }
+    public float SprintDis { get; set; }
+
+    /// <summary>How long each state lasts, in seconds.</summary>
+    public float Idle_Timer { get; set; }
+    public float Move_Timer { get; set; }
+    public float Finding_Timer { get; set; }
+    public float Fight_Timer { get; set; }
+    public float Sleep_Timer { get; set; }
+    public List<HangUpSkillInfo> hangUpList { get; set; } = [];
+
+    public int GetKey() => ID;
+
+    public float MaxAttack => AttackDis + SprintDis;
+}
+
+/// <summary>A skill that automatic play uses.</summary>
+public class HangUpSkillInfo
+{
+    public string id { get; set; } = "";
+
+    /// <summary>1 for skills that follow each other, 2 for those that wait until the role is free.</summary>
+    public int skillT { get; set; }
+
+    /// <summary>Of the skills that can be used, the highest goes first.</summary>
+    public int priority { get; set; }
+
+    /// <summary>These three come from the skill itself.</summary>
+    [RunTime] public float combo_delay { get; set; }
+    [RunTime] public float iUseDist { get; set; }
+    [RunTime] public float sprintDis { get; set; }
+
+    public float MaxAttackDis => iUseDist + sprintDis;
+
+    /// <summary>Whether the skill reaches that far.</summary>
+    public bool Cast(float distance) => distance <= MaxAttackDis;
+}
+
+[Asset("HangUpSkillSetting")]
+public class HangUpSkillSettingData : TemplateDict<int, HangUpSkillSetting>;

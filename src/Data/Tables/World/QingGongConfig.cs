@@ -1,0 +1,25 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A flight that shows what lightness skills can do.</summary>
+public class QingGongConfigTpl : ITemplate<string>
+{
+    public string Id { get; set; } = "";
+    public int Job { get; set; }
+
+    /// <summary>1 for a flight of six stages, 0 for one of four.</summary>
+    public int IsSpec { get; set; }
+    public int IsAuto { get; set; }
+
+    /// <summary>The times of the stages in seconds, between commas.</summary>
+    public string TimeList { get; set; } = "";
+    public string StartPos { get; set; } = "";
+    public string EndPos { get; set; } = "";
+
+    public string GetKey() => Id;
+}
+
+[Asset("QingGongConfig")]
+public class QingGongConfigData : TemplateDict<string, QingGongConfigTpl>
+{
+    public QingGongConfigTpl? GetDataByID(string id) => Find(id);
+}

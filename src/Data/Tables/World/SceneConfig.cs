@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>The camera, the map and the music of a scene, by the scene's resource.</summary>
+public class SceneConfig : ITemplate<string>
+{
+    private const int DefaultFarClipPlane = 250;
+
+    public string strID { get; set; } = "";
+    public float fRotate { get; set; }
+
+    /// <summary>The offset of the camera's position as "x,y,z".</summary>
+    public string OffsetPosSet { get; set; } = "";
+
+    /// <summary>The offset of its rotation.</summary>
+    public string OffsetRotSet { get; set; } = "";
+
+    /// <summary>How far the camera sees; 0 for the usual distance.</summary>
+    public int farClipPlane { get; set; }
+
+    /// <summary>1 lets the player turn the camera, 2 keeps it.</summary>
+    public int CameraView { get; set; }
+    [KeyOf(typeof(SoundsData))] public string strBgMusic { get; set; } = "";
+
+    /// <summary>The camera's field of view in degrees.</summary>
+    public int iViewField { get; set; }
+    public string strBornEffect { get; set; } = "";
+
+    /// <summary>The origin of the grid by which the server may give positions.</summary>
+    [Derived] public Vector3 GSP { get; set; }
+
+    /// <summary>The same as "x,y,z".</summary>
+    [Source] public string GSPSet { get; set; } = "";
+
+    /// <summary>The columns of that grid.</summary>
+    public int iGWC { get; set; }
+
+    /// <summary>Its rows.</summary>
+    public int iGHC { get; set; }
+
+    /// <summary>The ground, by which footsteps sound: "normal", "wood" …</summary>
+    public string strSceneType { get; set; } = "";
+
+    /// <summary>By how many degrees the scene's maps are turned.</summary>
+    public float rotate { get; set; }
+    public float offsetForward { get; set; }
+    public float minMoveSpeed { get; set; }
+    public float maxMoveSpeed { get; set; }
+    public float smoothTime { get; set; }
+
+
+    public float FarClipPlane => farClipPlane == 0 ? DefaultFarClipPlane : farClipPlane;
+    public Vector3 OffsetPos => TemplateUtilTools.ParseVector3(OffsetPosSet);
+    public Vector3 OffsetRot => TemplateUtilTools.ParseVector3(OffsetRotSet);
+
+    public string GetKey() => strID;
+
+    public void Init() => GSP = TemplateUtilTools.ParseVector3(GSPSet);
+}
+
+[Asset("SceneConfig")]
+public class SceneConfigData : TemplateDict<string, SceneConfig>;
