@@ -1,4 +1,5 @@
 using System.IO;
+using System.Linq;
 using System.Threading;
 using Orrin.Client.Tables;
 using Orrin.Data.Tables;
@@ -22,7 +23,7 @@ internal static class AuthoredTables
                 return;
 
             _source = new TableSource(Content);
-            foreach (var type in TableSource.Assets.Keys)
+            foreach (var type in TableSource.Assets.Keys.Where(type => !type.IsAssignableTo(typeof(TextData))))
                 TemplateManager.Register(_source.Get(type));
         }
     }
