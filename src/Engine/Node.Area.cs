@@ -30,15 +30,6 @@ public sealed partial class Node
     /// <summary>Set once a window has shown the node, which must then follow its changes.</summary>
     internal bool IsPainted { get; set; }
 
-    /// <summary>Remembers the parts that are asked for often.</summary>
-    private void NotePart(Component part, bool isThere)
-    {
-        if (part is Area area)
-            Area = isThere ? area : null;
-        else if (part is Canvas canvas)
-            Canvas = isThere ? canvas : null;
-    }
-
     /// <summary>The nearest canvas on the node or above it, or null.</summary>
     [LiveResult]
     internal Canvas? FindCanvas()
@@ -74,6 +65,7 @@ public sealed partial class Node
     }
 
     /// <summary>What gives the node its natural size: a text, a picture, or arranged children.</summary>
+    [LiveResult]
     internal IContent? FindContent()
     {
         foreach (var component in _components)
@@ -88,6 +80,15 @@ public sealed partial class Node
         foreach (var component in _components)
             if (component is Arranger { Enabled: true } arranger)
                 arranger.Arrange();
+    }
+
+    /// <summary>Remembers the parts that are asked for often.</summary>
+    private void NotePart(Component part, bool isThere)
+    {
+        if (part is Area area)
+            Area = isThere ? area : null;
+        else if (part is Canvas canvas)
+            Canvas = isThere ? canvas : null;
     }
 
     /// <summary>Pending layout is solved before anybody reads a place.</summary>

@@ -111,6 +111,7 @@ public sealed partial class Node : EngineObject
             return;
 
         var place = WorldPlacement;
+        World.Layout.Hold();
         if (!ReferenceEquals(parent, _parent))
         {
             LeaveSiblings();
@@ -123,6 +124,7 @@ public sealed partial class Node : EngineObject
             WorldPlacement = place;
         else
             ResetLocal();
+        World.Layout.Release();
         Refresh();
     }
 

@@ -26,6 +26,7 @@ public abstract class Arranger : Component
 }
 
 /// <summary>Has a natural size: what <see cref="FitContent"/> gives to the node.</summary>
+[EngineInterface]
 internal interface IContent
 {
     /// <param name="width">Width that is given already, or infinity.</param>

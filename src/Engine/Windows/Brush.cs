@@ -94,7 +94,8 @@ public sealed class Brush
         }
 
         var face = (TrueTypeFace)letter.Glyph.Face;
-        float size = GlyphCache.RoundSize(letter.Size * sharpness), scale = PixelsPerUnit / sharpness;
+        float wanted = letter.Size * sharpness, size = GlyphCache.RoundSize(wanted);
+        float scale = Math.Max(1, wanted / GlyphCache.LargestSize) / sharpness;
         int shift = 0;
         if (_isUpright)
         {
@@ -104,10 +105,7 @@ public sealed class Brush
             float x = MathF.Round(pen.X * steps) / steps;
             pen.X = MathF.Floor(x);
             shift = (int)((x - pen.X) * GlyphCache.Shifts);
-        }
-        else
-        {
-            scale = 1 / sharpness;
+            scale *= PixelsPerUnit;
         }
 
         if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, out var picture))

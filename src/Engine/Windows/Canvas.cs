@@ -7,12 +7,11 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// Shows the widgets below its node through a camera. The top canvas of a window covers what the camera sees and decides about the size of
-/// a unit; its origin is its centre. A canvas further down only has an order of its own.
+/// a unit; its origin is its centre. Before a camera of the usual size 64 units are one of the world. A canvas further down only has an order
+/// of its own.
 /// </summary>
 public sealed class Canvas : Component
 {
-    public const float UnitsPerWorldUnit = 64;
-
     /// <summary>How far in front of the camera windows stand, so that models in them have room on both sides.</summary>
     private const float Distance = 100;
 
@@ -164,9 +163,9 @@ public sealed class Canvas : Component
     /// <summary>An area of the top canvas in pixels of the screen.</summary>
     internal Rect ToScreen(Rect area)
     {
-        var pixels = FindCamera()?.PixelRect ?? default;
-        var low = (new Vector2(area.X, area.Y) + Node.Area!.SolvedSize / 2) * PixelsPerUnit;
-        return new(pixels.X + low.X, pixels.Y + low.Y, area.Width * PixelsPerUnit, area.Height * PixelsPerUnit);
+        var low = ToScreen(new Vector2(area.X, area.Y));
+        var high = ToScreen(new Vector2(area.Right, area.Top));
+        return Rect.FromEdges(low.X, low.Y, high.X, high.Y);
     }
 
     /// <summary>Below other nodes a place never comes back exactly as it was written.</summary>

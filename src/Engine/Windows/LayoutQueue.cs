@@ -63,6 +63,8 @@ internal sealed class LayoutQueue
             if (++rounds > MostRounds)
             {
                 Faults.Report($"the layout of {_pending[0].Node.Path} never comes to rest");
+                foreach (var (_, node) in _pending)
+                    node.AwaitsLayout = false;
                 _pending.Clear();
             }
 

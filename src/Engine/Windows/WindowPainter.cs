@@ -62,10 +62,7 @@ internal sealed class WindowPainter
             around = around with { Clip = around.Clip?.Intersect(BoundsOf(area, around.ToCanvas)) ?? BoundsOf(area, around.ToCanvas) };
         if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
             around = around with { Opacity = around.Opacity * Kit.UnusableOpacity };
-        if (around.Opacity <= 0)
-            return;
-
-        if ((_mask >> node.Layer & 1) != 0)
+        if (around.Opacity > 0 && (_mask >> node.Layer & 1) != 0)
             PaintWidgets(node, area, around);
         if (node.GetComponent<Renderer>() is { } renderer)
             renderer.Clip = around.Clip is { } clip ? _window.ToScreen(clip) : null;

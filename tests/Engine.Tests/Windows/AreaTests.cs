@@ -95,6 +95,18 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
+    public void RowsPlaceWhatMovesIntoThem()
+    {
+        var row = Add<Row>(_window);
+        AddCell(row, 40);
+        var stranger = Add<Area>(_window);
+        stranger.Size = new(30, 20);
+        stranger.AnchoredPosition = new(150, 99);
+        stranger.Node.Parent = row.Node;
+        Assert.Equal(new Vector2(40 + 15, -10), stranger.AnchoredPosition);
+    }
+
+    [Fact]
     public void NeighboursFollowAPreferredSizeAndShareTheRest()
     {
         var column = Add<Column>(_window);

@@ -14,6 +14,9 @@ internal sealed class GlyphCache
     /// <summary>Places between two pixels at which small letters are drawn, so that they stand evenly.</summary>
     public const int Shifts = 4;
 
+    /// <summary>Larger letters are scaled up from this size, in pixels.</summary>
+    public const float LargestSize = 300;
+
     /// <summary>Sizes count in quarters of a pixel.</summary>
     private const float SizeSteps = 4;
 
@@ -32,7 +35,7 @@ internal sealed class GlyphCache
     /// <summary>Counts up when all pictures were dropped to make room; who shows some must ask for them again.</summary>
     public int Generation { get; private set; }
 
-    public static float RoundSize(float pixels) => Math.Max(1, MathF.Round(pixels * SizeSteps)) / SizeSteps;
+    public static float RoundSize(float pixels) => Math.Max(1, MathF.Round(Math.Min(pixels, LargestSize) * SizeSteps)) / SizeSteps;
 
     public void BeginFrame() => _left = MostInFrame;
 

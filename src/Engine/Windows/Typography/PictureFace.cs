@@ -10,18 +10,6 @@ internal sealed class PictureFace(IReadOnlyDictionary<char, Sprite> pictures) : 
 
     public override float Descent => 0;
 
-    public override int Find(int character)
-    {
-        if (character > char.MaxValue || !pictures.TryGetValue((char)character, out var picture))
-            return 0;
-        _pictures[character] = picture;
-        return character;
-    }
-
-    public override float AdvanceOf(int glyph) => _pictures[glyph].Size.X / Height;
-
-    public Sprite PictureOf(int glyph) => _pictures[glyph];
-
     /// <summary>The font size is the height of the tallest picture.</summary>
     private float Height
     {
@@ -33,4 +21,16 @@ internal sealed class PictureFace(IReadOnlyDictionary<char, Sprite> pictures) : 
             return _height;
         }
     }
+
+    public override int Find(int character)
+    {
+        if (character > char.MaxValue || !pictures.TryGetValue((char)character, out var picture))
+            return 0;
+        _pictures[character] = picture;
+        return character;
+    }
+
+    public override float AdvanceOf(int glyph) => _pictures[glyph].Size.X / Height;
+
+    public Sprite PictureOf(int glyph) => _pictures[glyph];
 }

@@ -21,8 +21,8 @@ internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float A
 /// <summary>A line: glyphs from <paramref name="First"/> up to <paramref name="End"/>. Heights count from the top of the text, downwards.</summary>
 internal readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float BaseLine);
 
-/// <summary>The part of a link that stands in one line.</summary>
-internal readonly record struct TextLink(int Link, int Line, float Start, float End);
+/// <summary>The part of a link that stands in one line, from its first glyph on.</summary>
+internal readonly record struct TextLink(int Link, int Line, int First, float Start, float End);
 
 internal readonly record struct TextPicture(string Name, float Width, float Height);
 
@@ -186,7 +186,7 @@ internal sealed class TextLayout
             Glyphs[i] = glyph with { X = x };
             x += glyph.Advance;
             if (glyph.Link >= 0)
-                ExtendLink(glyph.Link, x - glyph.Advance, x);
+                ExtendLink(i, x - glyph.Advance, x);
             if (!Script.IsSpace(glyph.Character))
                 width = x;
             bool isPicture = glyph.Picture >= 0;
@@ -202,11 +202,12 @@ internal sealed class TextLayout
         Size = new(Math.Max(Size.X, width), Size.Y + height);
     }
 
-    private void ExtendLink(int link, float start, float end)
+    private void ExtendLink(int glyph, float start, float end)
     {
+        int link = Glyphs[glyph].Link;
         if (LinkParts.Count > 0 && LinkParts[^1].Link == link && LinkParts[^1].Line == Lines.Count)
             LinkParts[^1] = LinkParts[^1] with { End = end };
         else
-            LinkParts.Add(new(link, Lines.Count, start, end));
+            LinkParts.Add(new(link, Lines.Count, glyph, start, end));
     }
 }

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Orrin.Engine.Windows.Typography;
+
+namespace Orrin.Engine.Windows;
+
+public partial class Text
+{
+    private float _sharpness, _lastScale;
+
+    protected internal override void Draw(Brush brush, Rect area)
+    {
+        if (_content.Length == 0)
+            return;
+        float sharpness = ChooseSharpness(brush);
+        if (_outline.A > 0)
+            DrawRim(brush, sharpness);
+        DrawLetters(brush, Vector2.Zero, null, sharpness);
+        DrawPictures(brush);
+        DrawLinks(brush);
+    }
+
+    /// <summary>
+    /// Letters are drawn anew for another scale only when it stays for two frames: while a window grows or shrinks, the old ones are scaled.
+    /// </summary>
+    private float ChooseSharpness(Brush brush)
+    {
+        float scale = brush.PixelsPerUnit;
+        if (_sharpness == 0 || scale == _lastScale)
+            _sharpness = scale;
+        _lastScale = scale;
+        if (_sharpness != scale)
+            brush.PaintAgain();
+        return _sharpness;
+    }
+
+    private void DrawRim(Brush brush, float sharpness)
+    {
+        float width = Math.Max(1 / brush.PixelsPerUnit, _size / 18);
+        for (int i = 0; i < 8; i++)
+        {
+            var (y, x) = MathF.SinCos(i * MathF.PI / 4);
+            DrawLetters(brush, new Vector2(x, y) * width, _outline, sharpness);
+        }
+    }
+
+    private void DrawLetters(Brush brush, Vector2 offset, Color? forced, float sharpness)
+    {
+        var layout = LaidOut;
+        float top = TopLeft.Y;
+        foreach (var line in layout.Lines)
+        {
+            var start = offset + new Vector2(StartOf(line), top - line.BaseLine);
+            for (int i = line.First; i < line.End; i++)
+            {
+                var letter = layout.Glyphs[i];
+                if (letter.Picture < 0 && !Script.IsSpace(letter.Character))
+                    brush.Letter(letter, start with { X = start.X + letter.X }, forced ?? ColorOf(letter), sharpness);
+            }
+        }
+    }
+
+    /// <summary>A colour in the text keeps the widget's opacity, so that fading works on all of it.</summary>
+    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? own with { A = own.A * Color.A } : Color;
+
+    private void DrawPictures(Brush brush)
+    {
+        if (_layout.Pictures.Count == 0)
+            return;
+        foreach (var line in _layout.Lines)
+        {
+            for (int i = line.First; i < line.End; i++)
+            {
+                var glyph = _layout.Glyphs[i];
+                if (glyph.Picture < 0 || FindPicture?.Invoke(_layout.Pictures[glyph.Picture].Name).OrNull() is not { } sprite)
+                    continue;
+                var (_, width, height) = _layout.Pictures[glyph.Picture];
+                float middle = TopLeft.Y - line.BaseLine + glyph.Size * TextLayout.PictureMiddle;
+                brush.Picture(sprite.Texture, new(StartOf(line) + glyph.X + (glyph.Advance - width) / 2, middle - height / 2, width, height), sprite.Uv, Color.White with { A = Color.A });
+            }
+        }
+    }
+
+    private void DrawLinks(Brush brush)
+    {
+        foreach (var part in _layout.LinkParts)
+        {
+            var line = _layout.Lines[part.Line];
+            var first = _layout.Glyphs[part.First];
+            float y = TopLeft.Y - line.BaseLine - first.Size * 0.16f;
+            brush.Box(new(StartOf(line) + part.Start, y, part.End - part.Start, Math.Max(1 / brush.PixelsPerUnit, first.Size / 18)), 0, ColorOf(first));
+        }
+    }
+}
