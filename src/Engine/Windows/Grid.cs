@@ -36,6 +36,9 @@ public sealed class Grid : LayoutGroup
         set => Change(ref _rows, value);
     }
 
+    /// <summary>Cells that lie side by side before the next row, or column, begins.</summary>
+    internal int Lines => _rows > 0 ? _rows : ColumnsIn((Node.Area?.Width ?? 0) - Padding.Size.X);
+
     internal override bool SizesWidthOf(Area cell) => true;
 
     internal override bool SizesHeightOf(Area cell) => true;

@@ -77,15 +77,18 @@ public sealed class PointerRouter
     /// <summary>Everything that came in this frame is known: whatever moved below a resting pointer takes notice too.</summary>
     internal void EndInput()
     {
+        bool isMouseDown = false;
         foreach (var press in _presses)
         {
             if (!press.IsDown)
                 continue;
+            isMouseDown |= press.IsMouse;
             EndHidden(press);
             Hover(press.Over, press.Position, press);
         }
 
-        Hover(_underMouse, _mouse, null);
+        if (!isMouseDown)
+            Hover(_underMouse, _mouse, null);
     }
 
     private void Down(Press press, in InputEvent input)

@@ -1,0 +1,51 @@
+using System.Numerics;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Input;
+
+/// <summary>
+/// Plays a person with a mouse and a keyboard, for tests and stages. What it does arrives in order with the next frames, a press and its
+/// release never in the same one.
+/// </summary>
+public sealed class Hand(World world)
+{
+    /// <summary>Where the mouse is, in pixels from the lower left.</summary>
+    public Vector2 Position { get; private set; } = new(-1);
+
+    public void MoveTo(Vector2 position)
+    {
+        world.Input.Add(new(InputKind.MouseMove) { Position = position, Delta = position - Position });
+        Position = position;
+    }
+
+    /// <summary>To the middle of a window node.</summary>
+    public void MoveTo(Node node) => MoveTo(node.Area!.ToScreen(node.Area!.Rect.Centre));
+
+    public void MoveBy(float x, float y) => MoveTo(Position + new Vector2(x, y));
+
+    public void Press(int clicks = 1, int button = 0) => world.Input.Add(new(InputKind.ButtonDown) { Position = Position, Clicks = clicks, Button = button });
+
+    public void Release(int button = 0) => world.Input.Add(new(InputKind.ButtonUp) { Position = Position, Button = button });
+
+    public void Click(Node node)
+    {
+        MoveTo(node);
+        Press();
+        Release();
+    }
+
+    public void Turn(float wheel) => world.Input.Add(new(InputKind.Wheel) { Position = Position, Delta = new(0, wheel) });
+
+    public void Strike(Key key, KeyModifiers modifiers = KeyModifiers.None)
+    {
+        world.Input.Add(new(InputKind.KeyDown) { Key = key, Modifiers = modifiers });
+        world.Input.Add(new(InputKind.KeyUp) { Key = key, Modifiers = modifiers });
+    }
+
+    /// <summary>Writes a text, as keyboard or input method hand it over.</summary>
+    public void Type(string text) => world.Input.Add(new(InputKind.Text) { Text = text });
+
+    /// <summary>Shows what an input method has composed so far; an empty text ends it.</summary>
+    public void Compose(string text, int cursor = -1) =>
+        world.Input.Add(new(InputKind.Composition) { Text = text, Cursor = cursor < 0 ? text.Length : cursor });
+}

@@ -1,0 +1,158 @@
+using Orrin.Engine.Input;
+using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Pointers;
+
+namespace Orrin.Engine.Tests.Windows;
+
+public class PointerTests : WindowFixture
+{
+    [Fact]
+    public void InnerButtonsWinAndATextOnAButtonPressesIt()
+    {
+        var outer = AddButton("outer", 0, 300, 200);
+        var inner = AddButton("inner", 0, 100, 40, outer.Node);
+        var label = Add<Text>(inner.Node, "label");
+        label.Touchable = true;
+        Click(label.Node);
+        Assert.Equal(["inner"], Log);
+        Assert.Equal("inner", World.Pointers.Selected!.Name);
+        inner.Usable = false;
+        Click(inner.Node);
+        Assert.Equal(["inner"], Log);
+        Assert.Null(World.Pointers.Selected);
+    }
+
+    [Fact]
+    public void AReleaseElsewhereIsNoClickAndTheLookFollowsTheMouse()
+    {
+        var button = AddButton("button");
+        Step(1);
+        Hand.MoveTo(button.Node);
+        Step(1);
+        Assert.Equal(ControlState.Highlighted, button.State);
+        Hand.Press();
+        Step(1);
+        Assert.Equal(ControlState.Pressed, button.State);
+        Hand.MoveBy(0, 300);
+        Step(1);
+        Assert.Equal(ControlState.Highlighted, button.State);
+        Hand.Release();
+        Step(1);
+        Assert.Equal(ControlState.Normal, button.State);
+        Assert.Empty(Log);
+    }
+
+    [Fact]
+    public void PressDragAndReleaseStayWithTheirNodeWhereverItMoves()
+    {
+        var recorder = AddRecorder(Window, "piece");
+        recorder.Down = () => recorder.Node.Parent = Add(Window, "elsewhere", 200);
+        AddButton("target", 200);
+        Step(1);
+        Hand.MoveTo(recorder.Node);
+        Hand.Press();
+        Hand.MoveBy(200, 0);
+        Hand.Release();
+        Step();
+        Assert.Equal(["piece enter", "piece down", "piece begin", "piece drag", "piece up", "piece end"], Log);
+    }
+
+    [Fact]
+    public void HidingWhatIsPressedEndsThePress()
+    {
+        var recorder = AddRecorder(Window, "piece");
+        var button = AddButton("button", 200);
+        Step(1);
+        Hand.MoveTo(recorder.Node);
+        Hand.Press();
+        Step(1);
+        recorder.Node.Active = false;
+        Step(1);
+        recorder.Node.Active = true;
+        Step(1);
+        Hand.Release();
+        Step();
+        Assert.Equal(["piece enter", "piece down", "piece cancel", "piece enter"], Log);
+        Click(button.Node);
+        Assert.Equal("button", Log[^1]);
+    }
+
+    [Fact]
+    public void LinksInTextsHandOverTheirValue()
+    {
+        var button = AddButton("row", 0, 300, 60);
+        var text = Add<Text>(button.Node, "text", 0, 0, 300, 60);
+        text.Content = "<url=npc 7>the old smith</url>";
+        text.LinkClicked.Add(Log.Add);
+        Step(1);
+        Hand.MoveTo(text.Node.Area!.ToScreen(new(-140, 20)));
+        Hand.Press();
+        Hand.Release();
+        Step();
+        Assert.Equal(["npc 7"], Log);
+    }
+
+    [Fact]
+    public void FingersOverWindowsAreToldFromThoseOverTheWorld()
+    {
+        AddButton("button");
+        Step(1);
+        var middle = Canvas.ReferenceSize / 2;
+        Assert.True(World.Pointers.IsOverWindow(new Touch(0, middle, default, TouchPhase.Began)));
+        Assert.False(World.Pointers.IsOverWindow(new Touch(0, middle + new System.Numerics.Vector2(0, 200), default, TouchPhase.Began)));
+    }
+
+    [Fact]
+    public void ATargetThatFailsStopsNobodyElse()
+    {
+        var recorder = AddRecorder(Window, "piece");
+        recorder.Down = () => throw new InvalidOperationException("oops");
+        recorder.Node.AddComponent<Button>().Clicked.Add(node => Log.Add(node.Name));
+        Click(recorder.Node);
+        Assert.Contains("piece", Log);
+        ExpectFaults("oops");
+    }
+
+    private Button AddButton(string name, float x = 0, float width = 100, float height = 40, Node? parent = null)
+    {
+        var button = Add<Button>(parent ?? Window, name, x, 0, width, height);
+        button.Clicked.Add(node => Log.Add(node.Name));
+        return button;
+    }
+
+    private PointerRecorder AddRecorder(Node parent, string name)
+    {
+        var recorder = Add<PointerRecorder>(parent, name);
+        recorder.Log = Log;
+        return recorder;
+    }
+
+    private sealed class PointerRecorder : PointerTarget
+    {
+        public List<string>? Log { get; set; }
+
+        public Action? Down { get; set; }
+
+        public override void OnPointerDown(PointerEvent pointer)
+        {
+            Note("down");
+            Down?.Invoke();
+        }
+
+        public override void OnPointerUp(PointerEvent pointer) => Note("up");
+
+        public override void OnPointerClick(PointerEvent pointer) => Note("click");
+
+        public override void OnPointerEnter(PointerEvent pointer) => Note("enter");
+
+        public override void OnBeginDrag(PointerEvent pointer) => Note("begin");
+
+        public override void OnDrag(PointerEvent pointer) => Note("drag");
+
+        public override void OnEndDrag(PointerEvent pointer) => Note("end");
+
+        public override void OnCancel(PointerEvent pointer) => Note("cancel");
+
+        private void Note(string what) => Log!.Add($"{Node.Name} {what}");
+    }
+}

@@ -1,0 +1,286 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Input;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Engine.Tests.Windows;
+
+public class ScrollTests : WindowFixture
+{
+    [Fact]
+    public void DraggingScrollsAndCancelsTheClick()
+    {
+        var view = AddView<ScrollView>();
+        var rows = AddRows(view, 10);
+        view.DragEnded.Add(length => Log.Add($"ended {length}"));
+        Step(1);
+        Assert.Equal(new Vector2(0, 1), view.Position);
+        Drag(rows[0], 0, 100);
+        Assert.Equal(["ended 100"], Log);
+        Assert.Equal(0.5f, view.Position.Y, 1);
+        Click(rows[4]);
+        Assert.Equal("row 4", Log[^1]);
+    }
+
+    [Fact]
+    public void OfNestedViewsTheOneWithTheAxisOfTheDragTakesIt()
+    {
+        var outer = AddView<ScrollView>();
+        var strip = Add<ScrollView>(outer.Content!, "strip", 0, 0, 200, 100);
+        (strip.Horizontal, strip.Vertical) = (true, false);
+        strip.Content = Add(strip.Node, "Content", 0, 0, 600, 100);
+        AddRows(outer, 5);
+        outer.Content!.Area!.Height = 400;
+        Step(1);
+        Drag(strip.Node, -150, 5);
+        Assert.Equal(1, outer.Position.Y);
+        Assert.True(strip.Position.X > 0.5f);
+        Drag(strip.Node, 0, 60);
+        Assert.True(outer.Position.Y < 1);
+    }
+
+    [Fact]
+    public void BeyondTheEndItSpringsBackAndPositionsMeanTheEnds()
+    {
+        var view = AddView<ScrollView>();
+        var rows = AddRows(view, 10);
+        Step(1);
+        Hand.MoveTo(rows[1]);
+        Hand.Press();
+        Hand.MoveBy(0, -120);
+        Step(1);
+        float top = view.Content!.LocalPosition.Y;
+        Assert.InRange(top, 100 - 80, 99);
+        Hand.Release();
+        Step(60);
+        Assert.Equal(100, view.Content.LocalPosition.Y, 1);
+        view.Position = new(0, -3);
+        Assert.Equal(0, view.Position.Y);
+        Assert.Equal(300, view.Content.LocalPosition.Y, 1);
+    }
+
+    [Fact]
+    public void WhereEverythingFitsItReadsZeroAndTheBarOne()
+    {
+        var view = AddView<ScrollView>();
+        view.VerticalBar = Add<Scrollbar>(Window, "bar", 300, 0, 10, 200);
+        view.Moved.Add(position => Log.Add($"{position.X} {position.Y}"));
+        AddRows(view, 2);
+        Step();
+        Assert.Equal(["0 0"], Log);
+        Assert.Equal(1, view.VerticalBar.Value);
+
+        // Growth is told too.
+        AddRows(view, 8);
+        Step();
+        Assert.Equal(["0 0", "0 1"], Log);
+        view.VerticalBar.Value = 0;
+        Step(1);
+        Assert.Equal(0, view.Position.Y);
+    }
+
+    [Fact]
+    public void TheWheelGlidesToItsEndAndIsGoneForOthers()
+    {
+        var view = AddView<ScrollView>();
+        AddRows(view, 10);
+        Step(1);
+        Hand.MoveTo(view.Node);
+        Hand.Turn(-1);
+        World.Step(0.001);
+        Assert.Equal(0, World.Input.Read(Axis.MouseWheel));
+        Step(60);
+        Assert.Equal(0.5f, view.Position.Y, 2);
+        Hand.Turn(-5);
+        Step(60);
+        Assert.Equal(0, view.Position.Y);
+        Hand.MoveTo(new Vector2(5, 5));
+        Hand.Turn(-1);
+        World.Step(0.001);
+        Assert.Equal(-1, World.Input.Read(Axis.MouseWheel));
+    }
+
+    [Fact]
+    public void ARecyclingListHasCellsOnlyForWhatIsSeen()
+    {
+        var list = AddList(100);
+        Step(1);
+        Assert.Equal("0 1 2 3 4 5", Shown(list));
+        Assert.Equal(1, list.Position.Y);
+
+        list.JumpTo(50);
+        Assert.StartsWith("49 50 51 52 53 54", Shown(list));
+        Assert.Equal(0, list.Content!.LocalPosition.Y + list.Cells[1].LocalPosition.Y + 20 - 100, 2);
+        Step(1);
+        Hand.MoveTo(list.Node);
+        Hand.Turn(1);
+        Step(60);
+        Assert.StartsWith("47 48 49", Shown(list));
+        for (int i = 0; i < list.Cells.Count; i++)
+            Assert.Same(list.Cells[i], list.Content!.GetChild(i));
+
+        list.Position = Vector2.Zero;
+        Step(1);
+        Assert.EndsWith("98 99", Shown(list));
+        Assert.Equal(0, list.Position.Y);
+        Assert.Equal(-100, list.Content!.LocalPosition.Y + list.Content.Area!.Rect.Y, 2);
+
+        Log.Clear();
+        list.RefreshCells();
+        Assert.Equal(list.Cells.Select((_, i) => $"fill {list.FirstIndex + i} again"), Log);
+        Log.Clear();
+        int end = list.EndIndex;
+        list.Clear();
+        Assert.Equal($"drop {end - 1}", Log[0]);
+        Assert.Equal((0, 0, 0), (list.FirstIndex, list.EndIndex, list.Count));
+        Step(1);
+        Assert.Empty(list.Cells);
+    }
+
+    [Fact]
+    public void RowsOfUnequalHeightScrollWithoutAJump()
+    {
+        var list = AddList(1000, index => 20 + index * 37 % 60);
+        Step(1);
+        Hand.MoveTo(list.Node);
+        var places = Places();
+        for (int i = 0; i < 400; i++)
+        {
+            Hand.Turn(i < 250 ? -0.3f : 0.3f);
+            Step(1);
+            float? moved = null;
+            foreach (var cell in list.Cells)
+            {
+                // All rows that stay in view move by the same way.
+                float place = cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y;
+                if (places.TryGetValue(cell.Name, out float old))
+                    Assert.Equal(moved ??= place - old, place - old, 1);
+            }
+
+            Assert.InRange(moved ?? 999, -60, 60);
+            places = Places();
+        }
+
+        Assert.True(list.FirstIndex > 10);
+
+        Dictionary<string, float> Places() => list.Cells.ToDictionary(cell => cell.Name, cell => cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y);
+    }
+
+    [Fact]
+    public void GridsComeAndGoInWholeRows()
+    {
+        var list = AddView<RecyclingList>(content =>
+        {
+            var grid = content.AddComponent<Grid>();
+            (grid.CellSize, grid.Columns) = (new(60, 40), 3);
+        });
+        Start(list, 50, _ => 40);
+        Step(1);
+        Assert.Equal(18, list.Cells.Count);
+        list.Position = Vector2.Zero;
+        Step(1);
+        Assert.Equal(0, list.FirstIndex % 3);
+        Assert.Equal(50, list.EndIndex);
+    }
+
+    [Fact]
+    public void ScrollingALongListAllocatesNothing()
+    {
+        var list = AddList(10_000);
+        var free = new Stack<Node>();
+        list.Spawn = () => free.TryPop(out var cell) ? cell : Add(Window, "cell", 0, 0, 200, 40);
+        list.Fill = (_, _, _) => { };
+        list.Despawn = (cell, _) =>
+        {
+            cell.Parent = null;
+            free.Push(cell);
+        };
+        Step(5);
+        Scroll(100);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Scroll(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Scroll(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                list.Content!.LocalPosition += new Vector3(0, 15, 0);
+                World.Step(0.01);
+            }
+        }
+    }
+
+    private void Drag(Node node, float x, float y)
+    {
+        Hand.MoveTo(node);
+        Hand.Press();
+        Step(1);
+        for (int i = 0; i < 10; i++)
+        {
+            Hand.MoveBy(x / 10, y / 10);
+            Step(1);
+        }
+
+        Step(20);
+        Hand.Release();
+        Step(1);
+    }
+
+    private T AddView<T>(Action<Node>? prepare = null) where T : ScrollView, new()
+    {
+        var node = Add(Window, "view", 0, 0, 200, 200);
+        node.AddComponent<Image>();
+        var content = Add(node, "Content", 0, 0, 200, 0);
+        content.Area!.Pivot = new(0.5f, 1);
+        content.Area.SetAnchors(new(0.5f, 1), new(0.5f, 1));
+        content.Area.AnchoredPosition = Vector2.Zero;
+        prepare?.Invoke(content);
+        return node.AddComponent<T>();
+    }
+
+    private List<Node> AddRows(ScrollView view, int count)
+    {
+        if (view.Content!.GetComponent<Column>() is null)
+        {
+            view.Content!.AddComponent<Column>();
+            view.Content!.AddComponent<FitContent>().Width = false;
+        }
+
+        var rows = new List<Node>();
+        for (int i = 0; i < count; i++)
+        {
+            var button = Add<Button>(view.Content!, $"row {i}", 0, 0, 200, 40);
+            button.Clicked.Add(node => Log.Add(node.Name));
+            rows.Add(button.Node);
+        }
+
+        return rows;
+    }
+
+    private RecyclingList AddList(int count, Func<int, float>? heightOf = null)
+    {
+        var list = AddView<RecyclingList>();
+        Start(list, count, heightOf ?? (_ => 40));
+        return list;
+    }
+
+    private void Start(RecyclingList list, int count, Func<int, float> heightOf)
+    {
+        list.Count = count;
+        list.Spawn = () => Add(Window, "new", 0, 0, 200, 40);
+        list.Fill = (cell, index, isRefresh) =>
+        {
+            Log.Add($"fill {index}{(isRefresh ? " again" : "")}");
+            cell.Name = $"{index}";
+            cell.Area!.Height = heightOf(index);
+        };
+        list.Despawn = (cell, index) =>
+        {
+            Log.Add($"drop {index}");
+            cell.Destroy();
+        };
+    }
+
+    private static string Shown(RecyclingList list) => string.Join(' ', list.Cells.Select(cell => cell.Name));
+}
