@@ -38,7 +38,7 @@ public sealed class Bundle : EngineObject
         }
         catch (Exception error)
         {
-            Faults.Report($"can't load \"{path}\" from bundle \"{Name}\": {error.Message}");
+            Faults.Report($"Can not load asset :{path} from bundle:{Name}, {error.Message}");
             return null;
         }
     }

@@ -13,6 +13,9 @@ public static partial class SecretStore
 {
     private const string Program = "Orrin";
 
+    /// <summary>A locked keyring asks its user first; the game must not stand still for long.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(10);
+
     /// <summary>False when the system has no place for it.</summary>
     public static bool Save(string key, string secret)
     {
@@ -45,9 +48,10 @@ public static partial class SecretStore
             using var tool = Process.Start(start)!;
             tool.StandardInput.Write(input);
             tool.StandardInput.Close();
-            string output = tool.StandardOutput.ReadToEnd();
-            tool.WaitForExit();
-            return tool.ExitCode == 0 ? output : null;
+            if (tool.WaitForExit(LongestWait))
+                return tool.ExitCode == 0 ? tool.StandardOutput.ReadToEnd() : null;
+            tool.Kill();
+            return null;
         }
         catch (Exception error) when (error is System.ComponentModel.Win32Exception or IOException)
         {
