@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Movement;
@@ -6,11 +7,170 @@ namespace Orrin.Client.Movement;
 /// <summary>Takes a path that was found: its points, and whether another leg follows.</summary>
 public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
-/// <summary>Finds ways over the cells of the scene.</summary>
-public sealed partial class MapPath(float gridSize, int width, int height)
+/// <summary>
+/// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells for
+/// a while in MapPath.Blocking.cs.
+/// </summary>
+public sealed partial class MapPath
 {
-    public float gridSize = gridSize;
-    public int width = width;
-    public int height = height;
-    public TerrainWalkableData? gridDatas;
+    private const int BudgetPerFrame = 8000;
+    private const int MostFrames = 200;
+
+    /// <summary>Two lengths or places that differ by less are the same.</summary>
+    private const float Close = 0.01f;
+
+    private readonly float _cellSize;
+    private readonly int _width;
+    private readonly int _height;
+    private PathFindEndBack? _answer;
+    private Vector3 _start;
+    private Vector3 _end;
+    private int _frames;
+
+    public MapPath(float gridSize, int width, int height)
+    {
+        _cellSize = gridSize;
+        _width = width;
+        _height = height;
+        _nodes = new Node[width * height];
+    }
+
+    /// <summary>The scene's cells.</summary>
+    public TerrainWalkableData? gridDatas { get; set; }
+
+    /// <summary>No search is on.</summary>
+    public bool pathFindEnd { get; private set; } = true;
+
+    /// <summary>Whether the last wish for a path could be followed. Who asks first finds his destination blocked sets it to false.</summary>
+    public bool pathFindResult { get; set; }
+
+    /// <summary>Called when a search ends without a path.</summary>
+    public Action? pathFindFaildBack { get; set; }
+
+    /// <summary>The last path that was found.</summary>
+    public List<Vector3> paths { get; private set; } = [];
+
+    /// <summary>
+    /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives the
+    /// way to the nearest place. A new search replaces one that is on.
+    /// </summary>
+    /// <param name="maxComputeCount">How many neighbours of cells the call itself may look at.</param>
+    public void RequestPaths(
+        Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, int maxComputeCount = BudgetPerFrame)
+    {
+        (_start, _end, _answer) = (startPoint, endPoint, pathFindEndBack);
+        _frames = 0;
+        pathFindResult = true;
+        pathFindEnd = false;
+        var (start, end) = (CellOf(startPoint), CellOf(endPoint));
+        if (start == end)
+        {
+            Deliver([endPoint]);
+            return;
+        }
+        BeginSearch(start, end);
+        Search(maxComputeCount);
+    }
+
+    /// <summary>Goes on with a search. Once a frame.</summary>
+    public void Update()
+    {
+        if (pathFindEnd)
+            return;
+        if (_frames++ < MostFrames && CanGoOn)
+        {
+            Search(BudgetPerFrame);
+            return;
+        }
+        pathFindEnd = true;
+        _answer = null;
+        pathFindFaildBack?.Invoke();
+    }
+
+    /// <summary>Drops a search without an answer, and all that blocks cells for a while.</summary>
+    public void Clear()
+    {
+        pathFindEnd = true;
+        _answer = null;
+        ClearBlocking();
+    }
+
+    /// <summary>How far a straight line is followed, in cells.</summary>
+    public int maxTryDis { get; set; } = 100;
+
+    /// <summary>How far one gets on a straight line towards a point.</summary>
+    public float TryWalkDistance(Vector3 start, Vector3 target, int collisionSize = 1)
+    {
+        var (from, to) = (ToGrid(start), ToGrid(target));
+        var way = to - from;
+        float length = way.Length();
+        var last = (X: (int)from.X, Y: (int)from.Y);
+        if (length == 0 || !IsValidForWalk(last.X, last.Y, collisionSize))
+            return 0;
+
+        var direction = way / length;
+        for (float walked = 0; walked <= length;)
+        {
+            var at = from + direction * walked;
+            float step = Math.Min(ToNextLine(at.X, direction.X), ToNextLine(at.Y, direction.Y));
+            // The cell between two lines, and that behind the line where the way ends.
+            if (!Enter(walked + step / 2) || !Enter(walked + step))
+                return walked * _cellSize;
+            walked += step;
+            if (walked > length - 0.1f)
+                break;
+            if (walked > maxTryDis)
+                return walked * _cellSize;
+        }
+        return length * _cellSize;
+
+        bool Enter(float distance)
+        {
+            var place = distance >= length ? to : from + direction * distance;
+            var cell = (X: (int)MathF.Floor(place.X), Y: (int)MathF.Floor(place.Y));
+            if (cell == last)
+                return true;
+            bool isCorner = cell.X != last.X && cell.Y != last.Y;
+            bool isFree = IsValidForWalk(cell.X, cell.Y, collisionSize)
+                && (!isCorner || IsValidForWalk(last.X, cell.Y, collisionSize) && IsValidForWalk(cell.X, last.Y, collisionSize));
+            last = cell;
+            return isFree;
+        }
+    }
+
+    /// <summary>Whether a cell is plain ground and no door stands there, on the floor on which the search came by.</summary>
+    public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) ? FloorOf(x, y) : 0);
+
+    private static float ToNextLine(float at, float direction)
+    {
+        if (MathF.Abs(direction) < 1e-6f)
+            return float.MaxValue;
+        float line = direction > 0 ? MathF.Floor(at + Close / 10) + 1 : MathF.Ceiling(at - Close / 10) - 1;
+        return (line - at) / direction;
+    }
+
+    private bool Contains(int x, int y) => (uint)x < (uint)_width && (uint)y < (uint)_height;
+
+    private bool IsFree(int x, int y, int floor) =>
+        Contains(x, y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForG(grid.GetWalkMarker(x, y, floor)) && IsValidWalkForDynamicWallGrid(x, y);
+
+    private Vector2 ToGrid(Vector3 point) => new Vector2(point.X, point.Z) / _cellSize + new Vector2(_width / 2, _height / 2);
+
+    private (int X, int Y) CellOf(Vector3 point)
+    {
+        var place = ToGrid(point);
+        return ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
+    }
+
+    /// <summary>The lowest corner of a cell.</summary>
+    private Vector3 CornerOf(int x, int y, float height = 0) => new((x - _width / 2) * _cellSize, height, (y - _height / 2) * _cellSize);
+
+    private void Deliver(List<Vector3> found)
+    {
+        pathFindEnd = true;
+        paths = found;
+        var answer = _answer;
+        _answer = null;
+        answer?.Invoke(found, false);
+    }
 }

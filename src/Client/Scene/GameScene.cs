@@ -1,6 +1,6 @@
-using System.IO;
 using System.Numerics;
 using Orrin.Client.Movement;
+using Orrin.Client.Scene.Grass;
 using Orrin.Client.Scene.Regions;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
@@ -22,6 +22,12 @@ public partial class GameScene
     public int sceneID;
     public TerrainConfig terrainConfig = new();
     public TerrainWalkableData? terrainWalkableData;
+    public TerrainData terrainData = new();
+    public DetailDataBase? detailDatabase;
+    public int lightmapCount;
+
+    /// <summary>The highest number that a unit has.</summary>
+    public int unitIdCount;
     public Dictionary<int, Region?> regionsMap = [];
     public Dictionary<int, Tile> tilesMap = [];
     public List<GameObjectUnit> units = [];
@@ -35,20 +41,11 @@ public partial class GameScene
     public bool loadTerrainTextureComplate;
 
     /// <param name="createNew">There is no file to read: the scene counts as read.</param>
-    public GameScene(bool createNew)
+    public GameScene(bool createNew = false)
     {
         readCompalte = createNew;
         loadTerrainTextureComplate = createNew;
         mainScene = this;
-    }
-
-    /// <summary>Reads the scene's file into this scene, which becomes the current one.</summary>
-    public GameScene Read(BinaryReader reader) => Unbuilt.Here(this);
-
-    public GameScene Read(byte[] bytes)
-    {
-        using var reader = new BinaryReader(new MemoryStream(bytes));
-        return Read(reader);
     }
 
     /// <summary>Lets the scene come and go around the viewer. Once a frame.</summary>
@@ -61,12 +58,6 @@ public partial class GameScene
         Unbuilt.Here(new DynamicUnit(0) { position = position, prePath = prePath });
 
     public void RemoveDynamicUnit(DynamicUnit unit, bool cache, bool immediately) => Unbuilt.Here();
-
-    /// <summary>Whether somebody of that size can stand there.</summary>
-    public bool IsValidForWalk(Vector3 position, int collisionSize, int canMoveHeight, float modelHeight) => Unbuilt.Here(true);
-
-    /// <summary>Height of the ground floor.</summary>
-    public float SampleHeight(Vector3 worldPosition, bool interpolation) => Unbuilt.Here(worldPosition.Y);
 
     /// <summary>Ends everything that belongs to the scene.</summary>
     public void Destroy() => Unbuilt.Here();

@@ -20,4 +20,7 @@ public partial class GameObjectUnit(int createID)
     public Node? ins;
     public bool isStatic = true;
     public bool visible;
+
+    /// <summary>How many cells it takes to each side.</summary>
+    public int collisionSize = 1;
 }

@@ -13,6 +13,8 @@ public sealed class Tile(Region region)
     public int tileX;
     public int tileY;
 
+    public static string NameOf(int regionX, int regionY, int tileX, int tileY) => $"PerTile_{regionX}_{regionY}_{tileX}_{tileY}";
+
     /// <summary>The tile's centre.</summary>
     public Vector3 position;
     public List<GameObjectUnit> units = [];

@@ -1,0 +1,220 @@
+using System.Numerics;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>
+/// The search goes from both ends and is over when they meet. Each end takes its most promising cell; of equal ones, that which is further
+/// from its own start.
+/// </summary>
+public sealed partial class MapPath
+{
+    /// <summary>An end that is shut in ends the search near it, but not before this many cells were tried.</summary>
+    private const int LeastTries = 4096;
+
+    private const float Diagonal = 1.41421356f;
+    private const int None = -1;
+
+    private static readonly (int X, int Y)[] s_directions = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
+
+    /// <summary>What the search knows of a cell; it counts only when it is of the running search.</summary>
+    private struct Node
+    {
+        public int Search;
+        public int Previous;
+        public float Cost;
+        public byte Side;
+        public byte Floor;
+    }
+
+    private sealed class Frontier
+    {
+        /// <summary>By the length of the whole way, then by what is left of it.</summary>
+        public readonly PriorityQueue<int, (float Total, float Left)> Open = new();
+        public int Tries;
+        public (int X, int Y) Seed;
+    }
+
+    private readonly Node[] _nodes;
+    private readonly Frontier[] _frontiers = [new(), new()];
+    private int _search;
+
+    /// <summary>The cell nearest to the destination that can be reached.</summary>
+    private int _nearest;
+    private float _nearestDistance;
+
+    private bool CanGoOn => _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
+
+    private void BeginSearch((int X, int Y) start, (int X, int Y) end)
+    {
+        _search++;
+        Seed(0, start, _start);
+        Seed(1, end, _end);
+        _nearest = start.X * _height + start.Y;
+        _nearestDistance = Distance(start, end);
+    }
+
+    private void Seed(int side, (int X, int Y) seed, Vector3 point)
+    {
+        var frontier = _frontiers[side];
+        frontier.Open.Clear();
+        frontier.Tries = 0;
+        frontier.Seed = seed;
+        if (Contains(seed.X, seed.Y))
+            Reach(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
+    }
+
+    /// <summary>Looks at the neighbours of the best cells until the ends meet or the budget is spent.</summary>
+    private void Search(int budget)
+    {
+        while (CanGoOn && budget > 0)
+        {
+            var (starts, ends) = (_frontiers[0].Open.Count, _frontiers[1].Open.Count);
+            int side = starts == 0 || ends > 0 && starts >= ends ? 1 : 0;
+            int cell = _frontiers[side].Open.Dequeue();
+            foreach (var (x, y) in s_directions)
+            {
+                if (Visit(side, cell, x, y))
+                    return;
+            }
+            budget -= s_directions.Length;
+        }
+    }
+
+    /// <summary>Steps from a cell to a neighbour. True when that ended the search.</summary>
+    private bool Visit(int side, int from, int x, int y)
+    {
+        var cell = (X: from / _height, Y: from % _height);
+        int floor = _nodes[from].Floor;
+        if (!IsOpenTo(cell, x, y, floor))
+            return false;
+
+        var next = (X: cell.X + x, Y: cell.Y + y);
+        int to = next.X * _height + next.Y;
+        if (IsReached(next.X, next.Y))
+            return _nodes[to].Side != side && Meet(side == 0 ? from : to, side == 0 ? to : from);
+
+        float cost = _nodes[from].Cost + (x != 0 && y != 0 ? Diagonal : 1);
+        Reach(side, next.X, next.Y, from, cost, Estimate(next, _frontiers[1 - side].Seed), floor);
+        return side == 0 && CheckNearest(to, next);
+    }
+
+    /// <summary>Keeps the nearest cell, and goes there when the destination turns out to be shut in.</summary>
+    private bool CheckNearest(int cell, (int X, int Y) place)
+    {
+        float distance = Distance(place, _frontiers[1].Seed);
+        if (distance < _nearestDistance)
+            (_nearest, _nearestDistance) = (cell, distance);
+        bool isFarOff = distance + _nodes[cell].Cost > 8 * _nearestDistance + _nodes[_nearest].Cost;
+        if (!isFarOff || _frontiers[0].Tries <= LeastTries || _frontiers[1].Open.Count > 0)
+            return false;
+        var target = CornerOf(_nearest / _height, _nearest % _height);
+        Deliver(BuildPath(ChainTo(_nearest), target));
+        return true;
+    }
+
+    private bool Meet(int fromStart, int fromEnd)
+    {
+        var cells = ChainTo(fromStart);
+        for (int cell = fromEnd; cell != None; cell = _nodes[cell].Previous)
+            cells.Add(cell);
+        Deliver(BuildPath(cells, _end));
+        return true;
+    }
+
+    /// <summary>The cells from the seed of its side to a cell.</summary>
+    private List<int> ChainTo(int cell)
+    {
+        var cells = new List<int>();
+        for (; cell != None; cell = _nodes[cell].Previous)
+            cells.Add(cell);
+        cells.Reverse();
+        return cells;
+    }
+
+    private void Reach(int side, int x, int y, int previous, float cost, float left, int floor)
+    {
+        int cell = x * _height + y;
+        _nodes[cell] = new() { Search = _search, Previous = previous, Cost = cost, Side = (byte)side, Floor = (byte)floor };
+        _frontiers[side].Open.Enqueue(cell, (cost + left, left));
+        _frontiers[side].Tries++;
+    }
+
+    private bool IsReached(int x, int y) => _nodes[x * _height + y].Search == _search && _search > 0;
+
+    private int FloorOf(int x, int y) => IsReached(x, y) ? _nodes[x * _height + y].Floor : 0;
+
+    /// <summary>The highest floor within a unit of a height, else the ground floor.</summary>
+    private int FloorNear(int x, int y, float height)
+    {
+        for (int floor = (gridDatas?.GetFloorCount() ?? 0) - 1; floor > 0; floor--)
+        {
+            if (MathF.Abs(height - gridDatas!.GetFloorHeight(x, y, floor)) <= 1)
+                return floor;
+        }
+        return 0;
+    }
+
+    /// <summary>Whether one can step to a neighbour; no corner is cut.</summary>
+    private bool IsOpenTo((int X, int Y) cell, int x, int y, int floor) =>
+        IsFree(cell.X + x, cell.Y + y, floor)
+        && (x == 0 || y == 0 || IsFree(cell.X + x, cell.Y, floor) && IsFree(cell.X, cell.Y + y, floor));
+
+    private static float Distance((int X, int Y) from, (int X, int Y) to) => new Vector2(to.X - from.X, to.Y - from.Y).Length();
+
+    /// <summary>The length of the way if nothing stood in it, and more for cells beside something.</summary>
+    private float Estimate((int X, int Y) cell, (int X, int Y) goal)
+    {
+        var (x, y) = (Math.Abs(cell.X - goal.X), Math.Abs(cell.Y - goal.Y));
+        return Math.Max(x, y) + Math.Min(x, y) * (Diagonal - 1) + 10 * BlockedCorners(cell);
+    }
+
+    /// <summary>In how many of the columns beside a cell the first blocked neighbour is a corner one.</summary>
+    private int BlockedCorners((int X, int Y) cell)
+    {
+        int corners = 0;
+        for (int side = -1; side <= 1; side += 2)
+        {
+            if (!IsValidForWalk(cell.X + side, cell.Y - 1, 1) || IsValidForWalk(cell.X + side, cell.Y, 1) && !IsValidForWalk(cell.X + side, cell.Y + 1, 1))
+                corners++;
+        }
+        return corners;
+    }
+
+    /// <summary>Makes a path of the cells: where they turn, and then only where a straight line would not do.</summary>
+    private List<Vector3> BuildPath(List<int> cells, Vector3 end)
+    {
+        var corners = new List<Vector3> { _start };
+        for (int i = 1; i < cells.Count; i++)
+        {
+            if (i < cells.Count - 1 && cells[i] - cells[i - 1] == cells[i + 1] - cells[i])
+                continue;
+            var (x, y) = (cells[i] / _height, cells[i] % _height);
+            corners.Add(CornerOf(x, y, gridDatas!.GetFloorHeight(x, y, _nodes[cells[i]].Floor)));
+        }
+        if (IsNear(corners[^1], end))
+            corners.Add(end);
+        return Straighten(corners);
+    }
+
+    private List<Vector3> Straighten(List<Vector3> corners)
+    {
+        var path = new List<Vector3> { corners[0] };
+        for (int i = 0; i < corners.Count - 1;)
+        {
+            int next = corners.Count - 1;
+            while (next > i + 1 && !IsInReach(corners[i], corners[next]))
+                next--;
+            path.Add(corners[next]);
+            i = next;
+        }
+        return path;
+    }
+
+    private bool IsInReach(Vector3 from, Vector3 to)
+    {
+        float distance = new Vector2(to.X - from.X, to.Z - from.Z).Length();
+        return MathF.Abs(distance - TryWalkDistance(from, to)) < Close;
+    }
+
+    private static bool IsNear(Vector3 one, Vector3 other) => new Vector2(one.X - other.X, one.Z - other.Z).Length() < 0.1f;
+}

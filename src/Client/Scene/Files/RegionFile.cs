@@ -1,0 +1,52 @@
+namespace Orrin.Client.Scene.Files;
+
+/// <summary>A region of the ground with its tiles. Regions count from the middle of the scene.</summary>
+public sealed class RegionFile
+{
+    private const string TileMarker = "Tile";
+
+    public int? SceneId { get; set; }
+
+    public int X { get; set; }
+
+    public int Y { get; set; }
+
+    public int LightmapCount { get; set; }
+
+    public List<TileRecord> Tiles { get; } = [];
+
+    /// <summary>The asset name of a region's file, without a suffix.</summary>
+    public static string NameOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Region";
+
+    /// <summary>Reads the tiles up to the end or to what is no tile. After an error, those before it are there.</summary>
+    public void Read(byte[] bytes)
+    {
+        using var reader = new SceneReader(bytes);
+        if (reader.HasBlock(Tags.RegionScene))
+            SceneId = reader.ReadInt32();
+        X = reader.ReadInt32();
+        Y = reader.ReadInt32();
+        LightmapCount = reader.ReadInt32();
+        while (reader.Remaining > 0 && reader.ReadString() == TileMarker)
+            Tiles.Add(TileRecord.Read(reader));
+    }
+
+    public byte[] Write()
+    {
+        using var writer = new SceneWriter();
+        if (SceneId is { } scene)
+        {
+            writer.Write(Tags.RegionScene);
+            writer.Write(scene);
+        }
+        writer.Write(X);
+        writer.Write(Y);
+        writer.Write(LightmapCount);
+        foreach (var tile in Tiles)
+        {
+            writer.Write(TileMarker);
+            tile.Write(writer);
+        }
+        return writer.ToArray();
+    }
+}

@@ -1,0 +1,107 @@
+using System.IO;
+using System.Numerics;
+using Orrin.Client.Scene.Grass;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Client.Scene.Walking;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene.Files;
+
+/// <param name="Mode">0 sky, 1 three colours, 3 flat, 4 custom.</param>
+public sealed record SceneAmbient(int Mode, Color Light, Color Sky, Color Equator, Color Ground, float Intensity);
+
+public sealed record SceneFog(bool IsOn, FogKind Kind, Color Color, float Density, float Start, float End);
+
+/// <summary>The picture of the sun, and the flare that looking into it makes.</summary>
+public sealed record SunFlare(Vector3 Position, Quaternion Rotation, string Name, Color Color, float Brightness, float FadeSpeed)
+{
+    public static SunFlare Default { get; } = new(Vector3.Zero, Angles.FromEuler(new(50, 10, 0)), "50mmZoom", Color.White, 0.8f, 0.05f);
+}
+
+public sealed record SunLight(Color Color, Quaternion Rotation, float Intensity)
+{
+    public ShadowKind Shadows { get; init; }
+
+    public float ShadowStrength { get; init; } = 1;
+
+    public float ShadowBias { get; init; } = 0.05f;
+
+    public bool IsOn { get; init; } = true;
+}
+
+/// <summary>
+/// What the file "Scene.bytes" of a scene says. The tools that make scenes fill one and <see cref="Write"/> it; the sizes in
+/// <see cref="Config"/> need <see cref="TerrainConfig.DeriveSizes"/> after a change.
+/// </summary>
+public sealed partial class SceneFile
+{
+    /// <summary>The ground is loaded from below "Scenes/" and this number.</summary>
+    public int SceneId { get; set; }
+
+    public TerrainConfig Config { get; } = new();
+
+    public SceneFog? Fog { get; set; }
+
+    /// <summary>The material of the sky; empty for a plain background, null to leave the camera as it is.</summary>
+    public string? SkyMaterial { get; set; }
+
+    public SceneAmbient? Ambient { get; set; }
+
+    /// <summary>The only colour of light from all sides that files without <see cref="Ambient"/> tell.</summary>
+    public Color AmbientLight { get; set; } = new(0.5f, 0.5f, 0.5f);
+
+    public SunFlare Flare { get; set; } = SunFlare.Default;
+
+    /// <summary>Whether the picture of the sun is shown.</summary>
+    public bool ShowsSun { get; set; } = true;
+
+    public SunLight Sun { get; set; } = new(Color.White, Angles.FromEuler(new(50, 10, 0)), 1);
+
+    /// <summary>The settings of each post effect, by its class name.</summary>
+    public Dictionary<string, byte[]> PostEffects { get; } = [];
+
+    /// <summary>Keys of the things that live on when the next scene has them too.</summary>
+    public List<int> SharedUnits { get; } = [];
+
+    /// <summary>The highest number of a unit in the region files.</summary>
+    public int LastUnitId { get; set; }
+
+    public List<string> PreloadedUnits { get; } = [];
+
+    public int LightmapCount { get; set; }
+
+    /// <summary>Flat at the default height unless the file tells more.</summary>
+    public TerrainData Heights { get; set; } = new();
+
+    public DetailDataBase? Grass { get; set; }
+
+    public TerrainWalkableData? Walkable { get; set; }
+
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
+    /// <exception cref="EndOfStreamException">It ends too early.</exception>
+    public static SceneFile Read(byte[] bytes)
+    {
+        using var reader = new SceneReader(bytes);
+        var file = new SceneFile();
+        file.ReadGround(reader);
+        file.ReadSky(reader);
+        file.ReadSun(reader);
+        file.ReadLook(reader);
+        file.ReadDistances(reader);
+        file.ReadMaps(reader);
+        return file;
+    }
+
+    public byte[] Write()
+    {
+        using var writer = new SceneWriter();
+        WriteGround(writer);
+        WriteSky(writer);
+        WriteSun(writer);
+        WriteLook(writer);
+        WriteDistances(writer);
+        WriteMaps(writer);
+        return writer.ToArray();
+    }
+}

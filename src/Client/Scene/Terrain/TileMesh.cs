@@ -1,0 +1,54 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene.Terrain;
+
+/// <summary>The ground of a tile as a mesh. The tools that make scenes store one for each tile.</summary>
+public static class TileMesh
+{
+    /// <summary>Squares along a side.</summary>
+    public const int Segments = 16;
+
+    /// <summary>Makes a square around the origin whose heights are those of the world around the centre.</summary>
+    /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours meet without a seam.</param>
+    public static Mesh Build(string name, Vector3 centre, float size, Func<float, float, float> heightAt)
+    {
+        const int Row = Segments + 1;
+        var positions = new Vector3[Row * Row];
+        var normals = new Vector3[positions.Length];
+        var uv = new Vector2[positions.Length];
+        float step = size / Segments;
+        for (int i = 0; i < positions.Length; i++)
+        {
+            var (row, column) = (i / Row, i % Row);
+            float x = column * step - size / 2, z = row * step - size / 2;
+            var (worldX, worldZ) = (centre.X + x, centre.Z + z);
+            positions[i] = new(x, heightAt(worldX, worldZ), z);
+            normals[i] = Vector3.Normalize(new(
+                heightAt(worldX - step, worldZ) - heightAt(worldX + step, worldZ), 2 * step,
+                heightAt(worldX, worldZ - step) - heightAt(worldX, worldZ + step)));
+            uv[i] = new((float)column / Segments, 1 - (float)row / Segments);
+        }
+
+        return new(name)
+        {
+            Positions = positions, Normals = normals, Tangents = Array.ConvertAll(normals, AlongX), Uv = uv, Triangles = MakeTriangles(),
+        };
+    }
+
+    private static Vector4 AlongX(Vector3 normal) => new(Vector3.Normalize(new(normal.Y, -normal.X, 0)), -1);
+
+    private static int[] MakeTriangles()
+    {
+        var triangles = new List<int>();
+        for (int row = 0; row < Segments; row++)
+        {
+            for (int column = 0; column < Segments; column++)
+            {
+                int first = row * (Segments + 1) + column, above = first + Segments + 1;
+                triangles.AddRange([first, above, above + 1, first, above + 1, first + 1]);
+            }
+        }
+        return [.. triangles];
+    }
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Scene.Walking;
+
+namespace Orrin.Client.Tests.Scene;
+
+public class MapPathTests
+{
+    [Fact]
+    public void StraightWayHasTwoPoints()
+    {
+        var path = Find(40, (_, _) => true, new(-10.5f, 0, 0.5f), new(10, 0, 7));
+        Assert.Equal([new(-10.5f, 0, 0.5f), new(10, 0, 7)], path);
+    }
+
+    [Fact]
+    public void GoesAroundWallsWithoutCuttingCorners()
+    {
+        // A wall along x = 20 with a gap at z = 3.
+        static bool IsFree(int x, int z) => x != 20 || z == 3;
+        var path = Find(40, IsFree, new(-5.5f, 0, 10.5f), new(5, 0, 10))!;
+
+        Assert.Equal(new Vector3(5, 0, 10), path[^1]);
+        Assert.True(path.Count > 2);
+        for (int i = 1; i < path.Count; i++)
+            for (float part = 0.01f; part < 1; part += 0.01f)
+            {
+                var at = Vector3.Lerp(path[i - 1], path[i], part) + new Vector3(20, 0, 20);
+                Assert.True(IsFree((int)at.X, (int)at.Z), $"the path leads through a wall at {at}");
+            }
+    }
+
+    [Fact]
+    public void ShutInDestinationIsApproached()
+    {
+        static bool IsFree(int x, int z) => Math.Max(Math.Abs(x - 150), Math.Abs(z - 100)) != 3;
+        var path = Find(200, IsFree, new(-90.5f, 0, 0.5f), new(50, 0, 0))!;
+        Assert.InRange(Vector3.Distance(path[^1] with { Y = 0 }, new(50, 0, 0)), 3, 5);
+    }
+
+    [Fact]
+    public void ShutInStartFails()
+    {
+        bool hasFailed = false;
+        var path = Find(40, (x, z) => Math.Max(Math.Abs(x - 20), Math.Abs(z - 20)) != 2, Vector3.Zero, new(15, 0, 0), () => hasFailed = true);
+        Assert.Null(path);
+        Assert.True(hasFailed);
+    }
+
+    [Fact]
+    public void SameCellIsAnsweredAtOnce() => Assert.Equal([new(0.9f, 0, 0.9f)], Find(10, (_, _) => false, new(0.1f, 0, 0.1f), new(0.9f, 0, 0.9f)));
+
+    [Theory]
+    [InlineData(0.5f, 0.5f, 8.5f, 0.5f, 3.5f)] // up to the cell before the wall at x = 5
+    [InlineData(8.5f, 0.5f, 0.5f, 0.5f, 2.5f)]
+    [InlineData(0.5f, 0.5f, 4.5f, 4.5f, 5.65685f)]
+    [InlineData(5.5f, 0.5f, 0.5f, 0.5f, 0)] // begins in the wall
+    public void WalksStraightUpToAWall(float x, float z, float toX, float toZ, float distance)
+    {
+        var path = Make(20, (column, _) => column != 15);
+        Assert.Equal(distance, path.TryWalkDistance(new(x, 0, z), new(toX, 0, toZ)), 0.01);
+    }
+
+    private static MapPath Make(int size, Func<int, int, bool> isFree) => new(1, size, size)
+    {
+        gridDatas = TerrainWalkableData.Build(size, size, 1, (x, z, _) => TerrainWalkableData.CombineData(isFree(x, z) ? 0 : 1, 5, 40)),
+    };
+
+    private static List<Vector3>? Find(int size, Func<int, int, bool> isFree, Vector3 from, Vector3 to, Action? failed = null)
+    {
+        var path = Make(size, isFree);
+        path.pathFindFaildBack = failed;
+        List<Vector3>? found = null;
+        path.RequestPaths(from, to, 1, (points, _) => found = points);
+        for (int frame = 0; frame < 300 && !path.pathFindEnd; frame++)
+            path.Update();
+        Assert.True(path.pathFindEnd);
+        return found;
+    }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Walking;
+
+namespace Orrin.Client.Tests.Scene;
+
+/// <summary>
+/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's, and z is 0 wherever it doesn't matter. The ground is at 10,
+/// with a bridge at 14 over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
+/// </summary>
+public sealed class WalkingTests : IDisposable
+{
+    private const int Size = 20;
+    private readonly GameScene _scene = new(false) { terrainWalkableData = TerrainWalkableData.Build(Size, Size, 2, CellAt) };
+
+    public WalkingTests() => GameScene.mapPath = new MapPath(1, Size, Size) { gridDatas = _scene.terrainWalkableData };
+
+    public void Dispose() => GameScene.mapPath = null;
+
+    [Theory]
+    [InlineData(0, 10, 1, 0, 10, false)]
+    [InlineData(4, 14.5f, 1, 1, 14, false)]
+    [InlineData(4, 12, 1, 0, 10, false)] // the nearest below
+    [InlineData(4, 9, 0.5f, 0, 10, true)] // below the ground
+    [InlineData(8, 1, 2, 0, 0, true)] // a floor at 0 counts as none
+    public void FloorBelongsToAHeight(int x, float y, float range, int floor, float height, bool isNone)
+    {
+        Assert.Equal(floor, _scene.GetApexFloor(x + Size / 2, Size / 2, y, range, out float found, out bool dontMove));
+        Assert.Equal((height, isNone), (found, dontMove));
+    }
+
+    [Theory]
+    [InlineData(0, 10, true)]
+    [InlineData(-3, 10, true)] // water
+    [InlineData(-5, 10, false)]
+    [InlineData(-7, 10, false)]
+    [InlineData(4, 10, true)] // below the bridge
+    [InlineData(4, 14, true)]
+    [InlineData(-10, 10, false)] // the first row counts as outside
+    [InlineData(9.5f, 10, true)]
+    [InlineData(float.NaN, 10, false)]
+    public void StandsWhereTheGroundIsPlain(float x, float y, bool can) =>
+        Assert.Equal(can, _scene.IsValidForWalk(new Vector3(x, y, 0), 1, 1, 1.8f));
+
+    [Theory]
+    [InlineData(0, 10, 2, 10, true, 0)]
+    [InlineData(0, 10, 0.5f, 10, true, 0)]
+    [InlineData(0, 10, 6, 10, true, 0)] // below the bridge
+    [InlineData(3, 14, 5, 14, true, 0)]
+    [InlineData(3, 14, 1, 14, false, 0)] // off the bridge
+    [InlineData(6, 10, 7, 10, false, 60)] // a wall tells its height
+    [InlineData(-4, 10, -6, 10, false, 0)]
+    [InlineData(-4, 13, -6, 13, true, 0)] // a leap crosses the chasm
+    [InlineData(-6, 13, -8, 13, false, 0)] // but not what is blocked
+    public void StepsOverWhatIsLowEnough(float fromX, float fromY, float toX, float toY, bool can, float wall)
+    {
+        bool went = _scene.IsValidForWalk(new(fromX, fromY, 0), new Vector3(toX, toY, 0), 1, 1, 1.8f, out _, out float height);
+        Assert.Equal((can, wall), (went, height));
+    }
+
+    [Fact]
+    public void UnitsAndDoorsBlockCells()
+    {
+        var path = GameScene.mapPath!;
+        path.SetDynamicCollision((10, 10), 1, isRemove: false);
+        path.SetDynamicCollision((11, 10), 1, isRemove: false);
+        path.SetDynamicCollision((10, 10), 1, isRemove: true);
+        Assert.False(_scene.IsValidForWalk(new Vector3(0, 10, 0), 1, 1, 1));
+        path.SetDynamicCollision((11, 10), 1, isRemove: true);
+        Assert.True(_scene.IsValidForWalk(new Vector3(0, 10, 0), 1, 1, 1));
+
+        path.SetDynamicCollisionForStatic(new[,] { { 10, 10 } }, isRemove: false);
+        Assert.False(_scene.IsValidForWalk(new Vector3(0, 10, 0), 1, 1, 1));
+    }
+
+    [Theory]
+    [InlineData(11, true, 11)]
+    [InlineData(12.5f, false, 12.2f)] // 4 units of space, less 1.8 of body
+    public void CeilingsHoldBack(float y, bool fits, float highest)
+    {
+        Assert.Equal(fits, _scene.IsValidForUp(new(4, y, 0), 1, 1.8f, out float height));
+        Assert.Equal(highest, height, 0.01);
+    }
+
+    [Fact]
+    public void LandsOnPlainGroundAndBridges()
+    {
+        Assert.False(_scene.GetFloorCanFlowDown(new(-5, 11, 0), 1, 1, out int marker));
+        Assert.Equal(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, marker);
+        Assert.True(_scene.GetFloorCanFlowDown(new(4, 14.5f, 0), 1, 1, out _));
+        Assert.False(_scene.GetFloorCanFlowDown(new(40, 14.5f, 0), 1, 1, out _));
+    }
+
+    [Fact]
+    public void HeightsAreBlendedUpToWalls()
+    {
+        var slope = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(8, 8, 1, (x, _, _) => TerrainWalkableData.CombineData(0, x < 6 ? 5 + x * 0.5f : 30, 9)) };
+        Assert.Equal(7.25f, slope.SampleHeight(new Vector3(0.5f, 0, 0.5f), interpolation: true), 0.01);
+        Assert.Equal(7.5f, slope.SampleHeight(new Vector3(1.5f, 0, 0.5f), interpolation: true), 0.01);
+        Assert.Equal(50, slope.SampleHeight(new Vector3(100, 0, 0)));
+        Assert.Equal(30, slope.SampleHeight(50, 2), 0.01);
+        Assert.Equal(0, slope.SampleHeight(-3, 2));
+    }
+
+    [Fact]
+    public void WithoutAGridNobodyWalks()
+    {
+        var empty = new GameScene(false);
+        Assert.False(empty.IsValidForWalk(Vector3.Zero, 1, 1, 1));
+        Assert.False(empty.GetFloorCanMove(0, 0, 0, 1, out int marker));
+        Assert.Equal(TerrainWalkableData.FLOOR_MARKER_MOVE, marker);
+        Assert.Equal(7, empty.SampleHeight(new(0, 7, 0), out int floor, 1, true));
+        Assert.Equal(0, floor);
+    }
+
+    private static int CellAt(int column, int row, int floor)
+    {
+        int x = column - Size / 2;
+        bool isBridge = x is >= 3 and <= 5;
+        if (floor == 1)
+            return isBridge ? TerrainWalkableData.CombineData(0, 14, 20) : TerrainWalkableData.NoFloor;
+        return x switch
+        {
+            -3 => TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, 10, 40),
+            -5 => TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, 10, 40),
+            -7 => TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_MOVE, 10, 40),
+            7 => TerrainWalkableData.CombineData(0, 60, 40),
+            8 => TerrainWalkableData.CombineData(0, 0, 40),
+            _ => TerrainWalkableData.CombineData(0, 10, isBridge ? 4 : 40),
+        };
+    }
+}
