@@ -8,8 +8,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Tests.Scene;
 
-public class SceneFileTests
+public sealed class SceneFileTests : IDisposable
 {
+    public void Dispose() => GameScene.mainScene = null;
+
     [Fact]
     public void SmallestFileHasTheDefaults()
     {

@@ -16,7 +16,11 @@ public sealed class WalkingTests : IDisposable
 
     public WalkingTests() => GameScene.mapPath = new MapPath(1, Size, Size) { gridDatas = _scene.terrainWalkableData };
 
-    public void Dispose() => GameScene.mapPath = null;
+    public void Dispose()
+    {
+        GameScene.mapPath = null;
+        GameScene.mainScene = null;
+    }
 
     [Theory]
     [InlineData(0, 10, 1, 0, 10, false)]
