@@ -57,21 +57,27 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
         item = new() { Use = use, Mesh = memory, Renderer = renderer, SubMesh = subMesh, Lightmap = lightmap, Switches = SwitchesOf(renderer, lightmap), Clip = ClipOf(renderer) };
         _keys[place] |= IsTransparent(renderer, material)
-            ? (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3 | (uint)Math.Min(layer, 7)
+            ? FarToNear(renderer) | (uint)Math.Min(layer, 7)
             : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x1F);
     }
 
     /// <summary>
-    /// Adds copies of a mesh whose constants the renderer has written itself: four vectors each, in a block begun at <paramref name="objects"/>.
+    /// Adds copies of a mesh, at most 256, and returns the constants of all for the renderer to fill: four vectors each, which its shader
+    /// understands. Empty when there is nothing to draw.
     /// </summary>
-    public void AddInstances(Renderer renderer, Material material, Mesh mesh, int objects, int instances)
+    public Span<Vector4> AddInstances(Renderer renderer, Material material, Mesh mesh, int instances)
     {
-        if (!CanDraw(material) || mesh.Prepare(device) is not { } memory || instances == 0)
-            return;
+        if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
+            return [];
         var use = Use(material, renderer);
         ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
-        item = new() { Use = use, Mesh = memory, Renderer = renderer, SubMesh = -1, Objects = objects, Instances = instances, Switches = _switches, Clip = ClipOf(renderer) };
-        _keys[place] |= (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3;
+        item = new()
+        {
+            Use = use, Mesh = memory, Renderer = renderer, SubMesh = -1, Objects = constants.Begin(), Instances = instances, Switches = _switches,
+            Clip = ClipOf(renderer),
+        };
+        _keys[place] |= FarToNear(renderer);
+        return constants.Add(instances * VectorsPerObject);
     }
 
     public void Add(WidgetBatch batch, int number)
@@ -153,6 +159,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     private static bool IsTransparent(Renderer renderer, Material material) => (renderer.Queue > 0 ? renderer.Queue : material.Queue) >= FirstTransparentQueue;
+
+    /// <summary>Grows as the distance shrinks; the lowest three bits are free.</summary>
+    private ulong FarToNear(Renderer renderer) =>
+        (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3;
 
     private bool CanDraw(Material material) => material.Shader.IsDrawn && (!IsForShadows || material.Shader.CastsShadows);
 
