@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO;
 using Orrin.Engine;
+using Orrin.Engine.Benchmarks;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -23,6 +24,13 @@ internal static class Program
         {
             foreach (var stage in StageList.All)
                 Console.WriteLine(stage.Name);
+            return 0;
+        }
+
+        if (options.Measures)
+        {
+            foreach (string line in DrawingBenchmark.Run())
+                Console.WriteLine(line);
             return 0;
         }
 

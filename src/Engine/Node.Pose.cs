@@ -141,7 +141,9 @@ public sealed partial class Node
 
     private void ComputeMatrix()
     {
-        _worldMatrix = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
+        _worldMatrix = Matrix4x4.CreateFromQuaternion(_rotation);
+        if (_scale != Vector3.One)
+            _worldMatrix = Matrix4x4.CreateScale(_scale) * _worldMatrix;
         _worldMatrix.Translation = _position;
         if (_parent is not null)
             _worldMatrix *= _parent.WorldMatrix;

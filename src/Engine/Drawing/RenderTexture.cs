@@ -4,6 +4,7 @@ namespace Orrin.Engine.Drawing;
 public sealed class RenderTexture : Texture
 {
     private DeviceResource? _target;
+    private DeviceResource? _smoothTarget;
 
     /// <param name="hasDepth">Scenes need it, effects don't.</param>
     public RenderTexture(int width, int height, bool hasDepth = true, TextureFormat format = TextureFormat.Rgba, string name = "")
@@ -17,8 +18,14 @@ public sealed class RenderTexture : Texture
     /// <summary>Distances of the last picture, for effects that read them.</summary>
     public Texture? Depth { get; }
 
+    /// <summary>Points in each pixel that smooth the edges of what cameras draw; 1 leaves them rough. Set before the first use.</summary>
+    public int Samples { get; set; } = 1;
+
     private bool HoldsDepth => Format is TextureFormat.Depth or TextureFormat.ShadowDepth;
 
+    private PixelArea Area => new(0, 0, Width, Height);
+
+    /// <summary>Where to draw a full-screen picture.</summary>
     internal int PrepareTarget(GraphicsDevice device)
     {
         if (IsDestroyed)
@@ -29,10 +36,31 @@ public sealed class RenderTexture : Texture
         return _target.Id;
     }
 
+    /// <summary>Where to draw a scene. <see cref="Finish"/> brings the picture into the texture.</summary>
+    internal int PrepareSceneTarget(GraphicsDevice device)
+    {
+        if (Samples <= 1 || IsDestroyed)
+            return PrepareTarget(device);
+        if (_smoothTarget?.Device != device)
+            _smoothTarget = new(device, ResourceKind.Target, device.CreateSmoothTarget(Width, Height, Format, Samples));
+        return _smoothTarget.Id;
+    }
+
+    internal void Finish(GraphicsDevice device, bool withDepth)
+    {
+        if (Samples <= 1 || _smoothTarget == null)
+            return;
+        int target = PrepareTarget(device);
+        device.Copy(_smoothTarget.Id, Area, target, Area, depth: false);
+        if (withDepth)
+            device.Copy(_smoothTarget.Id, Area, target, Area, depth: true);
+    }
+
     protected override void OnReleased()
     {
         _target?.Dispose();
-        _target = null;
+        _smoothTarget?.Dispose();
+        (_target, _smoothTarget) = (null, null);
         Depth.OrNull()?.Release();
         base.OnReleased();
     }

@@ -25,8 +25,9 @@ public static class ShaderCatalog
 
     private static readonly DrawState s_blended = new(Blending.Alpha, KeepsDepth: true);
     private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, KeepsDepth: true);
+    private static readonly DrawState s_whole = new(Culling: Culling.None, DepthTest: DepthTest.Always, KeepsDepth: true);
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
-    private static readonly DrawState s_hidden = new(Blending.Alpha, DepthTest: DepthTest.Behind, KeepsDepth: true, DepthOffset: -60);
+    private static readonly DrawState s_hidden = new(Blending.Alpha, DepthTest: DepthTest.Behind, KeepsDepth: true);
 
     /// <summary>Depth alone first, so that a fading body doesn't show its inside.</summary>
     private static readonly DrawState[] s_fading = [new(KeepsColor: true), s_blended];
@@ -63,6 +64,7 @@ public static class ShaderCatalog
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Effect/Copy", "Copy", Transparent) { Passes = [s_whole] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Shaped", "Widget", Transparent, "SHAPED") { Passes = [s_flat] },

@@ -52,6 +52,7 @@ public sealed class WidgetBatch
     private DeviceResource? _buffer;
     private DeviceResource? _vertexArray;
     private bool _changed;
+    private bool _mayDiffer;
     private WidgetVertex[] _vertices = new WidgetVertex[256];
     private int _vertexCount;
     private readonly List<WidgetDraw> _draws = [];
@@ -72,10 +73,26 @@ public sealed class WidgetBatch
     public float Opacity { get; set; } = 1;
 
     /// <summary>Cuts what follows, in canvas units. Null shows everything.</summary>
-    public Rect? Clip { get; set; }
+    public Rect? Clip
+    {
+        get;
+        set
+        {
+            _mayDiffer |= field != value;
+            field = value;
+        }
+    }
 
     /// <summary>Shader and values for what follows, instead of the plain ones. It finds the quad's texture as "_MainTex".</summary>
-    public Material? Material { get; set; }
+    public Material? Material
+    {
+        get;
+        set
+        {
+            _mayDiffer |= !ReferenceEquals(field, value);
+            field = value;
+        }
+    }
 
     internal static Material PlainMaterial { get; } = new("Interface/Widget");
 
@@ -206,13 +223,15 @@ public sealed class WidgetBatch
     private ref WidgetDraw CurrentDraw()
     {
         var draws = CollectionsMarshal.AsSpan(_draws);
-        if (draws.Length > 0 && draws[^1].Clip == Clip && ReferenceEquals(draws[^1].Material, Material))
-            return ref draws[^1];
-        return ref StartDraw();
+        if (draws.Length == 0 || (_mayDiffer && (draws[^1].Clip != Clip || !ReferenceEquals(draws[^1].Material, Material))))
+            return ref StartDraw();
+        _mayDiffer = false;
+        return ref draws[^1];
     }
 
     private ref WidgetDraw StartDraw()
     {
+        _mayDiffer = false;
         _draws.Add(new() { FirstQuad = _vertexCount / 4, Clip = Clip, Material = Material });
         return ref CollectionsMarshal.AsSpan(_draws)[^1];
     }

@@ -21,8 +21,8 @@ public sealed record WindowOptions(string Title)
     /// <summary>Draws without a display: for tests and pictures.</summary>
     public bool IsOffscreen { get; init; }
 
-    /// <summary>Points of each pixel that edges are smoothed with; 1 leaves them rough.</summary>
-    public int Samples { get; init; } = 4;
+    /// <summary>Takes every call and draws nothing, to measure the rest. Mesa's drivers can do that; others draw all the same.</summary>
+    public bool LeavesDrawingOut { get; init; }
 }
 
 /// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
@@ -41,6 +41,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_SetHint("SDL_TOUCH_MOUSE_EVENTS", "0");
         if (options.IsOffscreen)
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
+        SDL_setenv_unsafe("GALLIUM_NOOP", options.LeavesDrawingOut ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"there is no display to draw on ({SDL_GetError()})");
 
@@ -49,13 +50,14 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
-        _window = Open(options, options.Samples, out _context);
-        if (_context == null && options.Samples > 1)
-            _window = Open(options, 1, out _context);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        _window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        _context = _window == null ? null : SDL_GL_CreateContext(_window);
         if (_context == null)
             throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
 
-        Device = new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        Device = new OpenGLDevice(OpenGL);
         SDL_DisableScreenSaver();
         VerticalSync = !options.IsOffscreen;
         MeasureScreen();
@@ -109,6 +111,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     internal GraphicsDevice Device { get; }
+
+    internal GL OpenGL { get; }
 
     /// <summary>Takes what the system has to tell into <see cref="Events"/>.</summary>
     public void ReadEvents()
@@ -179,18 +183,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_GL_DestroyContext(_context);
         SDL_DestroyWindow(_window);
         SDL_Quit();
-    }
-
-    private static SDL_Window* Open(WindowOptions options, int samples, out SDL_GLContextState* context)
-    {
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLEBUFFERS, samples > 1 ? 1 : 0);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        var window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
-        context = window == null ? null : SDL_GL_CreateContext(window);
-        if (context == null && window != null)
-            SDL_DestroyWindow(window);
-        return window;
     }
 
     private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));

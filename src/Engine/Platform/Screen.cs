@@ -10,6 +10,16 @@ public static class Screen
     /// <summary>How much larger than usual the system shows texts and controls.</summary>
     public static float Scale { get; private set; } = 1;
 
+    /// <summary>Pixels of the 3D picture for each of the screen, along one side. Windows always keep the full resolution.</summary>
+    public static float SceneScale
+    {
+        get;
+        set => field = Math.Clamp(value, 0.1f, 1);
+    } = 1;
+
+    /// <summary>Points in each pixel that smooth the edges of the 3D picture; 1 leaves them rough.</summary>
+    public static int SceneSamples { get; set; } = 4;
+
     /// <summary>After the size or the scale changed.</summary>
     public static event Action? Resized;
 

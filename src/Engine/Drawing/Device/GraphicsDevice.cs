@@ -29,6 +29,12 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>A place to draw into: a colour texture, a depth texture, or both.</summary>
     public abstract int CreateTarget(int color, int depth);
 
+    /// <summary>
+    /// A place to draw into whose edges are smoothed with several points in each pixel. It has no texture: <see cref="Copy"/> takes the
+    /// picture out.
+    /// </summary>
+    public abstract int CreateSmoothTarget(int width, int height, TextureFormat format, int samples);
+
     /// <summary>Compiles a program; null with a message when the card refuses it.</summary>
     public abstract int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message);
 

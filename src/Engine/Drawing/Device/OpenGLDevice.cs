@@ -12,6 +12,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
     private readonly GL _gl;
     private readonly int[] _textures = new int[TextureUnits];
+    private readonly Dictionary<int, (uint Color, uint Depth)> _smoothTargets = [];
     private readonly uint _emptyVertexArray;
     private DrawState _state;
     private int _unit;
@@ -121,6 +122,26 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
         void Attach(FramebufferAttachment place, int texture) =>
             _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, place, TextureTarget.Texture2D, (uint)texture, 0);
+    }
+
+    public override int CreateSmoothTarget(int width, int height, TextureFormat format, int samples)
+    {
+        uint target = _gl.GenFramebuffer();
+        SetTarget((int)target);
+        uint color = Attach(FramebufferAttachment.ColorAttachment0, Formats(format).Format);
+        uint depth = Attach(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
+        _smoothTargets[(int)target] = (color, depth);
+        return (int)target;
+
+        uint Attach(FramebufferAttachment place, InternalFormat inner)
+        {
+            uint buffer = _gl.GenRenderbuffer();
+            _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+            uint possible = (uint)Math.Min(samples, _gl.GetInteger(GLEnum.MaxSamples));
+            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, possible, inner, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
+            return buffer;
+        }
     }
 
     public override int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message)
@@ -313,6 +334,12 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
             case ResourceKind.Target:
                 SetTarget(0);
                 _gl.DeleteFramebuffer(name);
+                if (_smoothTargets.Remove(id, out var buffers))
+                {
+                    _gl.DeleteRenderbuffer(buffers.Color);
+                    _gl.DeleteRenderbuffer(buffers.Depth);
+                }
+
                 break;
             case ResourceKind.Program:
                 SetProgram(0);

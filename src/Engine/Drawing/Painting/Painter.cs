@@ -12,6 +12,8 @@ public sealed class Painter : IDisposable
     private readonly Constants _constants;
     private readonly DrawSequence _scene;
     private readonly SunShadow _shadow;
+    private readonly PicturePainter _pictures;
+    private RenderTexture? _picture;
     private readonly List<Camera> _cameras = [];
 
     public Painter(GameWindow window, World world) : this(window.Device, world)
@@ -25,6 +27,7 @@ public sealed class Painter : IDisposable
         _constants = new(device);
         _scene = new(device, _constants);
         _shadow = new(device, _constants);
+        Pictures.Painter = _pictures = new(device);
         world.Drawn.RenderNow = Draw;
         world.At(FrameStage.Drawing, DrawFrame);
     }
@@ -51,6 +54,7 @@ public sealed class Painter : IDisposable
     public void Dispose()
     {
         _world.Drawn.RenderNow = null;
+        Pictures.Painter = null;
         IsPaused = true;
     }
 
@@ -70,7 +74,8 @@ public sealed class Painter : IDisposable
 
     private void Draw(Camera camera)
     {
-        var area = camera.PixelRect;
+        var rect = camera.PixelRect;
+        var area = new PixelArea((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height);
         if (camera.Mask == 0 || area.Width < 1 || area.Height < 1)
             return;
         Camera.Drawing = camera;
@@ -86,15 +91,45 @@ public sealed class Painter : IDisposable
         _constants.Send();
 
         _shadow.Draw();
-        _device.SetTarget(camera.Target == null ? 0 : camera.Target.PrepareTarget(_device));
-        var pixels = new PixelArea((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-        _device.SetViewport(pixels);
-        ClearFor(camera, pixels);
-        _device.SetConstants(ConstantSlots.Frame, _constants.Buffer, block, Marshal.SizeOf<FrameConstants>());
-        _device.SetTexture(TextureSlots.Shadow, _shadow.Texture);
-        _scene.Draw();
+        DrawScene(camera, area, block);
         CallCount += _scene.CallCount + _shadow.CallCount;
         Camera.Drawing = null;
+    }
+
+    private void DrawScene(Camera camera, PixelArea area, int frameBlock)
+    {
+        var target = camera.Target.OrNull();
+        bool hasEffects = _pictures.HasEffects(camera);
+        bool needsPicture = hasEffects || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
+        var picture = needsPicture ? PictureFor(area) : target;
+        if (needsPicture)
+            _device.SetTarget(picture!.PrepareSceneTarget(_device));
+        else
+            _device.SetTarget(target == null ? 0 : target.PrepareSceneTarget(_device));
+
+        var drawn = needsPicture ? new PixelArea(0, 0, picture!.Width, picture.Height) : area;
+        _device.SetViewport(drawn);
+        ClearFor(camera, drawn);
+        _device.SetConstants(ConstantSlots.Frame, _constants.Buffer, frameBlock, Marshal.SizeOf<FrameConstants>());
+        _device.SetTexture(TextureSlots.Shadow, _shadow.Texture);
+        _scene.Draw();
+        if (picture == null)
+            return;
+        picture.Finish(_device, withDepth: camera.HasDepthTexture);
+        if (!needsPicture)
+            return;
+        _device.SetTexture(TextureSlots.SceneDepth, picture.Depth!.Prepare(_device));
+        _pictures.Finish(picture, target, area);
+    }
+
+    /// <summary>The texture for scenes on their way to the screen: smooth edges, effects and a lower resolution all need one.</summary>
+    private RenderTexture PictureFor(PixelArea area)
+    {
+        int width = Math.Max(1, (int)(area.Width * Screen.SceneScale)), height = Math.Max(1, (int)(area.Height * Screen.SceneScale));
+        if (_picture != null && (_picture.Width, _picture.Height, _picture.Samples) == (width, height, Screen.SceneSamples))
+            return _picture;
+        _picture.OrNull()?.Release();
+        return _picture = new(width, height, name: "scene") { Samples = Screen.SceneSamples };
     }
 
     private void Gather(Camera camera, in Matrix4x4 projection)

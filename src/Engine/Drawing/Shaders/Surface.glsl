@@ -27,6 +27,11 @@ void main()
     uv = inUv;
     lightmapPlace = lightmapUv();
     gl_Position = ViewProjection * vec4(position, 1.0);
+#ifdef OVERLAY
+    // Compares a little in front of itself, so that feet on the ground don't count as hidden.
+    vec4 nearer = ViewProjection * vec4(position + normalize(CameraPosition.xyz - position) * 0.3, 1.0);
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+#endif
 }
 #else
 // The surface's own direction, towards the viewer.

@@ -1,0 +1,108 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Benchmarks;
+
+/// <summary>What both sides of the drawing benchmark show: the amounts of a busy scene, as plain data.</summary>
+internal sealed class ReferenceScene
+{
+    public const int TilesPerSide = 15;
+    public const int Kinds = 30;
+    public const int Units = 500;
+    public const int Characters = 60;
+    public const int Bones = 64;
+    public const int Windows = 50;
+    public const int QuadsPerWindow = 60;
+    public const int GlyphsPerWindow = 40;
+
+    private const int TileCells = 16;
+
+    public ReferenceScene()
+    {
+        var random = new Random(7);
+        Tiles = [.. Enumerable.Range(0, TilesPerSide * TilesPerSide).Select(MakeTile)];
+        KindMeshes = [.. Enumerable.Range(0, Kinds).Select(kind => MakeTube(10 + kind % 5, 12, 0.5f, 2 + kind % 4))];
+        UnitPlaces =
+        [
+            .. Enumerable.Range(0, Units).Select(_ =>
+                Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(Spread(), 0, Spread())),
+        ];
+        CharacterPlaces = [.. Enumerable.Range(0, Characters).Select(i => new Vector3((i % 10 - 4.5f) * 2.2f, 0, i / 10 * 3 - 60))];
+        Body = MakeBody();
+
+        float Spread() => random.NextSingle() * 200 - 100;
+    }
+
+    public Mesh[] Tiles { get; }
+
+    public Mesh[] KindMeshes { get; }
+
+    /// <summary>Unit n is of kind n modulo <see cref="Kinds"/>.</summary>
+    public Matrix4x4[] UnitPlaces { get; }
+
+    public Vector3[] CharacterPlaces { get; }
+
+    /// <summary>A column of 64 bones, each a step above the one before.</summary>
+    public Mesh Body { get; }
+
+    public static Quaternion Turn(int character, int bone, float time) =>
+        Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.02f * MathF.Sin(time * 2 + character + bone));
+
+    private static Mesh MakeTile(int tile)
+    {
+        var positions = new List<Vector3>();
+        var uv = new List<Vector2>();
+        var triangles = new List<int>();
+        const int side = TileCells + 1;
+        for (int row = 0; row < side; row++)
+            for (int column = 0; column < side; column++)
+            {
+                float x = (tile % TilesPerSide - TilesPerSide / 2f) * TileCells + column, z = (tile / TilesPerSide - TilesPerSide / 2f) * TileCells + row;
+                positions.Add(new(x, MathF.Sin(x * 0.05f) * MathF.Cos(z * 0.043f), z));
+                uv.Add(new(column / 4f, row / 4f));
+                if (row == TileCells || column == TileCells)
+                    continue;
+                int first = row * side + column;
+                triangles.AddRange([first, first + side, first + side + 1, first, first + side + 1, first + 1]);
+            }
+
+        var mesh = new Mesh("tile") { Positions = [.. positions], Uv = [.. uv], Triangles = [.. triangles] };
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+
+    private static Mesh MakeTube(int columns, int rows, float radius, float height)
+    {
+        var positions = new List<Vector3>();
+        var uv = new List<Vector2>();
+        var triangles = new List<int>();
+        for (int row = 0; row <= rows; row++)
+            for (int column = 0; column <= columns; column++)
+            {
+                var (sin, cos) = MathF.SinCos(column * MathF.Tau / columns);
+                positions.Add(new(cos * radius, height * row / rows, sin * radius));
+                uv.Add(new((float)column / columns, (float)row / rows));
+                if (row == rows || column == columns)
+                    continue;
+                int first = row * (columns + 1) + column, above = first + columns + 1;
+                triangles.AddRange([first, above, above + 1, first, above + 1, first + 1]);
+            }
+
+        var mesh = new Mesh("tube") { Positions = [.. positions], Uv = [.. uv], Triangles = [.. triangles] };
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+
+    private static Mesh MakeBody()
+    {
+        var body = MakeTube(16, Bones - 1, 0.3f, 1.8f);
+        float step = 1.8f / (Bones - 1);
+        body.BindPoses = [.. Enumerable.Range(0, Bones).Select(bone => Matrix4x4.CreateTranslation(0, -bone * step, 0))];
+        body.BoneWeights =
+        [
+            .. body.Positions.Select(place => (int)MathF.Round(place.Y / step)).Select(bone => new BoneWeight(bone, Math.Max(0, bone - 1), 0, 0, 0.7f, 0.3f, 0, 0)),
+        ];
+        return body;
+    }
+}

@@ -1,0 +1,125 @@
+using Orrin.Engine.Platform;
+
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Full-screen draws on the device, and the chain of effects that a camera's picture goes through.</summary>
+internal sealed class PicturePainter(GraphicsDevice device)
+{
+    private readonly Constants _constants = new(device);
+    private readonly MaterialUse _use = new();
+    private readonly ShaderValues _source = new();
+    private readonly Material _copy = new("Effect/Copy");
+    private readonly List<ImageEffect> _effects = [];
+
+    /// <summary>What a missing destination means now; null is the screen.</summary>
+    private RenderTexture? _end;
+    private PixelArea _endArea;
+    private bool _reachedEnd;
+
+    public bool HasEffects(Camera camera)
+    {
+        _effects.Clear();
+        foreach (var component in camera.Node.Components)
+            if (component.OrNull() is ImageEffect { IsLive: true } effect)
+                _effects.Add(effect);
+        _effects.Sort(static (one, other) => one.Order.CompareTo(other.Order));
+        return _effects.Count > 0;
+    }
+
+    /// <summary>Takes a camera's picture through its effects into a target, null for the screen.</summary>
+    public void Finish(RenderTexture picture, RenderTexture? target, PixelArea area)
+    {
+        var source = picture;
+        for (int i = 0; i < _effects.Count; i++)
+        {
+            bool isLast = i == _effects.Count - 1;
+            var next = isLast ? target : Pictures.Borrow(picture.Width, picture.Height, picture.Format);
+            bool drawn = Run(_effects[i], source, next, isLast ? area : new(0, 0, picture.Width, picture.Height));
+            if (isLast && drawn)
+            {
+                GiveBack(source, picture);
+                return;
+            }
+
+            if (drawn)
+            {
+                GiveBack(source, picture);
+                source = next!;
+            }
+            else if (!isLast)
+            {
+                Pictures.Return(next!);
+            }
+        }
+
+        (_end, _endArea) = (target, area);
+        Copy(source, null);
+        GiveBack(source, picture);
+    }
+
+    public void Draw(Texture source, RenderTexture? destination, Material material, int pass)
+    {
+        _source.Set("_MainTex", source);
+        _constants.Clear();
+        _use.Set(device, _constants, 0, material, _source);
+        _constants.Send();
+        SetDestination(destination);
+        device.SetConstants(ConstantSlots.Material, _constants.Buffer, _use.Constants, Math.Max(16, _use.Shader.Text.BlockSize));
+        for (int unit = 0; unit < _use.Textures.Length; unit++)
+            device.SetTexture(unit, _use.Textures[unit]);
+        for (int i = 0; i < _use.Shader.PassCount; i++)
+        {
+            int program = pass < 0 || pass == i ? _use.Program(i, default) : 0;
+            if (program == 0)
+                continue;
+            device.SetProgram(program);
+            device.SetState(_use.Shader.State(i));
+            device.DrawFullScreen();
+        }
+
+        _source.Set("_MainTex", (Texture?)null);
+    }
+
+    public void Copy(Texture source, RenderTexture? destination) => Draw(source, destination, _copy, 0);
+
+    public void Clear(RenderTexture? destination, Color color)
+    {
+        SetDestination(destination);
+        device.Clear(color, depth: true);
+    }
+
+    private static void GiveBack(RenderTexture used, RenderTexture picture)
+    {
+        if (!ReferenceEquals(used, picture))
+            Pictures.Return(used);
+    }
+
+    private bool Run(ImageEffect effect, RenderTexture source, RenderTexture? destination, PixelArea area)
+    {
+        (_end, _endArea, _reachedEnd) = (destination, area, false);
+        try
+        {
+            effect.OnPicture(source, destination);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"{effect.GetType().Name} on {effect.Node.Path}");
+        }
+
+        return _reachedEnd;
+    }
+
+    private void SetDestination(RenderTexture? destination)
+    {
+        if (destination == null || ReferenceEquals(destination, _end))
+        {
+            _reachedEnd = true;
+            device.SetTarget(_end == null ? 0 : _end.PrepareTarget(device));
+            device.SetViewport(_endArea.Width > 0 ? _endArea : new(0, 0, Screen.Width, Screen.Height));
+            return;
+        }
+
+        device.SetTarget(destination.PrepareTarget(device));
+        device.SetViewport(new(0, 0, destination.Width, destination.Height));
+    }
+}

@@ -1,0 +1,46 @@
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.</summary>
+public static class Pictures
+{
+    private static readonly List<RenderTexture> s_free = [];
+
+    internal static PicturePainter? Painter { get; set; }
+
+    /// <summary>
+    /// Fills the destination by a material, which finds the source as "_MainTex": with one of its shader's passes, or with all in turn.
+    /// No destination means the screen, or what stands for it while effects work.
+    /// </summary>
+    public static void Draw(Texture source, RenderTexture? destination, Material material, int pass = -1) =>
+        Painter?.Draw(source, destination, material, pass);
+
+    /// <summary>Copies the whole picture, stretched to the destination's size.</summary>
+    public static void Copy(Texture source, RenderTexture? destination) => Painter?.Copy(source, destination);
+
+    public static void Clear(RenderTexture? destination, Color color) => Painter?.Clear(destination, color);
+
+    /// <summary>A texture for work within this frame. Give it back by <see cref="Return"/>; its content is whatever was there.</summary>
+    public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)
+    {
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
+        int index = s_free.FindIndex(texture => texture.Width == width && texture.Height == height && texture.Format == format);
+        if (index < 0)
+            return new(width, height, hasDepth: false, format, "borrowed");
+        var found = s_free[index];
+        s_free.RemoveAt(index);
+        return found;
+    }
+
+    public static void Return(RenderTexture texture)
+    {
+        if (texture == null || s_free.Contains(texture))
+            return;
+        s_free.Add(texture);
+        // Sizes that nobody wants any more leave by themselves.
+        if (s_free.Count > 16)
+        {
+            s_free[0].Release();
+            s_free.RemoveAt(0);
+        }
+    }
+}

@@ -1,0 +1,8 @@
+#include "Picture"
+
+#ifndef VERTEX
+void main()
+{
+    result = texture(_MainTex, uv);
+}
+#endif

@@ -1,0 +1,81 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Engine.Drawing.Stages;
+
+/// <summary>Tentacles that bones bend: in the sun, half hidden behind a wall, fading, and frozen in one pose.</summary>
+public sealed class SkinnedMeshStage : Stage
+{
+    private const int Bones = 12;
+    private const float Height = 2.6f;
+
+    public override void Build()
+    {
+        Sample.Afternoon();
+        Sample.Camera(new(0, 2.6f, -8), new(0, 1.3f, 0));
+        var ground = new Material("Vururodidi/Texture") { MainTexture = Sample.Ground(new(0.34f, 0.33f, 0.27f), new(0.56f, 0.54f, 0.44f)) };
+        ground.SetTextureScale("_MainTex", new(40));
+        Sample.Show(MeshShapes.Cube, ground, new(0, -0.5f, 60), new(300, 1, 200)).CastsShadows = false;
+        Sample.Show(MeshShapes.Cube, new Material("Vururodidi/Diffuse") { Color = new(0.6f, 0.52f, 0.42f) }, new(-1.1f, 0.7f, -1.4f), new(1.6f, 1.4f, 0.3f));
+
+        var mesh = MakeBody();
+        var picture = Sample.Ground(new(0.55f, 0.24f, 0.2f), new(0.92f, 0.62f, 0.44f), 6);
+        var plain = new Material("Custom/CharacterWithRimLight") { MainTexture = picture };
+        Add(mesh, new(-3.3f, 0, 0), plain);
+        Add(mesh, new(-1.1f, 0, 0), new Material("Custom/CharacterOverlay"), plain);
+        var fading = new Material("Custom/CharacterCombineFade") { MainTexture = picture };
+        fading.Set("_Alpha", 0.45f);
+        Add(mesh, new(1.1f, 0, 0), fading);
+        var last = Add(mesh, new(3.3f, 0, 0), plain);
+        Sample.Show(last.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = new(0.4f, 0.6f, 1, 0.4f) }, new(4.2f, 0, 0.8f));
+    }
+
+    private static SkinnedMeshRenderer Add(Mesh mesh, Vector3 place, params Material[] materials)
+    {
+        var renderer = new Node("body") { LocalPosition = place }.AddComponent<SkinnedMeshRenderer>();
+        var bones = new Node[Bones];
+        for (int i = 0; i < Bones; i++)
+            bones[i] = new($"bone{i}", i == 0 ? renderer.Node : bones[i - 1])
+            {
+                LocalPosition = new(0, i == 0 ? 0 : Height / Bones, 0),
+                LocalEulerAngles = new(0, 0, 11 * MathF.Sin(place.X + i * 0.5f)),
+            };
+        (renderer.Mesh, renderer.Bones, renderer.Materials) = (mesh, bones, materials);
+        return renderer;
+    }
+
+    private static Mesh MakeBody()
+    {
+        const int columns = 20, rows = 48;
+        var positions = new List<Vector3>();
+        var uv = new List<Vector2>();
+        var triangles = new List<int>();
+        for (int row = 0; row <= rows; row++)
+            for (int column = 0; column <= columns; column++)
+            {
+                float part = (float)row / rows;
+                var (sin, cos) = MathF.SinCos(column * MathF.Tau / columns);
+                float radius = 0.42f * MathF.Sqrt(1 - part * part * 0.98f);
+                positions.Add(new(cos * radius, part * Height, sin * radius));
+                uv.Add(new((float)column / columns, part));
+                if (row == rows || column == columns)
+                    continue;
+                int first = row * (columns + 1) + column, above = first + columns + 1;
+                triangles.AddRange([first, above, above + 1, first, above + 1, first + 1]);
+            }
+
+        var mesh = new Mesh("body") { Positions = [.. positions], Uv = [.. uv], Triangles = [.. triangles] };
+        mesh.RecalculateNormals();
+        mesh.BindPoses = [.. Enumerable.Range(0, Bones).Select(bone => Matrix4x4.CreateTranslation(0, -bone * Height / Bones, 0))];
+        mesh.BoneWeights = [.. mesh.Positions.Select(place => WeightsAt(place.Y / Height * Bones))];
+        return mesh;
+    }
+
+    private static BoneWeight WeightsAt(float bone)
+    {
+        int lower = Math.Clamp((int)(bone - 0.5f), 0, Bones - 1), upper = Math.Min(lower + 1, Bones - 1);
+        float part = Math.Clamp(bone - 0.5f - lower, 0, 1);
+        return new(lower, upper, 0, 0, 1 - part, part, 0, 0);
+    }
+}
