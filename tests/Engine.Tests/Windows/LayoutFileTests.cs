@@ -48,11 +48,11 @@ public class LayoutFileTests : EngineFixture
     }
 
     [Fact]
-    public void IncludedFilesTakeOverAttributes()
+    public void IncludedFilesTakeOverAttributesAndChildren()
     {
         var files = new Dictionary<string, string?>
         {
-            ["Windows/Shop.xml"] = "<Window><Include file='Common/Cell.xml' name='First' x='5'/><Include file='Common/Cell.xml'/></Window>",
+            ["Windows/Shop.xml"] = "<Window><Include file='Common/Cell.xml' name='First' x='5'/><Include file='Common/Cell.xml'><Text name='More'/></Include></Window>",
             ["Windows/Common/Cell.xml"] = "<Image style='cell'><Include file='Common/Count.xml'/></Image>",
             ["Windows/Common/Count.xml"] = "<Text>7</Text>",
         };
@@ -60,6 +60,7 @@ public class LayoutFileTests : EngineFixture
         Assert.Empty(layout.Faults);
         var window = layout.Open();
         Assert.Equal(5, window.Find("First")!.Area!.AnchoredPosition.X);
+        Assert.NotNull(window.Find("Cell/More"));
         Assert.Equal("7", window.Find("Cell/Count")!.GetComponent<Text>()!.Content);
     }
 

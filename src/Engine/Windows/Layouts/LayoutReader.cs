@@ -21,6 +21,9 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     private readonly Dictionary<NodeDraft, Origin> _origins = [];
     private readonly Stack<string> _files = [];
 
+    /// <summary>Included files are named from the folder of the window, wherever the including one lies.</summary>
+    private string TopFolder => _files.Last()[..(_files.Last().LastIndexOf('/') + 1)];
+
     public WindowLayout Read(string file)
     {
         string name = Path.GetFileNameWithoutExtension(file);
@@ -30,8 +33,6 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         CheckNames(root);
         return new(root, _faults);
     }
-
-    private static bool IsWindowPart(Type type) => type.IsSubclassOf(typeof(Component));
 
     /// <summary>"spacing" stands for Spacing, "reversed" for IsReversed.</summary>
     private static string? FindMember(Type type, string attribute)
@@ -56,7 +57,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     private void Fail(XObject where, string message) => _faults.Add(new(_files.Peek(), LineOf(where), message));
 
     /// <summary>Reads the root element of a file; a fault in its XML counts as one in the layout.</summary>
-    private NodeDraft? ReadFile(string file, XElement? from, Func<XElement, NodeDraft?> read)
+    private NodeDraft? ReadFile(string file, XElement? from, Func<XElement, NodeDraft> read)
     {
         string? text = _files.Count < MostIncludes ? readFile(file) : null;
         if (text == null)
@@ -82,7 +83,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         }
     }
 
-    private NodeDraft? ReadElement(XElement element, string? name = null)
+    private NodeDraft ReadElement(XElement element, string? name = null)
     {
         string kind = element.Name.LocalName;
         name = element.Attribute("name")?.Value ?? name ?? kind;
@@ -90,14 +91,13 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
             return Include(element, name);
 
         var type = kind is "Node" or WindowElement ? typeof(Area) : ComponentTypes.Find(kind);
-        if (type == null || !IsWindowPart(type))
+        if (type == null)
         {
             Fail(element, $"unknown element <{kind}>");
             return MakeMissing(name);
         }
 
         var parts = new LayoutElement(new NodeDraft(name), type);
-        _origins[parts.Node] = new(null, _files.Peek(), LineOf(element));
         if (kind == WindowElement)
             parts.Add(typeof(Canvas));
         ReadAttributes(element, parts);
@@ -114,32 +114,31 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
             if (child.Name.LocalName == "With")
             {
                 ReadComponent(child, node);
+                continue;
             }
-            else if (ReadElement(child) is { } made)
-            {
-                node.Children.Add(made);
-                _origins[made] = (_origins.GetValueOrDefault(made) ?? new(null, _files.Peek(), LineOf(child))) with { Parent = node };
-            }
+
+            var made = ReadElement(child);
+            node.Children.Add(made);
+            _origins[made] = new(node, _files.Peek(), LineOf(child));
         }
     }
 
-    /// <summary>An included file's root takes the name and the attributes of the including element.</summary>
+    /// <summary>An included file's root takes the name, the attributes and the children of the including element.</summary>
     private NodeDraft Include(XElement element, string name)
     {
         string? file = element.Attribute("file")?.Value;
         if (file == null)
             Fail(element, "<Include> needs a file");
-        return (file == null ? null : ReadFile(Path.Combine(FolderOf(_files.Peek()), file), element, root =>
+        var node = (file == null ? null : ReadFile(TopFolder + file, element, root =>
         {
             foreach (var attribute in element.Attributes())
                 if (attribute.Name != "file")
                     root.SetAttributeValue(attribute.Name, attribute.Value);
             return ReadElement(root, element.Attribute("name")?.Value ?? Path.GetFileNameWithoutExtension(file));
         })) ?? MakeMissing(name);
+        ReadChildren(element, node);
+        return node;
     }
-
-    /// <summary>Included files are named from the top folder of the layouts, wherever the including one lies.</summary>
-    private string FolderOf(string file) => _files.Count == 0 ? "" : Path.GetDirectoryName(_files.Last()) ?? "";
 
     private void ReadComponent(XElement element, NodeDraft node)
     {
@@ -152,24 +151,29 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
 
         var component = new ComponentDraft(type);
         node.Components.Add(component);
-        foreach (var attribute in element.Attributes())
-            if (attribute.Name != "class" && !TrySet(component, attribute, node))
-                Fail(element, $"{name} has no \"{attribute.Name}\"");
+        foreach (var attribute in element.Attributes().Where(attribute => attribute.Name != "class"))
+            Try(attribute, () => TrySet(component, attribute, node));
     }
 
     private void ReadAttributes(XElement element, LayoutElement parts)
     {
         foreach (var attribute in element.Attributes().OrderBy(attribute => attribute.Name != "style"))
         {
-            try
-            {
-                if (!parts.TryRead(attribute.Name.LocalName, attribute.Value) && !TrySetAny(parts, attribute))
-                    Fail(element, $"<{element.Name}> has no \"{attribute.Name}\"");
-            }
-            catch (FormatException error)
-            {
-                Fail(element, $"{attribute.Name}=\"{attribute.Value}\" {error.Message}");
-            }
+            Try(attribute, () => parts.TryRead(attribute.Name.LocalName, attribute.Value) || TrySetAny(parts, attribute));
+        }
+    }
+
+    /// <summary>Lists an attribute that nobody takes, or that has no sensible value.</summary>
+    private void Try(XAttribute attribute, Func<bool> read)
+    {
+        try
+        {
+            if (!read())
+                Fail(attribute, $"<{attribute.Parent!.Name}> has no \"{attribute.Name}\"");
+        }
+        catch (FormatException error)
+        {
+            Fail(attribute, $"{attribute.Name}=\"{attribute.Value}\" {error.Message}");
         }
     }
 
@@ -238,7 +242,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         }
     }
 
-    private sealed record Origin(NodeDraft? Parent, string File, int Line);
+    private sealed record Origin(NodeDraft Parent, string File, int Line);
 
     private sealed record Reference(ComponentDraft Component, string Member, Type Type, NodeDraft Node, string Path, string File, int Line);
 }

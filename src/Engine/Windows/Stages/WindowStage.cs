@@ -19,19 +19,11 @@ public abstract class WindowStage : Stage
         var layout = WindowLayout.Read(Name + ".xml", ReadResource);
         foreach (var fault in layout.Faults)
             Faults.Report(fault.ToString());
-        OpenIcons();
         Fill(layout.Open(assets: World.Current.Bundles.References));
     }
 
     /// <summary>Gives the window what a layout can't hold.</summary>
     protected virtual void Fill(Node window) { }
-
-    private static void OpenIcons()
-    {
-        string file = Path.Combine(AppContext.BaseDirectory, "../../../assets/ABVersions/builtin");
-        if (World.Current.Bundles.Opened.Count == 0 && File.Exists(file))
-            World.Current.Bundles.Open(file);
-    }
 
     private static string? ReadResource(string name)
     {
