@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Benchmarks;
 using Orrin.Engine.Drawing;
@@ -31,6 +32,8 @@ internal static class Program
         {
             foreach (string line in DrawingBenchmark.Run())
                 Console.WriteLine(line);
+            _ = new World();
+            Console.WriteLine(LookUpBenchmark.Run(TimeSpan.FromSeconds(1)));
             return 0;
         }
 

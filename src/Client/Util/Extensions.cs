@@ -1,4 +1,5 @@
 using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
@@ -79,11 +80,12 @@ public static class Extensions
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
     /// <summary>
-    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees tagged "Effect" keep theirs.
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, effects keep theirs: trees that are tagged
+    /// "Effect" or begin with particles.
     /// </summary>
     public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
     {
-        if (ignorEffect && node.Tag == "Effect")
+        if (ignorEffect && (node.Tag == "Effect" || node.GetComponent<ParticleSystem>() != null))
             return;
         node.Layer = layer;
         foreach (Node child in node.Children)

@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Stages;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
@@ -9,7 +10,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the frame
+/// Sparks between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the frame
 /// rate in the corner.
 /// </summary>
 public sealed class UtilitiesStage : Stage
@@ -22,7 +23,6 @@ public sealed class UtilitiesStage : Stage
         camera.IsOrthographic = true;
         camera.Clear = CameraClear.Color;
         camera.Background = new Color(0.16f, 0.24f, 0.25f);
-        new Node("sun") { LocalEulerAngles = new(30, 30, 0) }.AddComponent<Light>();
         new Node("timers").AddComponent<TimerDriver>();
         new Node("frame rate").AddComponent<FPSView>();
 
@@ -50,13 +50,12 @@ public sealed class UtilitiesStage : Stage
 
     private static void AddEffect(Node window, int order)
     {
-        var effect = new Node("effect", window)
-        {
-            LocalPosition = new(-60, 30, 0), LocalScale = new(90), LocalEulerAngles = new(30, 45, 0),
-        };
-        MeshRenderer renderer = effect.AddComponent<MeshRenderer>();
-        renderer.Mesh = MeshShapes.Cube;
-        renderer.Material = new Material("Vururodidi/Diffuse") { Color = new(0.93f, 0.7f, 0.3f) };
+        var effect = new Node("effect", window) { LocalPosition = new(-40, 0, 0), LocalScale = new(64) };
+        effect.LocalEulerAngles = new(-90, 0, 0);
+        ParticleSystem sparks = effect.AddComponent<ParticleSystem>();
+        sparks.Material = new Material("Effect/Particle Add") { MainTexture = Picture(Glow) };
+        (sparks.Emission, sparks.StartSize, sparks.StartSpeed, sparks.Angle) = (60, 0.5f, 1.5f, 50);
+        (sparks.StartColor, sparks.EndColor) = (new(1, 0.75f, 0.35f), new(0.9f, 0.2f, 0.1f, 0));
         UIDepth depth = effect.AddComponent<UIDepth>();
         depth.order = order;
         depth.Reset();
@@ -64,7 +63,7 @@ public sealed class UtilitiesStage : Stage
 
     private static void AddPictures(Node window)
     {
-        var sprite = new Sprite(Rainbow());
+        var sprite = new Sprite(Picture(Rainbow));
         Image steady = AddPicture(window, sprite, new(180, -60));
         Image changing = AddPicture(window, sprite, new(250, -60));
         steady.Grey(false);
@@ -95,14 +94,18 @@ public sealed class UtilitiesStage : Stage
         return widget;
     }
 
-    private static Texture Rainbow()
+    private static Texture Picture(Func<Vector2, Color> colorAt)
     {
-        var texture = new Texture(64, 64, name: "rainbow");
+        var texture = new Texture(64, 64);
         for (int y = 0; y < texture.Height; y++)
         {
             for (int x = 0; x < texture.Width; x++)
-                texture.SetPixel(x, y, new Color(x / 63f, y / 63f, 1 - (x / 63f)));
+                texture.SetPixel(x, y, colorAt(new Vector2(x, y) / 63));
         }
         return texture;
     }
+
+    private static Color Rainbow(Vector2 place) => new(place.X, place.Y, 1 - place.X);
+
+    private static Color Glow(Vector2 place) => Color.White.WithAlpha(Math.Max(0, 1 - (2 * Vector2.Distance(place, new(0.5f)))));
 }
