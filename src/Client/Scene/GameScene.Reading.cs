@@ -8,14 +8,14 @@ namespace Orrin.Client.Scene;
 public partial class GameScene
 {
     /// <summary>Reads the scene's file into this scene, which becomes the current one. After an error nothing has changed.</summary>
-    public GameScene Read(BinaryReader reader, int pos = 0)
+    public GameScene Read(BinaryReader reader)
     {
         using var bytes = new MemoryStream();
         reader.BaseStream.CopyTo(bytes);
         return Read(bytes.ToArray());
     }
 
-    /// <inheritdoc cref="Read(BinaryReader, int)"/>
+    /// <inheritdoc cref="Read(BinaryReader)"/>
     public GameScene Read(byte[] bytes)
     {
         var file = SceneFile.Read(bytes);
@@ -26,8 +26,13 @@ public partial class GameScene
         terrainWalkableData = file.Walkable;
         lightmapCount = file.LightmapCount;
         unitIdCount = file.LastUnitId;
-        if (file.Walkable is { } cells)
-            mapPath = new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells };
+        mapPath = file.Walkable is { } cells
+            ? new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells }
+            : null;
+        ClearUnusedShareIns(file.SharedUnits);
+        terrainConfig.baseSplat.Load(Assets, withBumps: terrainConfig.bumpCount > 0);
+        detailDatabase?.LoadAtlas(Assets);
+        BeginLook(file);
         mainScene = this;
         readCompalte = true;
         return this;

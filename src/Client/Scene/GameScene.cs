@@ -1,44 +1,23 @@
 using System.Numerics;
 using Orrin.Client.Movement;
+using Orrin.Client.Resources;
 using Orrin.Client.Scene.Grass;
-using Orrin.Client.Scene.Regions;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
-using Orrin.Client.Units;
+using Orrin.Client.Util;
 using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>One loaded scene: its ground, the things on it and the bodies of the objects that the server moves.</summary>
+/// <summary>
+/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds what it is made of and its
+/// end; the others show how it is read, streamed around the viewer, walked on and lit.
+/// </summary>
 public partial class GameScene
 {
-    public static GameScene? mainScene { get; set; }
+    private static readonly Dictionary<int, Node> s_sharedModels = [];
 
-    /// <summary>The top of all ground meshes.</summary>
-    public static Node? terrainRoot;
-
-    public static MapPath? mapPath { get; set; }
-
-    public int sceneID;
-    public TerrainConfig terrainConfig = new();
-    public TerrainWalkableData? terrainWalkableData;
-    public TerrainData terrainData = new();
-    public DetailDataBase? detailDatabase;
-    public int lightmapCount;
-
-    /// <summary>The highest number that a unit has.</summary>
-    public int unitIdCount;
-    public Dictionary<int, Region?> regionsMap = [];
-    public Dictionary<int, Tile> tilesMap = [];
-    public List<GameObjectUnit> units = [];
-
-    /// <summary>The body of the player's own role.</summary>
-    public DynamicUnit? mainUnit;
-
-    public float loadProgress;
-    public bool loadSceneComplate;
-    public bool readCompalte;
-    public bool loadTerrainTextureComplate;
+    private static Root? s_root;
 
     /// <param name="createNew">There is no file to read: the scene counts as read.</param>
     public GameScene(bool createNew = false)
@@ -48,17 +27,106 @@ public partial class GameScene
         mainScene = this;
     }
 
-    /// <summary>Lets the scene come and go around the viewer. Once a frame.</summary>
-    public void UpdateView(Vector3 eyePos) => Unbuilt.Here();
+    /// <summary>The scene that was made or read last; null after its end.</summary>
+    public static GameScene? mainScene { get; set; }
 
-    /// <summary>Moves the bodies. In every fixed step.</summary>
-    public void UpdateDynamicUnitsPos() => Unbuilt.Here();
+    /// <summary>Finds ways over the current scene; null without a walkable grid.</summary>
+    public static MapPath? mapPath { get; set; }
 
-    public DynamicUnit CreateDynamicUnit(Vector3 position, string prePath, float radius, int uType, float dynamiCullingDistance) =>
-        Unbuilt.Here(new DynamicUnit(0) { position = position, prePath = prePath });
+    /// <summary>Shows merged things and lamps too, for the tools that bake.</summary>
+    public static bool SampleMode { get; set; }
 
-    public void RemoveDynamicUnit(DynamicUnit unit, bool cache, bool immediately) => Unbuilt.Here();
+    /// <summary>The top of all things.</summary>
+    public static Root root => s_root.OrNull() ?? (s_root = new Node("staticInsRoot").AddComponent<Root>());
+
+    /// <summary>The tops of all tiles' ground, and of all regions' coarse ground.</summary>
+    public static Node? terrainRoot { get; private set; }
+
+    public static Node? terrainCombineRoot { get; private set; }
+
+    public int sceneID { get; private set; }
+
+    public TerrainConfig terrainConfig { get; private set; } = new();
+
+    public TerrainData terrainData { get; private set; } = new();
+
+    public TerrainWalkableData? terrainWalkableData { get; set; }
+
+    public DetailDataBase? detailDatabase { get; private set; }
+
+    /// <summary>The file has been read.</summary>
+    public bool readCompalte { get; private set; }
+
+    /// <summary>Set by who loads the scene when it may begin to stream.</summary>
+    public bool loadTerrainTextureComplate { get; set; }
+
+    public bool destroyed { get; private set; }
+
+    /// <summary>Everything that is loaded for this scene alone.</summary>
+    internal SceneAssets Assets { get; } = new();
+
+    /// <summary>How far two places are apart on the map.</summary>
+    internal static float FlatDistance(Vector3 one, Vector3 other) => new Vector2(one.X - other.X, one.Z - other.Z).Length();
+
+    /// <summary>Keeps a model for the next scene that has the same thing.</summary>
+    public void AddShareIns(int shareId, Node ins)
+    {
+        if (!s_sharedModels.TryAdd(shareId, ins))
+            ResourceManager.DestroyModel(ins, bCacheObject: false, poolName: null);
+    }
+
+    /// <summary>Takes a model that an earlier scene has left, or null.</summary>
+    [LiveResult]
+    public Node? GetShareIns(int shareId) => s_sharedModels.Remove(shareId, out var model) ? model.OrNull() : null;
 
     /// <summary>Ends everything that belongs to the scene.</summary>
-    public void Destroy() => Unbuilt.Here();
+    public void Destroy()
+    {
+        if (destroyed)
+            return;
+        destroyed = true;
+        if (mainScene == this)
+        {
+            mainScene = null;
+            mapPath?.Clear();
+            mapPath = null;
+        }
+        DestroyUnits();
+        DestroyGround();
+        EndLook();
+        Assets.Release();
+        sceneLoadCompleListener = null;
+        sceneLoadingListener = null;
+    }
+
+    /// <summary>Models of earlier scenes that this one doesn't have.</summary>
+    private static void ClearUnusedShareIns(List<int> shareIds)
+    {
+        foreach (var (id, model) in s_sharedModels)
+        {
+            if (shareIds.Contains(id))
+                continue;
+            s_sharedModels.Remove(id);
+            ResourceManager.DestroyModel(model, bCacheObject: false, poolName: null);
+        }
+    }
+
+    private static void MakeRoots()
+    {
+        if (terrainRoot == null)
+            terrainRoot = new Node("terrainRoot");
+        if (terrainCombineRoot == null)
+            terrainCombineRoot = new Node("terrainCombineRoot");
+    }
+
+    private void DestroyGround()
+    {
+        foreach (var region in regionsMap.Values)
+            region?.Destroy();
+        regionsMap.Clear();
+        tiles.Clear();
+        tilesMap.Clear();
+        terrainWalkableData?.Clear();
+        terrainWalkableData = null;
+    }
 }

@@ -14,14 +14,18 @@ public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
 
-    protected AssetFixture(params SampleImporter.Sample[] notes)
+    protected AssetFixture(params SampleImporter.Sample[] notes) : this(new SampleImporter(notes))
+    {
+    }
+
+    protected AssetFixture(Importer importer)
     {
         World = new World();
         Config.mstrStreamedRootPath = Path.Combine(_root, "store");
         Config.mstrLocalRootPath = Path.Combine(_root, "downloaded");
         Config.assetLoadFrom = AssetLoadFrom.Bundle;
         Config.mbDynamicRes = true;
-        Assert.Empty(new PackRun(_root, Config.mstrStreamedRootPath, [new SampleImporter(notes)]).Run().Faults);
+        Assert.Empty(new PackRun(_root, Config.mstrStreamedRootPath, [importer]).Run().Faults);
         GameLoader.Create();
     }
 

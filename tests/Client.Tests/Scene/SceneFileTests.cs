@@ -10,6 +10,8 @@ namespace Orrin.Client.Tests.Scene;
 
 public sealed class SceneFileTests : IDisposable
 {
+    public SceneFileTests() => _ = new World();
+
     public void Dispose() => GameScene.mainScene = null;
 
     [Fact]

@@ -46,9 +46,9 @@ public sealed partial class DetailDataBase
     /// <summary>Null until it has arrived.</summary>
     public Texture? GetAtlasTexture() => _atlas.OrNull();
 
-    /// <summary>Asks for the pictures.</summary>
-    public void LoadAtlas() => ResourceManagerEx.LoadRes(
-        m_AtlasTexturePath, args => _atlas = args[0] as Texture, LoadedWeight.High, TYPERES.ETE_TEXTURE2D_PNG);
+    /// <summary>Asks for the pictures of the plants.</summary>
+    internal void LoadAtlas(SceneAssets assets) =>
+        assets.Load<Texture>(m_AtlasTexturePath, TYPERES.ETE_TEXTURE2D_PNG, loaded => _atlas = loaded);
 
     /// <summary>Starts anew with empty patches.</summary>
     public void SetDetailResolution(int resolution, int resolutionPerPatch)

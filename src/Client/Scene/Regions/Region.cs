@@ -1,18 +1,182 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Units;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>A square part of a scene's ground, with a file of its own.</summary>
-public sealed class Region(GameScene scene)
+/// <summary>A square part of a scene's ground, with a file of its own. It may have one coarse mesh that stands for its far tiles.</summary>
+public sealed class Region
 {
-    public GameScene scene = scene;
-    public int regionX = -1;
-    public int regionY = -1;
-    public Tile?[] tiles = [];
+    /// <summary>From this level of detail on, the coarse mesh is good enough.</summary>
+    private const int lowestLevel = 1;
 
-    /// <summary>One coarse mesh of the whole region, or null.</summary>
-    public Node? combinTerObj;
+    private readonly bool _hasFarGround;
+    private bool _hasAskedForFarGround;
 
-    /// <summary>Reads a region's file.</summary>
-    public static Region Read(byte[] bytes, GameScene scene) => Unbuilt.Here(new Region(scene));
+    private Region(GameScene scene, RegionFile file)
+    {
+        this.scene = scene;
+        (regionX, regionY) = (file.X, file.Y);
+        tiles = new Tile?[scene.terrainConfig.tileCountPerRegion];
+        foreach (var record in file.Tiles)
+            AddTile(record);
+        if (Array.IndexOf(tiles, null) >= 0)
+            LogSystem.LogError("tile data missing!");
+        // It lies in the bundle from which the region itself was just read.
+        string farGround = AssetNames.ToBundlePath(FarGroundName + ".prefab");
+        _hasFarGround = World.Current.Bundles.Opened.Any(bundle => bundle.Contains(farGround));
+    }
+
+    public GameScene scene { get; }
+
+    public int regionX { get; }
+
+    public int regionY { get; }
+
+    /// <summary>The centre's x in the world.</summary>
+    public float actualX => regionX * scene.terrainConfig.regionSize;
+
+    /// <summary>The centre's z in the world.</summary>
+    public float actualY => regionY * scene.terrainConfig.regionSize;
+
+    /// <summary>Row by row from the lowest x and z; what the file doesn't tell is null.</summary>
+    public Tile?[] tiles { get; }
+
+    /// <summary>The coarse mesh, or null.</summary>
+    public Node? combinTerObj { get; private set; }
+
+    private string FarGroundName => $"Scenes/{scene.sceneID}/Prefabs/{regionX}_{regionY}CombinTer";
+
+    /// <summary>Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept.</summary>
+    public static Region Read(byte[] bytes, GameScene scene)
+    {
+        var file = new RegionFile();
+        try
+        {
+            file.Read(bytes);
+        }
+        catch (Exception error)
+        {
+            LogSystem.LogError("地域文件读取失败,请检查地域文件是否损坏。文件:", RegionFile.NameOf(scene.sceneID, file.X, file.Y), " ", error.Message);
+        }
+        return new(scene, file);
+    }
+
+    /// <summary>The tile under a place, or null.</summary>
+    public Tile? GetTileAt(float worldX, float worldZ)
+    {
+        var config = scene.terrainConfig;
+        int column = (int)MathF.Floor((worldX - actualX + config.regionSize / 2f) / config.tileSize);
+        int row = (int)MathF.Floor((worldZ - actualY + config.regionSize / 2f) / config.tileSize);
+        int side = config.tileCountPerSide;
+        return (uint)column < (uint)side && (uint)row < (uint)side ? tiles[column + row * side] : null;
+    }
+
+    public GameObjectUnit? FindUint(int createID)
+    {
+        foreach (var tile in tiles)
+            if (tile?.FindUnit(createID) is { } unit)
+                return unit;
+        return null;
+    }
+
+    public void UpdateViewRange()
+    {
+        foreach (var tile in tiles)
+            tile?.UpdateViewRange();
+    }
+
+    /// <summary>Hands the tiles and things near the viewer to the scene.</summary>
+    public void Update(Vector3 viewer)
+    {
+        foreach (var tile in tiles)
+        {
+            if (tile is null)
+                continue;
+            if (!scene.ContainTile(tile))
+            {
+                tile.viewDistance = GameScene.FlatDistance(viewer, tile.position);
+                if (scene.terrainConfig.isShowAll || tile.viewDistance < tile.far)
+                    scene.AddTile(tile);
+            }
+            tile.UpdateUnitPerTile(viewer);
+        }
+
+        if (!_hasAskedForFarGround)
+            LoadFarGround();
+        ChooseGround();
+    }
+
+    internal void Destroy()
+    {
+        foreach (var tile in tiles)
+            tile?.Destroy();
+        ResourceManager.DestroyModel(combinTerObj, bCacheObject: false, poolName: null);
+    }
+
+    private void AddTile(TileRecord record)
+    {
+        int side = scene.terrainConfig.tileCountPerSide;
+        int column = record.X + side / 2, row = record.Y + side / 2;
+        if ((uint)column >= (uint)side || (uint)row >= (uint)side)
+        {
+            LogSystem.LogError("region ", regionX, "_", regionY, " has no place for tile ", record.X, "_", record.Y);
+            return;
+        }
+
+        var tile = new Tile(this, record);
+        foreach (var unit in record.Units)
+        {
+            // Lamps have done their work when the light was baked, and merged things are shown by another.
+            if (unit.Type != UnitType.UnitType_Light && unit.MergedInto < 0 || GameScene.SampleMode)
+                tile.units.Add(scene.GetOrCreateUnit(unit));
+        }
+        tiles[column + row * side] = tile;
+    }
+
+    private void LoadFarGround()
+    {
+        _hasAskedForFarGround = true;
+        scene.terrainConfig.useTerrainCombine &= scene.terrainConfig.enableTerrain;
+        if (!scene.terrainConfig.enableTerrain || !_hasFarGround)
+            return;
+        ResourceManagerEx.LoadRes(FarGroundName, args =>
+        {
+            if (scene.destroyed)
+                ResourceManager.UnloadAsset(args[0]);
+            else if (CacheObjects.Instantiate(args[0], new(actualX, 0, actualY), Quaternion.Identity) is { } ground)
+                TakeFarGround(ground);
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    private void TakeFarGround(Node ground)
+    {
+        combinTerObj = ground;
+        ground.SetParent(GameScene.terrainCombineRoot);
+        scene.terrainConfig.useTerrainCombine = true;
+        if (ground.GetComponent<MeshRenderer>() is not { } renderer)
+            return;
+        renderer.CastsShadows = renderer.ReceivesShadows = false;
+        var (columns, rows) = (scene.terrainConfig.reginColumns, scene.terrainConfig.reginRows);
+        renderer.Lightmap = tiles[0]?.lightmapPrototype.lightmapIndex ?? Renderer.NoLightmap;
+        renderer.LightmapPlace = new(
+            1f / columns, 1f / rows, (regionX + (columns - 1) / 2) / (float)columns, (rows - 1 - regionY - (rows - 1) / 2) / (float)rows);
+    }
+
+    /// <summary>Near tiles show their own ground, the others leave it to the coarse mesh.</summary>
+    private void ChooseGround()
+    {
+        if (combinTerObj == null)
+            return;
+        bool isCulled = scene.terrainConfig.enableCulling && !scene.terrainConfig.isShowAll;
+        combinTerObj.Active = isCulled;
+        foreach (var tile in tiles)
+            tile?.ShowGround(tile.visible && (!isCulled || tile.terrain.OrNull()?.lodLevel < lowestLevel));
+    }
 }

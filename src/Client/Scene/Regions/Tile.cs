@@ -1,23 +1,151 @@
 using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
 /// <summary>A square of ground with the things that stand on it: what comes and goes around the viewer.</summary>
-public sealed class Tile(Region region)
+public sealed class Tile
 {
-    public Region region = region;
-    public int key;
-    public string name = "";
-    public int tileX;
-    public int tileY;
+    private readonly GameScene _scene;
+    private readonly Splat?[] _splats;
+    private bool _isLoading;
+
+    internal Tile(Region region, TileRecord record)
+    {
+        this.region = region;
+        _scene = region.scene;
+        (tileX, tileY) = (record.X, record.Y);
+        name = NameOf(region.regionX, region.regionY, tileX, tileY);
+        key = _scene.GetTileKey(region.regionX, region.regionY, tileX, tileY);
+        var config = _scene.terrainConfig;
+        position = new(tileX * config.tileSize + region.actualX, config.defaultTerrainHeight, tileY * config.tileSize + region.actualY);
+        lightmapPrototype = record.Lightmap ?? new();
+        _splats = new Splat?[config.spaltsmapLayers];
+        _splats[0] = config.baseSplat;
+        for (int i = 0; i < Math.Min(record.Textures.Count, _splats.Length); i++)
+            _splats[i] = _scene.GetSplat(record.Textures[i]);
+        UpdateViewRange();
+    }
+
+    public Region region { get; }
+
+    public string name { get; }
+
+    /// <summary>Its number among the tiles of the scene.</summary>
+    public int key { get; }
+
+    public int tileX { get; }
+
+    public int tileY { get; }
+
+    /// <summary>The tile's centre.</summary>
+    public Vector3 position { get; }
+
+    public LightmapPrototype lightmapPrototype { get; }
+
+    public List<GameObjectUnit> units { get; } = [];
+
+    /// <summary>Its ground; null until the tile is shown for the first time.</summary>
+    public LODTerrain? terrain { get; private set; }
+
+    public bool visible { get; private set; }
+
+    /// <summary>How far the tile is seen.</summary>
+    public float far { get; private set; }
+
+    public float viewDistance;
 
     public static string NameOf(int regionX, int regionY, int tileX, int tileY) => $"PerTile_{regionX}_{regionY}_{tileX}_{tileY}";
 
-    /// <summary>The tile's centre.</summary>
-    public Vector3 position;
-    public List<GameObjectUnit> units = [];
-    public LODTerrain? terrain;
-    public bool visible;
+    public GameObjectUnit? FindUnit(int createID) => units.Find(unit => unit.createID == createID);
+
+    public void UpdateViewRange()
+    {
+        far = _scene.terrainConfig.tileCullingDistance * _scene.terrainConfig.tileCullingFactor;
+        units.ForEach(unit => unit.UpdateViewRange());
+    }
+
+    /// <summary>Hands the things near the viewer to the scene, which shows them a few at a time.</summary>
+    public void UpdateUnitPerTile(Vector3 viewer)
+    {
+        var config = _scene.terrainConfig;
+        foreach (var unit in units)
+        {
+            if (unit.active || unit.combineParentUnitID >= 0 && !GameScene.SampleMode)
+                continue;
+            unit.viewDistance = GameScene.FlatDistance(viewer, unit.center);
+            if (config.enableCulling && !config.isShowAll && unit.viewDistance >= unit.near)
+                continue;
+            unit.willRemoved = false;
+            _scene.CreateStaticUnit(unit);
+        }
+    }
+
+    /// <summary>Looks after the ground. Once a frame while the tile is near.</summary>
+    public void Update()
+    {
+        if (terrain == null)
+            return;
+        terrain.lodLevel = Array.FindIndex(_scene.terrainConfig.terrainLODConfig.lodDistanceRanges, range => viewDistance <= range);
+        terrain.Refresh();
+    }
+
+    public void Visible()
+    {
+        if (terrain != null)
+            ShowGround(!_scene.terrainConfig.useTerrainCombine);
+        else if (!_isLoading)
+            LoadGround();
+        visible = true;
+    }
+
+    public void Invisible()
+    {
+        ShowGround(false);
+        visible = false;
+    }
+
+    /// <summary>Shows the tile's own ground, or leaves it to that of the region.</summary>
+    internal void ShowGround(bool isShown)
+    {
+        if (terrain != null && terrain.Node.Active != isShown)
+            terrain.Node.Active = isShown;
+    }
+
+    internal void Destroy()
+    {
+        terrain.OrNull()?.Node.DestroyNow();
+        foreach (var unit in units)
+            _scene.RemoveStaticUnit(unit, destroy: true);
+        units.Clear();
+    }
+
+    private void LoadGround()
+    {
+        _isLoading = true;
+        _scene.Assets.Load<Mesh>($"Scenes/{_scene.sceneID}/Model/Ter/{name}", TYPERES.ETE_ACTION, mesh =>
+        {
+            _isLoading = false;
+            if (mesh != null)
+                MakeGround(mesh);
+        });
+    }
+
+    private void MakeGround(Mesh mesh)
+    {
+        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, _splats, _scene.terrainConfig);
+        ground.Node.Position = position with { Y = 0 };
+        if (lightmapPrototype.lightmapIndex >= 0)
+            lightmapPrototype.ApplyTo(ground.terrainRenderer!);
+        terrain = ground;
+        ShowGround(visible && !_scene.terrainConfig.useTerrainCombine);
+
+        string weights = $"Scenes/{_scene.sceneID}/{region.regionX}_{region.regionY}/{tileX}_{tileY}Splats";
+        _scene.Assets.Load<Texture>(weights, TYPERES.ETE_TEXTURE2D_PNG, ground.SetWeights);
+    }
 }

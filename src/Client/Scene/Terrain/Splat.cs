@@ -8,10 +8,19 @@ namespace Orrin.Client.Scene.Terrain;
 /// <summary>One ground texture of the terrain, with its tiling on a tile.</summary>
 public sealed class Splat
 {
+    private Texture? _texture;
     private Texture? _normalMap;
-    private bool _isAsked;
 
-    public Texture? texture;
+    /// <summary>Null until it has arrived.</summary>
+    public Texture? texture
+    {
+        get => _texture.OrNull();
+        set => _texture = value;
+    }
+
+    /// <summary>The texture's bumps; null until they have arrived, or when there are none.</summary>
+    [LiveResult]
+    public Texture? normalMap => _normalMap.OrNull();
 
     /// <summary>The texture's asset name.</summary>
     public string key = "";
@@ -19,21 +28,23 @@ public sealed class Splat
     /// <summary>Tiling in x and y, then the offset.</summary>
     public Vector4 tilingOffset = new(2, 2, 0, 0);
 
-    /// <summary>The texture's bumps; asked for at the first call and null until they arrive.</summary>
-    public Texture? normalMap
-    {
-        get
-        {
-            if (!_isAsked && key.Length > 0)
-            {
-                _isAsked = true;
-                ResourceManagerEx.LoadRes(key, "_nmp", args => _normalMap = args[0] as Texture, LoadedWeight.High, TYPERES.ETE_TEXTURE2D_PNG);
-            }
-            return _normalMap.OrNull();
-        }
-    }
+    /// <summary>No answer is missing any more.</summary>
+    public bool IsLoaded { get; private set; }
 
-    /// <summary>Asks for the texture that the key names.</summary>
-    public void Load() =>
-        ResourceManagerEx.LoadRes(key, args => texture = args[0] as Texture, LoadedWeight.High, TYPERES.ETE_TEXTURE2D_TGA);
+    internal void Load(SceneAssets assets, bool withBumps)
+    {
+        int awaited = key.Length == 0 ? 0 : withBumps ? 2 : 1;
+        IsLoaded = awaited == 0;
+        assets.Load<Texture>(key, TYPERES.ETE_TEXTURE2D_TGA, loaded =>
+        {
+            _texture = loaded;
+            IsLoaded = --awaited == 0;
+        });
+        if (withBumps && key.Length > 0)
+            assets.Load<Texture>(key + "_nmp", TYPERES.ETE_TEXTURE2D_PNG, loaded =>
+            {
+                _normalMap = loaded;
+                IsLoaded = --awaited == 0;
+            });
+    }
 }

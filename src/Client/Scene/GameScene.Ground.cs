@@ -1,0 +1,150 @@
+using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Scene.Regions;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>The regions of the scene, and those of their tiles that are near the viewer.</summary>
+public partial class GameScene
+{
+    private readonly Dictionary<GroundTexture, Splat> _splats = [];
+
+    /// <summary>All regions by their number; null while a region's file is on its way and after that failed.</summary>
+    public Dictionary<int, Region?> regionsMap { get; } = [];
+
+    public List<Tile> tiles { get; } = [];
+
+    public Dictionary<int, Tile> tilesMap { get; } = [];
+
+    public static int GetRegionKey(int regionX, int regionY) => regionY + regionX * 10 + 22;
+
+    public bool AddTile(Tile tile)
+    {
+        if (!tilesMap.TryAdd(tile.key, tile))
+            return false;
+        tiles.Add(tile);
+        return true;
+    }
+
+    public bool ContainTile(Tile tile) => tilesMap.ContainsKey(tile.key);
+
+    /// <summary>Hides a tile. It stays with its region and comes back when the viewer does.</summary>
+    public void RemoveTile(Tile tile)
+    {
+        if (!tilesMap.Remove(tile.key))
+            return;
+        tile.Invisible();
+        tiles.Remove(tile);
+    }
+
+    /// <summary>The tile under a place, or null.</summary>
+    public Tile? GetTileAt(Vector3 worldPosition)
+    {
+        float size = terrainConfig.regionSize;
+        int x = (int)MathF.Floor((worldPosition.X + size / 2) / size), y = (int)MathF.Floor((worldPosition.Z + size / 2) / size);
+        return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
+    }
+
+    /// <summary>The near tile beside another, so many steps to the right and forward; null when there is none.</summary>
+    public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
+        tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
+
+    public int GetNeighborKey(int regX, int regY, int tileX, int tileY, int dirX, int dirY)
+    {
+        (regX, tileX) = Wrap(regX, tileX + dirX);
+        (regY, tileY) = Wrap(regY, tileY + dirY);
+        return GetTileKey(regX, regY, tileX, tileY);
+
+        (int Region, int Tile) Wrap(int region, int tile)
+        {
+            int half = (terrainConfig.tileCountPerSide - 1) / 2;
+            return tile < -half ? (region - 1, half) : tile > half ? (region + 1, -half) : (region, tile);
+        }
+    }
+
+    internal int GetTileKey(int regionX, int regionY, int tileX, int tileY) =>
+        (regionX + terrainConfig.reginRows) * 1000 + (regionY + terrainConfig.reginColumns) * 100
+        + (tileX + terrainConfig.tileCountPerSide) * 10 + tileY + terrainConfig.tileCountPerSide;
+
+    /// <summary>A ground texture, which all tiles share.</summary>
+    internal Splat GetSplat(GroundTexture texture)
+    {
+        if (_splats.TryGetValue(texture, out var splat))
+            return splat;
+        splat = new Splat { key = texture.Key, tilingOffset = texture.TilingOffset };
+        splat.Load(Assets, withBumps: terrainConfig.bumpCount > 0);
+        return _splats[texture] = splat;
+    }
+
+    private void UpdateRegions()
+    {
+        ChooseNearGround();
+        foreach (var region in regionsMap.Values)
+            region?.Update(eyePos);
+    }
+
+    private void LoadRegions()
+    {
+        var (columns, rows) = ((terrainConfig.reginColumns - 1) / 2, (terrainConfig.reginRows - 1) / 2);
+        for (int x = -columns; x <= columns; x++)
+        {
+            for (int y = -rows; y <= rows; y++)
+                LoadRegion(x, y);
+        }
+    }
+
+    private void LoadRegion(int x, int y)
+    {
+        int key = GetRegionKey(x, y);
+        if (!regionsMap.TryAdd(key, null))
+            return;
+        _awaitedRegions++;
+        ResourceManagerEx.LoadRegionData(RegionFile.NameOf(sceneID, x, y), this, args =>
+        {
+            _awaitedRegions--;
+            if (args is not [Region region])
+                return;
+            if (destroyed)
+                region.Destroy();
+            else
+                regionsMap[key] = region;
+        });
+    }
+
+    /// <summary>Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their square out.</summary>
+    private void ChooseNearGround()
+    {
+        if (!terrainConfig.useTerrainCombine || GetTileAt(eyePos) is not { } own)
+            return;
+        for (int x = -1; x <= 1; x++)
+        {
+            for (int y = -1; y <= 1; y++)
+                if (GetNeighborTile(own, x, y)?.terrain.OrNull() is { } ground)
+                    ground.lodLevel = 0;
+        }
+        Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, 0, own.position.Z, terrainConfig.tileSize * 1.4f));
+    }
+
+    private void UpdateTiles()
+    {
+        int left = loadSceneComplate ? visibleTilePerFrame : TilesWhileLoading;
+        for (int i = tiles.Count - 1; i >= 0; i--)
+        {
+            var tile = tiles[i];
+            tile.viewDistance = FlatDistance(eyePos, tile.position);
+            if (terrainConfig.enableCulling && tile.viewDistance > tile.far + TileMargin)
+            {
+                RemoveTile(tile);
+                continue;
+            }
+            tile.Update();
+            if (!tile.visible && left-- > 0)
+                tile.Visible();
+        }
+        _hasHiddenTiles = left < 0;
+    }
+}

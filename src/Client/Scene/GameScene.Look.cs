@@ -1,0 +1,130 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Files;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>Camera, sun, sky, fog and light from all sides. Post effects are in GameScene.Effects.cs.</summary>
+public partial class GameScene
+{
+    private const int CreatureMask = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Worship;
+    private const int WindowMask = GameLayer.Mask_UIModel | GameLayer.Mask_UI | GameLayer.Mask_UIEffect;
+
+    /// <summary>What is left of the sky's lag behind the viewer after each frame.</summary>
+    private const float SkyLag = 0.2f;
+
+    public Camera? mainCamera { get; private set; }
+
+    public Light? sunLight { get; private set; }
+
+    /// <summary>The picture of the sun.</summary>
+    public Node? sunIns { get; private set; }
+
+    /// <summary>A dome among the things of the scene, if it has one.</summary>
+    public Node? skybox { get; set; }
+
+    /// <summary>Says from whom real shadows fall.</summary>
+    public void UpdateModelShadow()
+    {
+        if (sunLight == null)
+            return;
+        int without = WindowMask
+            | (ObjectManager.openRealtimeShadowForMain ? 0 : GameLayer.Mask_Player)
+            | (ObjectManager.openRealtimeShadowForNPC ? 0 : CreatureMask);
+        sunLight.Mask = ~without;
+    }
+
+    private static Atmosphere Atmosphere => World.Current.Atmosphere;
+
+    private void BeginLook(SceneFile file)
+    {
+        if (file.Fog is { } fog)
+        {
+            Atmosphere.Fog = fog.IsOn ? fog.Kind : FogKind.None;
+            (Atmosphere.FogColor, Atmosphere.FogDensity) = (fog.Color, fog.Density);
+            (Atmosphere.FogStart, Atmosphere.FogEnd) = (fog.Start, fog.End);
+        }
+        SetAmbient(file);
+        SetSky(file.SkyMaterial);
+        MakeSun(file);
+        Shader.Globals.Set("coolColor", terrainConfig.coolColor);
+        Shader.Globals.Set("warmColor", terrainConfig.warmColor);
+        foreach (var (name, settings) in file.PostEffects)
+            peConfig[name] = settings;
+    }
+
+    private static void SetAmbient(SceneFile file)
+    {
+        if (file.Ambient is not { } ambient)
+        {
+            Atmosphere.Ambient = AmbientKind.Flat;
+            (Atmosphere.AmbientSky, Atmosphere.AmbientIntensity) = (file.AmbientLight, 1);
+            return;
+        }
+        Atmosphere.Ambient = ambient.Mode switch { 0 => AmbientKind.Sky, 1 => AmbientKind.ThreeColors, _ => AmbientKind.Flat };
+        Atmosphere.AmbientSky = Atmosphere.Ambient == AmbientKind.Flat ? ambient.Light : ambient.Sky;
+        (Atmosphere.AmbientEquator, Atmosphere.AmbientGround) = (ambient.Equator, ambient.Ground);
+        Atmosphere.AmbientIntensity = ambient.Intensity;
+    }
+
+    private void SetSky(string? material)
+    {
+        if (material is null)
+            return;
+        terrainConfig.useGlobalSkybox = material.Length > 0;
+        Assets.Load<Material>(material, TYPERES.ETE_MAT, sky => Atmosphere.Sky = sky, LoadedWeight.Low);
+    }
+
+    private void MakeSun(SceneFile file)
+    {
+        var sun = file.Sun;
+        sunLight = new Node("sunLight") { Rotation = sun.Rotation }.AddComponent<Light>(enabled: sun.IsOn);
+        (sunLight.Color, sunLight.Intensity) = (sun.Color, sun.Intensity);
+        (sunLight.Shadows, sunLight.ShadowStrength, sunLight.ShadowBias) = (sun.Shadows, sun.ShadowStrength, sun.ShadowBias);
+        UpdateModelShadow();
+        if (!file.ShowsSun)
+            return;
+        ResourceManagerEx.LoadRes("Prefabs/Other/", "sun", args =>
+        {
+            if (destroyed)
+                ResourceManager.UnloadAsset(args[0]);
+            else if (CacheObjects.Instantiate(args[0], file.Flare.Position, file.Flare.Rotation) is { } picture)
+                (sunIns = picture).Name = "sun";
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    /// <summary>The scene draws through the first camera that it finds. False without one.</summary>
+    private bool FindCamera()
+    {
+        if (mainCamera != null)
+            return true;
+        mainCamera = World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
+        if (mainCamera == null)
+            return false;
+        mainCamera.Far = terrainConfig.cameraFarClip;
+        mainCamera.Background = Atmosphere.FogColor;
+        mainCamera.Clear = terrainConfig.useGlobalSkybox ? CameraClear.Sky : CameraClear.Color;
+        return true;
+    }
+
+    private void UpdateLook()
+    {
+        if (skybox == null || !terrainConfig.skyboxFollow)
+            return;
+        skybox.LocalScale = terrainConfig.skyboxScale;
+        skybox.Position = Vector3.Lerp(eyePos with { Y = skybox.Position.Y }, skybox.Position, SkyLag);
+    }
+
+    private void EndLook()
+    {
+        mainCamera.OrNull()?.EndOverride(this);
+        sunLight.OrNull()?.Node.Destroy();
+        ResourceManager.DestroyModel(sunIns, bCacheObject: false, poolName: null);
+        Atmosphere.Sky = null;
+        Atmosphere.Lightmaps.Clear();
+        Shader.SetGlobalSwitch("LIGHTMAP_ON", false);
+    }
+}

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Units;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>
+/// Everything that stands or moves in the scene. Things have the numbers of the region files, bodies get higher ones.
+/// </summary>
+public partial class GameScene
+{
+    private const int FirstBodyId = 500000;
+
+    /// <summary>How far NPCs and statues are seen that the client itself places.</summary>
+    private const float PlacedDistance = 100;
+
+    private readonly List<DynamicUnit> _leaving = [];
+
+    /// <summary>All things of the region files that were read.</summary>
+    private readonly Dictionary<int, GameObjectUnit> _things = [];
+
+    /// <summary>What the scene keeps in view now, things and bodies.</summary>
+    public List<GameObjectUnit> units { get; } = [];
+
+    public Dictionary<int, GameObjectUnit> unitsMap { get; } = [];
+
+    /// <summary>NPCs that the client places by itself.</summary>
+    public List<GameObjectUnit> specStaticUnits { get; } = [];
+
+    /// <summary>The bodies among the units, as of the last frame.</summary>
+    public List<DynamicUnit> dynamicUnits { get; } = [];
+
+    /// <summary>The body of the player's own role.</summary>
+    public DynamicUnit? mainUnit { get; set; }
+
+    /// <summary>The highest number that was given away.</summary>
+    public int unitIdCount { get; private set; }
+
+    /// <summary>False when its number is taken.</summary>
+    public bool AddUnit(GameObjectUnit unit)
+    {
+        if (!unitsMap.TryAdd(unit.createID, unit))
+            return false;
+        unit.active = true;
+        units.Add(unit);
+        return true;
+    }
+
+    public GameObjectUnit? FindUnit(int cID) => unitsMap.GetValueOrDefault(cID);
+
+    public GameObjectUnit? FindUnit(string name) => units.Find(unit => unit.ins.OrNull()?.Name == name);
+
+    /// <summary>Takes a thing into view that its tile has found near the viewer.</summary>
+    public void CreateStaticUnit(GameObjectUnit unit)
+    {
+        if (!AddUnit(unit))
+            unit.active = true;
+    }
+
+    /// <summary>Places an NPC that no server knows.</summary>
+    public GameObjectUnit CreateSpecStaticUnit(TplSceneFuncNpc data, string prePath)
+    {
+        var place = new Vector3(data.x, 0, data.z);
+        place.Y = SampleHeight(place, interpolation: true);
+        var unit = MakePlaced(place, prePath);
+        unit.rotation = Angles.FromEuler(new(0, data.ay, 0));
+        unit.active = true;
+        specStaticUnits.Add(unit);
+        return unit;
+    }
+
+    /// <summary>Places a statue whose model is there already.</summary>
+    /// <param name="callback">Called each time it is shown.</param>
+    public GameObjectUnit CreateSpecStaticUnit(Vector3 position, Node fbx, Action<Node>? callback)
+    {
+        var unit = MakePlaced(position, "");
+        unit.ins = fbx;
+        unit.ActiveWorshipCallBack = callback;
+        fbx.SetParent(root.Node);
+        AddUnit(unit);
+        unit.Visible();
+        return unit;
+    }
+
+    /// <summary>Makes a body. It is shown when the viewer is near enough.</summary>
+    /// <param name="dynamiCullingDistance">How far it is seen; 0 or less leaves it to the scene.</param>
+    public DynamicUnit CreateDynamicUnit(Vector3 position, string prePath, float radius = 0.5f, int uType = 0, float dynamiCullingDistance = -1)
+    {
+        var unit = DynamicUnit.Create(this, position, ++unitIdCount + FirstBodyId, prePath, radius, dynamiCullingDistance);
+        AddUnit(unit);
+        return unit;
+    }
+
+    /// <summary>Takes a thing out of view; its tile keeps it.</summary>
+    public void RemoveStaticUnit(GameObjectUnit unit, bool destroy = false)
+    {
+        unit.visible = unit.active = false;
+        if (unitsMap.Remove(unit.createID))
+            units.Remove(unit);
+        if (destroy)
+            unit.Destroy();
+        else
+            unit.DestroyStaticIns();
+    }
+
+    /// <summary>Removes a body, at once or in one of the next frames, when several leave together.</summary>
+    public void RemoveDynamicUnit(DynamicUnit unit, bool cache, bool immediately)
+    {
+        if (!unitsMap.ContainsKey(unit.createID))
+            return;
+        if (!immediately)
+        {
+            unit.Stop();
+            unit.willRemoved = true;
+            _leaving.Add(unit);
+            return;
+        }
+
+        _leaving.Remove(unit);
+        unitsMap.Remove(unit.createID);
+        units.Remove(unit);
+        mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: true);
+        if (mainUnit == unit)
+            mainUnit = null;
+        unit.Invisible();
+        unit.Destroy();
+    }
+
+    /// <summary>Removes at once all bodies that are about to go.</summary>
+    public void RemvoeWillRemoveDynUnits()
+    {
+        while (_leaving.Count > 0)
+            RemoveDynamicUnit(_leaving[^1], cache: true, immediately: true);
+    }
+
+    /// <summary>The thing of a region's file. One that reaches over several tiles is told on each of them.</summary>
+    internal GameObjectUnit GetOrCreateUnit(UnitRecord record)
+    {
+        if (!_things.TryGetValue(record.Id, out var unit))
+            _things.Add(record.Id, unit = GameObjectUnit.Create(this, record));
+        return unit;
+    }
+
+    private GameObjectUnit MakePlaced(Vector3 position, string prePath)
+    {
+        var unit = GameObjectUnit.Create(this, position, ++unitIdCount, prePath);
+        unit.needExtendCulling = true;
+        unit.near = PlacedDistance;
+        unit.far = PlacedDistance + GameObjectUnit.HideMargin;
+        return unit;
+    }
+
+    private void DestroyUnits()
+    {
+        foreach (var unit in units.ToArray())
+        {
+            if (unit is DynamicUnit body)
+                RemoveDynamicUnit(body, cache: false, immediately: true);
+            else
+                RemoveStaticUnit(unit, destroy: true);
+        }
+        specStaticUnits.ForEach(unit => unit.Destroy());
+        specStaticUnits.Clear();
+        dynamicUnits.Clear();
+        _things.Clear();
+    }
+}

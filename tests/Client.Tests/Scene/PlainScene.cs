@@ -1,0 +1,71 @@
+using System.Linq;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Client.Scene.Walking;
+using Orrin.Client.Units;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Storage;
+using Orrin.Packer;
+
+namespace Orrin.Client.Tests.Scene;
+
+/// <summary>
+/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the tile in
+/// the north-east corner.
+/// </summary>
+public sealed class PlainScene : Importer
+{
+    public const string Stone = "Prefabs/Scene/Stone";
+    public const float Ground = 10;
+    private const int StoneDistance = 12;
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2"];
+
+    public override void Import(PackJob job)
+    {
+        int id = int.Parse(job.Name);
+        if (id == 1)
+            AddStone(job);
+        var scene = new SceneFile { SceneId = id, LightmapCount = 1, SkyMaterial = "", Flare = SunFlare.Default, ShowsSun = false };
+        (scene.Config.regionSize, scene.Config.tileSize) = (96, 32);
+        scene.Config.tileCullingDistance = 150;
+        scene.Config.baseSplat.key = "Textures/Ground/Earth";
+        scene.Walkable = TerrainWalkableData.Build(288, 288, 1, (_, _, _) => TerrainWalkableData.CombineData(0, Ground, 400));
+
+        var ground = new SceneGround(scene);
+        for (int x = -138; x < 144; x += StoneDistance)
+            for (int z = -138; z < 144; z += StoneDistance)
+                ground.Add(new() { Template = Stone, Position = new(x, Ground, z), Size = StaticUnitType.Medium });
+        foreach (var (name, bytes) in ground.Write())
+            job.Add(name + ".bytes", bytes);
+        foreach (var (tile, centre, name) in ground.Tiles.SkipLast(1))
+            job.AddObject($"Scenes/{id}/Model/Ter/{name}.asset", TileMesh.Build(name, centre, 32, (_, _) => Ground));
+        foreach (var (tile, _, name) in ground.Tiles)
+        {
+            string[] place = name.Split('_');
+            job.Add($"Scenes/{id}/{place[1]}_{place[2]}/{tile.X}_{tile.Y}Splats.png", Picture());
+        }
+        job.Add($"Scenes/{id}/Lightmap/LightmapFarJPG-0.jpg", Picture());
+        job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
+    }
+
+    private static void AddStone(PackJob job)
+    {
+        job.AddObject("Meshes/Stone.mesh", new Mesh("stone") { Positions = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] });
+        job.AddObject("Materials/Stone.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
+        var renderer = new ComponentDraft(typeof(MeshRenderer))
+        {
+            ["Mesh"] = new AssetPath("Meshes/Stone.mesh"), ["Materials"] = new[] { new AssetPath("Materials/Stone.mat") },
+        };
+        job.AddTemplate(Stone + ".prefab", new("stone") { Components = { renderer } });
+        job.Add("Textures/Ground/Earth.tga", Picture());
+    }
+
+    private static byte[] Picture()
+    {
+        var picture = new Texture(2, 2) { KeepsPixels = true };
+        picture.SetPixel(0, 0, new(1, 0, 0, 0));
+        return picture.EncodePng();
+    }
+}

@@ -1,0 +1,150 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tests.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Tests.Scene;
+
+public class StreamingTests : AssetFixture
+{
+    private readonly Camera _camera;
+
+    public StreamingTests() : base(new PlainScene()) => _camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+
+    [Fact]
+    public void SceneStandsAroundTheViewer()
+    {
+        var scene = Load(1);
+        int reports = 0;
+        scene.sceneLoadCompleListener = () => reports++;
+        View(scene, Vector3.Zero, 3);
+        Assert.Equal(0, _camera.Mask);
+        Finish(scene, Vector3.Zero);
+
+        Assert.Equal(1, reports);
+        Assert.Equal(Camera.AllLayers, _camera.Mask);
+        Assert.Equal(9, scene.regionsMap.Count);
+        Assert.NotNull(scene.GetTileAt(new(-100, 0, 50))!.terrain);
+        Assert.All(scene.units, stone => Assert.Equal(stone.viewDistance < stone.near, stone.ins != null));
+        Assert.Equal(StonesWithin(75), scene.units.Count(stone => stone.visible));
+        Assert.Equal(PlainScene.Ground, scene.eyePos.Y);
+        scene.Destroy();
+    }
+
+    [Fact]
+    public void ThingsComeAndGoWithTheViewer()
+    {
+        var scene = Load(1);
+        Finish(scene, new(-130, 0, 0));
+        var near = scene.units.First(stone => stone.position.X < -120);
+        var first = near.ins;
+
+        View(scene, new(130, 0, 0), 600);
+
+        Assert.True(first == null);
+        Assert.DoesNotContain(scene.units, stone => stone.position.X < -10);
+        Assert.DoesNotContain(scene.tiles, tile => tile.position.X < -100);
+        View(scene, new(-130, 0, 0), 600);
+        Assert.True(near.visible && near.ins!.ActiveInTree);
+        scene.Destroy();
+    }
+
+    [Fact]
+    public void LeavingGivesEverythingBack()
+    {
+        var scene = Load(1);
+        Finish(scene, Vector3.Zero);
+        scene.Destroy();
+        World.Step(0.02);
+
+        Assert.Null(GameScene.mainScene);
+        Assert.Null(GameScene.mapPath);
+        Assert.Null(World.Find("stone"));
+        foreach (var top in World.TopNodes)
+            Assert.Equal(0, top.ChildCount);
+        Assert.Null(CacheObjects.GetObjectCacheInfo("prefabs/scene/stone.prefab"));
+        Assert.Null(CacheObjects.GetObjectCacheInfo("textures/ground/earth.tga"));
+    }
+
+    /// <summary>What the first scene asked for must neither appear in the second nor hold it up.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    [InlineData(30)]
+    public void AnotherSceneMayComeWhileOneLoads(int frames)
+    {
+        var first = Load(1);
+        View(first, Vector3.Zero, frames);
+        first.Destroy();
+        var second = Load(2);
+        Finish(second, Vector3.Zero);
+        second.Destroy();
+        var again = Load(1);
+        Finish(again, Vector3.Zero);
+
+        Assert.Same(again, GameScene.mainScene);
+        Assert.Equal(StonesWithin(75), again.units.Count(stone => stone.visible));
+        Assert.Equal(again.units.Count(stone => stone.ins != null), GameScene.root.Node.ChildCount);
+        Assert.All(again.regionsMap.Values, region => Assert.Same(again, region!.scene));
+        again.Destroy();
+    }
+
+    [Fact]
+    public void BodiesAppearNearAndLeaveLater()
+    {
+        var scene = Load(1);
+        Finish(scene, Vector3.Zero);
+        var near = scene.CreateDynamicUnit(new(5, 0, 0), PlainScene.Stone);
+        var far = scene.CreateDynamicUnit(new(50, 0, 0), PlainScene.Stone);
+        Assert.Equal(1, far.createID - near.createID);
+
+        View(scene, Vector3.Zero, 20);
+        Assert.True(near.visible);
+        Assert.False(far.visible);
+        Assert.Equal(PlainScene.Ground, near.ins!.Position.Y);
+
+        scene.RemoveDynamicUnit(near, cache: true, immediately: false);
+        Assert.Same(near, scene.FindUnit(near.createID));
+        View(scene, Vector3.Zero, 2);
+        Assert.Null(scene.FindUnit(near.createID));
+        scene.Destroy();
+    }
+
+    private static int StonesWithin(float distance)
+    {
+        var line = Enumerable.Range(0, 24).Select(i => -138 + i * 12f).ToArray();
+        return line.Sum(x => line.Count(z => new Vector2(x, z).Length() < distance));
+    }
+
+    private static GameScene Load(int id)
+    {
+        Config.sceneABPath = $"scenes/{id}";
+        GameScene? scene = null;
+        ResourceManagerEx.LoadSceneData($"Scenes/{id}/Scene", args => scene = (GameScene?)args[0]);
+        return scene!;
+    }
+
+    private void View(GameScene scene, Vector3 place, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            scene.UpdateView(place);
+            World.Step(0.02);
+        }
+    }
+
+    private void Finish(GameScene scene, Vector3 place)
+    {
+        for (int i = 0; i < 2000 && !scene.loadSceneComplate; i++)
+        {
+            scene.UpdateView(place);
+            Settle();
+        }
+        Assert.True(scene.loadSceneComplate);
+        View(scene, place, 60);
+    }
+}
