@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.IO;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Benchmarks;
 using Orrin.Engine.Drawing;
@@ -32,8 +31,6 @@ internal static class Program
         {
             foreach (string line in DrawingBenchmark.Run())
                 Console.WriteLine(line);
-            _ = new World();
-            Console.WriteLine(LookUpBenchmark.Run(TimeSpan.FromSeconds(1)));
             return 0;
         }
 
@@ -59,7 +56,7 @@ internal static class Program
 
     private static void Run(GameWindow window, LaunchOptions options)
     {
-        var world = new World();
+        var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
         world.Input.Device = window;
         using var painter = new Painter(window, world);
         if (options.Stage != null)

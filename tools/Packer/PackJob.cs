@@ -25,6 +25,9 @@ public sealed class PackJob
     /// <summary>As <see cref="Importer.FindJobs"/> gave it.</summary>
     public string Name { get; }
 
+    /// <summary>Whether nothing has failed so far.</summary>
+    public bool IsSound => _faults.Count == 0;
+
     internal IReadOnlyCollection<string> Inputs => _inputs;
 
     internal IReadOnlyList<PackedFile> Outputs => _outputs;

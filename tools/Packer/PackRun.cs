@@ -1,7 +1,9 @@
 using System.IO;
 using System.Linq;
+using System.Runtime.CompilerServices;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.Client.Resources;
 using Orrin.Engine.Storage;
 
 namespace Orrin.Packer;
@@ -19,6 +21,8 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
     public PackResult Run()
     {
+        // Component classes are found by name only in assemblies that are loaded.
+        RuntimeHelpers.RunModuleConstructor(typeof(ResourceVersionListInfo).Module.ModuleHandle);
         Directory.CreateDirectory(store);
         using var turn = WaitForTurn();
         var sources = new SourceTree(root);

@@ -187,6 +187,10 @@ public static partial class CacheObjects
             LogSystem.Log(name, info.UseTimes);
     }
 
+    /// <summary>Every loaded asset with its uses, those that stay for the whole run without.</summary>
+    public static IEnumerable<string> Describe() =>
+        mDynamicCacheMaps.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(mForeverCacheMaps.Keys);
+
     private static void LeaveEffectLayer(Node node)
     {
         if (node.Layer == GameLayer.Layer_UIEffect)

@@ -1,5 +1,4 @@
 using Orrin.Engine;
-using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
@@ -80,12 +79,11 @@ public static class Extensions
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
     /// <summary>
-    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, effects keep theirs: trees that are tagged
-    /// "Effect" or begin with particles.
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees tagged "Effect" keep theirs.
     /// </summary>
     public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
     {
-        if (ignorEffect && (node.Tag == "Effect" || node.GetComponent<ParticleSystem>() != null))
+        if (ignorEffect && node.Tag == "Effect")
             return;
         node.Layer = layer;
         foreach (Node child in node.Children)

@@ -96,7 +96,7 @@ public static partial class UtilTools
     /// <summary>Whether a time of this week, "weekday:hh:mm", has passed. Sunday is 0, but the week ends with it.</summary>
     public static bool IsAfterDayTime(string value) =>
         Ints(value, ':') is [int weekday, int hour, int minute, ..]
-        && SecondOfWeek(weekday, (hour * 3600) + (minute * 60)) < SecondOfWeek(GetLocalDataTime());
+        && SecondOfWeek(weekday, (hour * 3600) + (minute * 60)) < SecondOfWeek((int)GetLocalDataTime().DayOfWeek, GetLocalTotleSecond());
 
     /// <summary>Whether a time of today has passed.</summary>
     public static bool IsAfterDayTime(int hour, int minute) => (hour * 3600) + (minute * 60) < GetLocalTotleSecond();
@@ -108,11 +108,10 @@ public static partial class UtilTools
             return false;
 
         TplActivityTime times = table.GetTemplate(activityId)!;
-        DateTime now = GetLocalDataTime();
-        int second = (int)now.TimeOfDay.TotalSeconds;
-        return Ints(times.Date, ',').Contains((int)now.DayOfWeek)
+        int now = GetLocalTotleSecond();
+        return Ints(times.Date, ',').Contains((int)GetLocalDataTime().DayOfWeek)
             && times.StartTime.Split(',').Zip(times.EndTime.Split(','))
-                .Any(window => GetSecondByFormate(window.First) < second && second <= GetSecondByFormate(window.Second));
+                .Any(window => GetSecondByFormate(window.First) < now && now <= GetSecondByFormate(window.Second));
     }
 
     /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
@@ -133,8 +132,6 @@ public static partial class UtilTools
         long milliseconds = Math.Clamp(unixMilliseconds, FirstSecond * 1000, LastSecond * 1000);
         return TimeZoneInfo.ConvertTimeFromUtc(DateTimeOffset.FromUnixTimeMilliseconds(milliseconds).UtcDateTime, Device.LocalTimeZone);
     }
-
-    private static int SecondOfWeek(DateTime time) => SecondOfWeek((int)time.DayOfWeek, (int)time.TimeOfDay.TotalSeconds);
 
     private static int SecondOfWeek(int weekday, int secondOfDay) => ((weekday + 6) % 7 * 86400) + secondOfDay;
 }

@@ -2,11 +2,10 @@ using System.IO;
 using System.Numerics;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Particles, plain shapes, and pictures of the screen.</summary>
+/// <summary>Particles between window and world, and pictures of the screen.</summary>
 public static partial class UtilTools
 {
     public delegate void OnWaitFrame();
@@ -14,13 +13,13 @@ public static partial class UtilTools
     public delegate void OnCapture(Texture picture);
 
     /// <summary>Stops and hides all particles of a node and below it.</summary>
-    public static void HideParticles(Node node)
-    {
-        var systems = new List<ParticleSystem>();
-        node.GetComponentsBelow(systems, includeInactive: true);
-        foreach (ParticleSystem system in systems)
-            system.Enabled = false;
-    }
+    public static void HideParticles(Node node) => Unbuilt.Here();
+
+    /// <summary>Scales the particles of a node for a window; a second call changes nothing.</summary>
+    public static void AdjustParticlesToUI(Node? node) => Unbuilt.Here();
+
+    /// <summary>Takes <see cref="AdjustParticlesToUI"/> back for a node and below it.</summary>
+    public static void AdjustParticlesToWorld(Node node) => Unbuilt.Here();
 
     /// <summary>The height to stand at, or 0 where there is no ground.</summary>
     public static float GetGroundHeightAt(Vector3 target) => Unbuilt.Here(0f);

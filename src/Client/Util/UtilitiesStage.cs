@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Stages;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
@@ -10,7 +9,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Sparks between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the frame
+/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the frame
 /// rate in the corner.
 /// </summary>
 public sealed class UtilitiesStage : Stage
@@ -23,6 +22,7 @@ public sealed class UtilitiesStage : Stage
         camera.IsOrthographic = true;
         camera.Clear = CameraClear.Color;
         camera.Background = new Color(0.16f, 0.24f, 0.25f);
+        new Node("sun") { LocalEulerAngles = new(30, 30, 0) }.AddComponent<Light>();
         new Node("timers").AddComponent<TimerDriver>();
         new Node("frame rate").AddComponent<FPSView>();
 
@@ -50,12 +50,13 @@ public sealed class UtilitiesStage : Stage
 
     private static void AddEffect(Node window, int order)
     {
-        var effect = new Node("effect", window) { LocalPosition = new(-40, 0, 0), LocalScale = new(64) };
-        effect.LocalEulerAngles = new(-90, 0, 0);
-        ParticleSystem sparks = effect.AddComponent<ParticleSystem>();
-        sparks.Material = new Material("Effect/Particle Add") { MainTexture = Picture(Glow) };
-        (sparks.Emission, sparks.StartSize, sparks.StartSpeed, sparks.Angle) = (60, 0.5f, 1.5f, 50);
-        (sparks.StartColor, sparks.EndColor) = (new(1, 0.75f, 0.35f), new(0.9f, 0.2f, 0.1f, 0));
+        var effect = new Node("effect", window)
+        {
+            LocalPosition = new(-60, 30, 0), LocalScale = new(90), LocalEulerAngles = new(30, 45, 0),
+        };
+        MeshRenderer renderer = effect.AddComponent<MeshRenderer>();
+        renderer.Mesh = MeshShapes.Cube;
+        renderer.Material = new Material("Vururodidi/Diffuse") { Color = new(0.93f, 0.7f, 0.3f) };
         UIDepth depth = effect.AddComponent<UIDepth>();
         depth.order = order;
         depth.Reset();
@@ -63,7 +64,7 @@ public sealed class UtilitiesStage : Stage
 
     private static void AddPictures(Node window)
     {
-        var sprite = new Sprite(Picture(Rainbow));
+        var sprite = new Sprite(Rainbow());
         Image steady = AddPicture(window, sprite, new(180, -60));
         Image changing = AddPicture(window, sprite, new(250, -60));
         steady.Grey(false);
@@ -94,18 +95,14 @@ public sealed class UtilitiesStage : Stage
         return widget;
     }
 
-    private static Texture Picture(Func<Vector2, Color> colorAt)
+    private static Texture Rainbow()
     {
-        var texture = new Texture(64, 64);
+        var texture = new Texture(64, 64, name: "rainbow");
         for (int y = 0; y < texture.Height; y++)
         {
             for (int x = 0; x < texture.Width; x++)
-                texture.SetPixel(x, y, colorAt(new Vector2(x, y) / 63));
+                texture.SetPixel(x, y, new Color(x / 63f, y / 63f, 1 - (x / 63f)));
         }
         return texture;
     }
-
-    private static Color Rainbow(Vector2 place) => new(place.X, place.Y, 1 - place.X);
-
-    private static Color Glow(Vector2 place) => Color.White.WithAlpha(Math.Max(0, 1 - (2 * Vector2.Distance(place, new(0.5f)))));
 }

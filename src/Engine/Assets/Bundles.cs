@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Engine.Platform;
 
@@ -29,6 +30,9 @@ public sealed class Bundles
 
     /// <summary>Whether a request is still without its answer.</summary>
     public bool IsLoading => _pending > 0;
+
+    /// <summary>Ends every load in the frame that asked or the next, however long that takes: for pictures and tests, which must not depend on speed.</summary>
+    public bool WaitsForWorkers { get; set; }
 
     /// <summary>A list of its own after each change, so that workers may walk through it.</summary>
     public IReadOnlyList<Bundle> Opened => _opened;
@@ -96,12 +100,21 @@ public sealed class Bundles
     private void Answer()
     {
         long start = Stopwatch.GetTimestamp();
-        while (_answers.TryDequeue(out var answer))
+        while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_budget))
         {
-            _pending--;
-            answer();
-            if (Stopwatch.GetElapsedTime(start) > s_budget)
+            if (_answers.TryDequeue(out var answer))
+            {
+                _pending--;
+                answer();
+            }
+            else if (WaitsForWorkers)
+            {
+                Thread.Sleep(1);
+            }
+            else
+            {
                 return;
+            }
         }
     }
 

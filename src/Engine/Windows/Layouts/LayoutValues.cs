@@ -7,7 +7,7 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Engine.Windows.Layouts;
 
 /// <summary>Reads the values of attributes.</summary>
-internal static class LayoutValues
+public static class LayoutValues
 {
     /// <summary>Where a sprite comes from that is named without its atlas.</summary>
     private const string IconAtlas = "Local/Icons.atlas#";
