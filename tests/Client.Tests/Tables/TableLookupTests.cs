@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Tables;
+using static Orrin.Client.Tests.Tables.TestRows;
 
 namespace Orrin.Client.Tests.Tables;
 
@@ -120,13 +121,5 @@ public class TableLookupTests
         Assert.Equal((7, 9), (TemplateUtilTools.IntParse(" 7 "), TemplateUtilTools.IntParse("x", 9)));
         Assert.Equal(1, TemplateUtilTools.ByteParse("300", 1));
         Assert.Equal(new() { ["a"] = 4, ["b"] = 2 }, TemplateUtilTools.FormatKeyNumberDot3("a:1;b:2;a:3;c"));
-    }
-
-    private static T Table<T>(params object[] rows) where T : TemplateData, new()
-    {
-        var table = new T();
-        table.Build(rows);
-        table.Init();
-        return table;
     }
 }

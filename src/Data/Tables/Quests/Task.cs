@@ -19,7 +19,7 @@ public class Task : ITemplate<int>
 
     /// <summary>What completes it.</summary>
     public TaskType.SubType CriteriaType { get; set; }
-    [ItemKey] public string AwardID { get; set; } = "";
+    [KeyOf(typeof(AwardData))] public string AwardID { get; set; } = "";
     public int Count { get; set; }
     [KeyOf(typeof(TaskStringData))] public string Desc { get; set; } = "";
 

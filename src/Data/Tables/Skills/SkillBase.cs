@@ -36,13 +36,13 @@ public class SkillBaseTemplate : ITemplate<int>
 /// <summary>An active skill of a job.</summary>
 public class Skill
 {
-    public string skillName { get; set; } = "";
+    [KeyOf(typeof(NameStringData))] public string skillName { get; set; } = "";
 
     /// <summary>The slot, under which the prices of its levels are found.</summary>
     public int index { get; set; }
     public string spriteName { get; set; } = "";
-    public string des { get; set; } = "";
-    public string SimplDesc { get; set; } = "";
+    [TextKey] public string des { get; set; } = "";
+    [TextKey] public string SimplDesc { get; set; } = "";
 
     /// <summary>The ids of the passive skills that belong to it, between commas.</summary>
     public string passiveSkills { get; set; } = "";
@@ -66,9 +66,9 @@ public class PassiveSkill
     public int index { get; set; }
     public int id { get; set; }
     public int Pos { get; set; }
-    public string name { get; set; } = "";
+    [KeyOf(typeof(NameStringData))] public string name { get; set; } = "";
     public string spriteName { get; set; } = "";
-    public string des { get; set; } = "";
+    [TextKey] public string des { get; set; } = "";
     public int maxLv { get; set; }
 }
 
@@ -81,7 +81,7 @@ public class Meridian
     public int type { get; set; }
     public int index { get; set; }
     public int ID { get; set; }
-    public string name { get; set; } = "";
+    [KeyOf(typeof(NameStringData))] public string name { get; set; } = "";
     public string spriteName { get; set; } = "";
     public int Pos { get; set; }
 

@@ -44,7 +44,9 @@ public class SpecialPoint
 
     /// <summary>Its mark; without one it is not marked.</summary>
     public string Sprite { get; set; } = "";
-    public string REM2 { get; set; } = "";
+
+    /// <summary>The key of its name; for a monster its id.</summary>
+    [KeyOf(typeof(NameStringData))] public string REM2 { get; set; } = "";
     public int Level { get; set; }
 }
 

@@ -1,0 +1,26 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>What a role gets for a task and much else.</summary>
+public class Award : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+
+    /// <summary>Currencies by their codes, as "code:amount,code:amount".</summary>
+    public string Capitals { get; set; } = "";
+    public int CapitalCopper { get; set; }
+    public int CapitalSilver { get; set; }
+    public int Exp { get; set; }
+    public int CapitalSmelt { get; set; }
+
+    /// <summary>Merit, in spite of the name.</summary>
+    public int CapitalHonor { get; set; }
+
+    /// <summary>What the guild gets, as "code:amount,code:amount": 1 funds, 3 prosperity, 6 experience.</summary>
+    public string CapitalGuildGongxian { get; set; } = "";
+    [ItemKey] public string ItemList { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+[Asset("Award")]
+public class AwardData : TemplateDict<string, Award>;
