@@ -44,7 +44,7 @@ public class TitleListData : TemplateDict<int, TitleList>
     /// <summary>The titles of a main type that somebody of the nation can have.</summary>
     public List<TitleList> GetTitleList(int mainType, int nation) => [.. OfNation(nation).Where(title => title.subType == mainType)];
 
-    /// <inheritdoc cref="GetTitleList"/>
+    /// <summary>All titles that somebody of the nation can have.</summary>
     public List<TitleList> GetTitleListByNation(int nation) => [.. OfNation(nation)];
 
     private IEnumerable<TitleList> OfNation(int nation) => data.Where(title => title.nation == 0 || title.nation == nation);

@@ -9,9 +9,9 @@ public class DialogueTpl : ITemplate<string>
     public string CameraPos { get; set; } = "";
     public string CameraRot { get; set; } = "";
 
-    /// <summary>The speaker's names, shown if there are both.</summary>
-    [TextKey] public string NickName { get; set; } = "";
-    [TextKey] public string NPCName { get; set; } = "";
+    /// <summary>With any text in both, the NPC is introduced first.</summary>
+    public string NickName { get; set; } = "";
+    public string NPCName { get; set; } = "";
     public List<Talk> TalkDataList { get; set; } = [];
 
     public string GetKey() => No;
@@ -22,8 +22,8 @@ public class Talk
 {
     public string Id { get; set; } = "";
 
-    /// <summary>The speaker.</summary>
-    [TextKey] public string Name { get; set; } = "";
+    /// <summary>The speaker's name; empty for the player, "@Master" or "@Apprentice" for the role's own.</summary>
+    public string Name { get; set; } = "";
 
     /// <summary>How many seconds it shows.</summary>
     public float Time { get; set; }
@@ -32,6 +32,8 @@ public class Talk
     /// <summary>Another sentence that may take its place.</summary>
     [TextKey] public string Content1 { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
+
+    /// <summary>What the player can answer, between colons.</summary>
     public string Options { get; set; } = "";
 
     /// <summary>A model that is shown with it.</summary>

@@ -5,7 +5,7 @@ public class FuncRecTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
 
-    /// <summary>The button's name in the main window.</summary>
+    /// <summary>The button's node in the main window.</summary>
     public string SpriteName { get; set; } = "";
 
     /// <summary>The icon shown when it opens.</summary>

@@ -70,8 +70,8 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(EffectsData))] public string ExtraCompleteUIEff { get; set; } = "";
     public string NpcList { get; set; } = "";
 
-    /// <summary>A tip that follows its beginning after so many seconds.</summary>
-    public string TaskTip { get; set; } = "";
+    /// <summary>A dialogue that follows its beginning as a tip, after so many seconds.</summary>
+    [KeyOf(typeof(DialogueData))] public string TaskTip { get; set; } = "";
     public float DelayTaskTip { get; set; }
 
     /// <summary>The flight that the role is shown, without its job.</summary>
