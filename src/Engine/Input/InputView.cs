@@ -8,6 +8,7 @@ internal sealed class InputView
 {
     private readonly HashSet<Key> _pressed = [];
     private readonly HashSet<Key> _released = [];
+    private bool _wasTyped;
 
     public List<Touch> Touches { get; } = [];
 
@@ -18,7 +19,7 @@ internal sealed class InputView
     /// <summary>A bit for each mouse button that went down.</summary>
     public int PressedButtons { get; private set; }
 
-    public bool AnyPressed => PressedButtons != 0 || _pressed.Count > 0 || Touches.Exists(touch => touch.Phase == TouchPhase.Began);
+    public bool AnyPressed => _wasTyped || PressedButtons != 0 || _pressed.Count > 0 || Touches.Exists(touch => touch.Phase == TouchPhase.Began);
 
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
@@ -29,6 +30,7 @@ internal sealed class InputView
     {
         _pressed.Clear();
         _released.Clear();
+        _wasTyped = false;
         PressedButtons = 0;
         ForgetMovement();
         Touches.RemoveAll(static touch => touch.Phase == TouchPhase.Ended);
@@ -42,6 +44,9 @@ internal sealed class InputView
         MouseMovement = Vector2.Zero;
         Wheel = 0;
     }
+
+    /// <summary>A field took a key: nobody else may act on it, but the player is there.</summary>
+    public void NoteTyping() => _wasTyped = true;
 
     public void Add(in InputEvent input, int finger)
     {

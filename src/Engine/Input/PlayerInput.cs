@@ -120,14 +120,19 @@ public sealed class PlayerInput
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;
-        if (!input.IsRepeat)
-            Hold(input);
-
         bool isTaken = _world.Pointers.Take(input, finger);
-        if (isTaken && input.Kind == InputKind.Wheel)
-            return;
-        _frame.Add(input, finger);
-        _step.Add(input, finger);
+        if (isTaken && input.Kind == InputKind.KeyDown)
+        {
+            _frame.NoteTyping();
+            _step.NoteTyping();
+        }
+        else if (!isTaken || input.Kind != InputKind.Wheel)
+        {
+            Hold(input);
+            _frame.Add(input, finger);
+            _step.Add(input, finger);
+        }
+
         if (IsRelease(input) && finger >= 0)
             _fingers[finger] = Free;
     }

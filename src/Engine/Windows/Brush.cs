@@ -15,6 +15,7 @@ public sealed class Brush
 
     private Canvas _window = null!;
     private WidgetBatch _batch = null!;
+    private Matrix3x2 _toCanvas;
     private Matrix3x2 _toPixels;
     private bool _isUpright;
 
@@ -67,10 +68,18 @@ public sealed class Brush
         _batch.Box(Place(Snap(area)), radius * scale, color, thickness, softness * scale, bottom);
     }
 
+    /// <summary>Cuts what this widget paints from now on at an area of its node.</summary>
+    internal void Cut(Rect area)
+    {
+        var cut = WindowPainter.BoundsOf(area, _toCanvas);
+        _batch.Clip = _batch.Clip?.Intersect(cut) ?? cut;
+    }
+
     internal void Begin(Canvas window, WidgetBatch batch, in Matrix3x2 toCanvas, Rect? clip, float opacity)
     {
         _window = window;
         _batch = batch;
+        _toCanvas = toCanvas;
         _isUpright = toCanvas is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
         float scale = window.PixelsPerUnit;
         var half = window.Node.Area!.SolvedSize / 2;

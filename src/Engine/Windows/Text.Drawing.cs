@@ -60,7 +60,7 @@ public partial class Text
     }
 
     /// <summary>A colour in the text keeps the widget's opacity, so that fading works on all of it.</summary>
-    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? own with { A = own.A * Color.A } : Color;
+    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? own with { A = own.A * Color.A } : Ink;
 
     private void DrawPictures(Brush brush)
     {

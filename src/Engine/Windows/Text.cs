@@ -98,12 +98,18 @@ public partial class Text : Widget, IContent
     /// <summary>Hands over the value of the link that was pressed.</summary>
     public Listeners<string> LinkClicked { get; } = new();
 
+    /// <summary>The rectangle that the text stands in.</summary>
+    private protected virtual Rect Box => Node.Area?.SolvedRect ?? default;
+
+    /// <summary>The colour of what has none of its own.</summary>
+    private protected virtual Color Ink => Color;
+
     private TextLayout LaidOut
     {
         get
         {
             World.Layout.Settle();
-            var shape = ShapeIn(_wraps && Node.Area is { } area ? area.SolvedSize.X : float.PositiveInfinity);
+            var shape = ShapeIn(_wraps && Node.Area is not null ? Box.Width : float.PositiveInfinity);
             if (shape != _laidOut)
                 _layout.Compose(_content, shape);
             _laidOut = shape;
@@ -116,7 +122,7 @@ public partial class Text : Widget, IContent
     {
         get
         {
-            var area = Node.Area?.SolvedRect ?? default;
+            var area = Box;
             return new(area.X, area.Top - (area.Height - LaidOut.Size.Y) * (1 - _align.ToFraction().Y));
         }
     }
@@ -181,7 +187,7 @@ public partial class Text : Widget, IContent
 
     private float StartOf(in TextLine line)
     {
-        var area = Node.Area?.SolvedRect ?? default;
+        var area = Box;
         return area.X + (area.Width - line.Width) * _align.ToFraction().X;
     }
 

@@ -37,7 +37,7 @@ internal sealed class WindowPainter
     }
 
     /// <summary>The upright rectangle around a turned one.</summary>
-    private static Rect BoundsOf(Rect area, in Matrix3x2 transform)
+    internal static Rect BoundsOf(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new(area.X, area.Y), transform);
         var across = Vector2.TransformNormal(new(area.Width, 0), transform);

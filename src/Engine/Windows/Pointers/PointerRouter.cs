@@ -15,6 +15,7 @@ public sealed class PointerRouter
     private readonly List<Press> _presses = [];
     private readonly List<Widget> _hits = [];
     private readonly List<Node> _over = [];
+    private readonly List<InputField> _fields = [];
     private List<Node> _underMouse = [];
     private Vector2 _mouse = new(-1);
     private Node? _selected;
@@ -39,6 +40,17 @@ public sealed class PointerRouter
         _selected = node;
         if (old != null)
             Send(old, PointerCall.Deselect, new(-1, _world.Input.PointerPosition, node));
+    }
+
+    /// <summary>Goes on to the next field of the same window, in the order of the nodes; after the last comes the first.</summary>
+    internal void FocusNext(InputField from, bool isBack)
+    {
+        _fields.Clear();
+        from.Node.FindTopCanvas()?.Node.GetComponentsBelow(_fields, includeInactive: false);
+        _fields.RemoveAll(static field => !field.IsLive || !field.Usable || field.IsReadOnly);
+        int place = _fields.IndexOf(from) + (isBack ? -1 : 1);
+        if (_fields.Count > 1)
+            _fields[(place + _fields.Count) % _fields.Count].Focus();
     }
 
     /// <summary>Whether a window lies under a finger that is down.</summary>

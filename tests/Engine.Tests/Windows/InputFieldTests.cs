@@ -1,0 +1,225 @@
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Engine.Tests.Windows;
+
+public class InputFieldTests : WindowFixture
+{
+    private readonly InputField _field;
+
+    public InputFieldTests() => _field = AddField("field");
+
+    [Fact]
+    public void LeavingAFieldEndsItsEditingBeforeTheClickThatFollows()
+    {
+        var button = Add<Button>(Window, "button", 0, -100);
+        button.Clicked.Add(_ => Log.Add($"click, {World.Pointers.Selected?.Name}"));
+        Click(_field.Node);
+        Assert.True(World.Input.IsTyping);
+        Hand.Type("hi");
+        Hand.Click(button.Node);
+        Step();
+        Assert.Equal(["field: hi", "field ended: hi", "click, button"], Log);
+        Assert.False(World.Input.IsTyping);
+    }
+
+    [Fact]
+    public void EnterEndsAndIsNoKeyForTheGame()
+    {
+        bool wasSeen = false;
+        Click(_field.Node);
+        Hand.Strike(Key.W);
+        Hand.Strike(Key.Enter);
+        for (int i = 0; i < 3; i++)
+        {
+            Step(1);
+            wasSeen |= World.Input.WasPressed(Key.Enter) || World.Input.WasPressed(Key.W);
+        }
+
+        Assert.False(wasSeen);
+        Assert.Equal(["field ended: "], Log);
+        Click(_field.Node);
+        Assert.True(_field.IsEditing);
+        _field.Node.Active = false;
+        Assert.Equal(2, Log.Count);
+        Assert.False(World.Input.IsTyping);
+    }
+
+    [Fact]
+    public void TabGoesFromFieldToFieldInTheOrderOfTheNodes()
+    {
+        var second = AddField("second", 60);
+        AddField("unusable", 120).Usable = false;
+        AddField("hidden", 180).Node.Active = false;
+        var last = AddField("last", -60);
+        _field.Focus();
+        var seen = new List<string>();
+        foreach (var modifiers in new[] { KeyModifiers.None, KeyModifiers.None, KeyModifiers.None, KeyModifiers.Shift })
+        {
+            Hand.Strike(Key.Tab, modifiers);
+            Step(1);
+            seen.Add(World.Pointers.Field!.Node.Name);
+        }
+
+        Assert.Equal(["second", "last", "field", "last"], seen);
+        last.Text = "old";
+        second.Focus();
+        last.Focus();
+        Hand.Type("new");
+        Step(1);
+        Assert.Equal("new", last.Text);
+    }
+
+    [Fact]
+    public void TextSetByCodeTellsOfTheChangeAlsoFromInsideButNeverOfAnEnd()
+    {
+        _field.Changed.Add(text => _field.Text = text.Replace(" ", ""));
+        _field.Text = "a b c";
+        _field.Text = "abc";
+        Assert.Equal(["field: a b c", "field: abc"], Log);
+        _field.Limit = 2;
+        _field.Text = "long";
+        Assert.Equal("lo", _field.Text);
+    }
+
+    [Fact]
+    public void ComposedTextIsShownButCountsOnlyWhenItIsDone()
+    {
+        _field.Text = "ab";
+        Click(_field.Node);
+        Hand.Strike(Key.End);
+        Hand.Strike(Key.Left);
+        Hand.Compose("jiang hu");
+        Step(1);
+        Assert.Equal("ajiang hub", Shown);
+        Assert.Equal("ab", _field.Text);
+
+        // Keys belong to the input method meanwhile.
+        Hand.Strike(Key.Enter);
+        Hand.Strike(Key.Backspace);
+        Step(1);
+        Assert.True(_field.IsEditing);
+        Hand.Compose("");
+        Hand.Type("江湖");
+        Step(1);
+        Assert.Equal("a江湖b", _field.Text);
+        Hand.Compose("x");
+        _field.EndEditing();
+        Step(1);
+        Assert.Equal("a江湖b", Shown);
+    }
+
+    [Theory]
+    [InlineData(FieldKind.Text, 0, "a\tb\r\nc", "a b c")]
+    [InlineData(FieldKind.Text, 3, "一二三四", "一二三")]
+    [InlineData(FieldKind.Text, 2, "a😀", "a")]
+    [InlineData(FieldKind.Integer, 0, "-1x2-3.4", "-1234")]
+    [InlineData(FieldKind.Decimal, 0, "-1.2.3", "-1.23")]
+    [InlineData(FieldKind.Name, 0, "Li <b>Bai", "LibBai")]
+    public void FieldsTakeWhatTheirKindAllows(FieldKind kind, int limit, string pasted, string text)
+    {
+        (_field.Kind, _field.Limit) = (kind, limit);
+        Click(_field.Node);
+        World.Input.Device.Clipboard = pasted;
+        Hand.Strike(Key.V, KeyModifiers.Control);
+        Step(1);
+        Assert.Equal(text, _field.Text);
+    }
+
+    [Theory]
+    [InlineData("Left Backspace", "one two thre")]
+    [InlineData("Home Delete", "ne two three")]
+    [InlineData("^Backspace", "one two ")]
+    [InlineData("^Left ^Left !^Right Delete", "one three")]
+    [InlineData("^Left !Home ^X End ^V", "threeone two ")]
+    [InlineData("^A Delete Escape", "one two three")]
+    [InlineData("!Left !Left Left Delete", "one two thre")]
+    public void KeysMoveMarkAndDelete(string keys, string text)
+    {
+        _field.Text = "one two three";
+        _field.Focus();
+        Hand.Strike(Key.End);
+        foreach (string key in keys.Split(' '))
+        {
+            var modifiers = (key.Contains('!') ? KeyModifiers.Shift : 0) | (key.Contains('^') ? KeyModifiers.Control : 0);
+            Hand.Strike(Enum.Parse<Key>(key.Trim('!', '^')), modifiers);
+        }
+
+        Step(1);
+        Assert.Equal(text, _field.Text);
+    }
+
+    [Fact]
+    public void PasswordsAreShownAsDotsAndNeverCopied()
+    {
+        _field.Kind = FieldKind.Password;
+        _field.Text = "secret";
+        _field.Focus();
+        Hand.Strike(Key.C, KeyModifiers.Control);
+        Hand.Strike(Key.X, KeyModifiers.Control);
+        Step(1);
+        Assert.Equal(("●●●●●●", "secret", ""), (Shown, _field.Text, World.Input.Device.Clipboard));
+    }
+
+    [Fact]
+    public void TheMouseMarksLettersWordsAndEverything()
+    {
+        _field.Text = "one two three";
+        Click(_field.Node);
+        var text = _field.Node.GetComponent<FieldText>()!;
+        Hand.MoveTo(_field.Node.Area!.ToScreen(text.CaretAt(5).Centre));
+        Mark(1, 30);
+        Assert.NotEqual("", Copied());
+        Mark(2, 0);
+        Assert.Equal("two", Copied());
+        Mark(3, 0);
+        Assert.Equal("one two three", Copied());
+
+        void Mark(int clicks, float way)
+        {
+            Hand.Press(clicks);
+            Hand.MoveBy(way, 0);
+            Hand.Release();
+            Hand.MoveBy(-way, 0);
+            Step();
+        }
+
+        string Copied()
+        {
+            Hand.Strike(Key.C, KeyModifiers.Control);
+            Step(1);
+            return World.Input.Device.Clipboard;
+        }
+    }
+
+    [Fact]
+    public void InManyLinesEnterBreaksTheLineAndUpAndDownKeepTheColumn()
+    {
+        _field.HasManyLines = true;
+        _field.Node.Area!.Size = new(300, 200);
+        _field.Text = "first line\nsecond line";
+        _field.Focus();
+        Hand.Strike(Key.Home);
+        Hand.Strike(Key.Up);
+        Hand.Type("A");
+        Hand.Strike(Key.Down);
+        Hand.Strike(Key.End);
+        Hand.Strike(Key.Enter);
+        Hand.Type("third");
+        Hand.Strike(Key.Up);
+        Hand.Strike(Key.Home);
+        Hand.Type("B");
+        Step(1);
+        Assert.Equal("Afirst line\nBsecond line\nthird", _field.Text);
+    }
+
+    private string Shown => _field.Node.GetComponent<FieldText>()!.Content;
+
+    private InputField AddField(string name, float y = 0)
+    {
+        var field = Add<InputField>(Window, name, 0, y, 300);
+        field.Changed.Add(text => Log.Add($"{name}: {text}"));
+        field.Ended.Add(text => Log.Add($"{name} ended: {text}"));
+        return field;
+    }
+}
