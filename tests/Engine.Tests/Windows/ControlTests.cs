@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tests.Windows;
@@ -83,6 +84,28 @@ public class ControlTests : WindowFixture
         Hand.Press();
         Step();
         Assert.Equal(1, bar.Value);
+    }
+
+    [Fact]
+    public void TheJoystickIsFoundByNameAndKeepsItsKnobInTheRing()
+    {
+        var stick = Add<Joystick>(Window, "stick", 0, 0, 100, 100);
+        Step(1);
+        Hand.MoveTo(stick.Node);
+        Hand.Press();
+        Hand.MoveBy(0, 300);
+        Step(1);
+        Assert.Same(stick, Joystick.Find("stick"));
+        Assert.Equal((0, new Vector2(0, 1)), (stick.Finger, stick.Axes));
+        Assert.Equal(270, stick.AngleDegrees, 3);
+        stick.Stop();
+        Hand.MoveBy(0, 10);
+        Step(1);
+        Assert.Equal((-1, Vector2.Zero), (stick.Finger, stick.Axes));
+        Hand.Release();
+        Hand.Press();
+        Step();
+        Assert.Equal(-1, stick.Finger);
     }
 
     private Toggle AddToggle(string name, float x, ToggleGroup group)

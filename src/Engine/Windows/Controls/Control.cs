@@ -18,6 +18,7 @@ public abstract class Control : PointerTarget
     private ControlState _pointer;
     private bool _isOver;
     private bool _isPressed;
+    private Eased _hover, _press, _on;
 
     /// <summary>An unusable control shows itself so and answers to nothing.</summary>
     public bool Usable
@@ -47,6 +48,9 @@ public abstract class Control : PointerTarget
             ShowState();
         }
     }
+
+    /// <summary>A toggle that is on, a field that has the keyboard.</summary>
+    internal virtual bool IsActive => false;
 
     /// <summary>Whether pressing it makes it <see cref="PointerRouter.Selected"/>.</summary>
     internal virtual bool IsSelectable => true;
@@ -81,6 +85,14 @@ public abstract class Control : PointerTarget
     {
         (_isOver, _isPressed) = (false, false);
         FollowPointer();
+    }
+
+    /// <summary>How far the look of the control has come on its way to what it is now.</summary>
+    internal (float Hover, float Press, float On) FollowState(Brush brush)
+    {
+        double now = World.Clock.RealTime;
+        bool isHovered = State is ControlState.Highlighted or ControlState.Pressed;
+        return (_hover.Follow(isHovered, now, brush), _press.Follow(State == ControlState.Pressed, now, brush), _on.Follow(IsActive, now, brush));
     }
 
     /// <summary>After <see cref="State"/> changed.</summary>

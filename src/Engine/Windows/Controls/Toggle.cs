@@ -26,6 +26,8 @@ public class Toggle : Control
         }
     }
 
+    internal override bool IsActive => _isOn;
+
     public Listeners<bool> Changed { get; } = new();
 
     /// <summary>Changes the state without telling anybody, also of the one that goes off.</summary>

@@ -18,7 +18,7 @@ public sealed class FieldText : Text
     private bool _isCaretShown;
     private Rect _told;
 
-    public FieldText() => (IsPlain, Align) = (true, Alignment.Left);
+    public FieldText() => (IsPlain, Align, Color) = (true, Alignment.Left, Palette.Paper);
 
     /// <summary>Room between the text and the edges of the field.</summary>
     public Margins Padding { get; set; } = new(12, 6, 12, 6);

@@ -61,6 +61,8 @@ public partial class InputField : Control
     /// <summary>The player finished: by Enter, or by turning to something else. It comes before the click that took the field's place.</summary>
     public Listeners<string> Ended { get; } = new();
 
+    internal override bool IsActive => IsEditing;
+
     internal Selection Selection => _selection;
 
     /// <summary>Where the caret stands in what the field shows.</summary>

@@ -12,6 +12,9 @@ internal sealed class LayoutElement
     /// <summary>Catches presses and shows nothing.</summary>
     private const string InvisibleStyle = "none";
 
+    /// <summary>Sliders of this style only show a value.</summary>
+    private const string ShowingStyle = "bar";
+
     private readonly LayoutPlace _place = new();
     private readonly ComponentDraft _area = new(typeof(Area));
     private string _style = "";
@@ -23,8 +26,10 @@ internal sealed class LayoutElement
         node.Components.Add(_area);
         if (type.IsSubclassOf(typeof(PointerTarget)))
             Add(typeof(Image));
-        if (type == typeof(ScrollView))
+        if (type.IsAssignableTo(typeof(ScrollView)))
             GetOrAdd(typeof(Image))[nameof(Image.Style)] = InvisibleStyle;
+        if (type.IsAssignableTo(typeof(InputField)))
+            Add(typeof(FieldText));
         Main = type == typeof(Area) ? _area : Add(type);
         if (IsText)
             Apply(TextStyles.Body);
@@ -148,9 +153,16 @@ internal sealed class LayoutElement
         if (IsText)
             Apply(TextStyles.Find(name) ?? throw new FormatException($"must be one of {string.Join(", ", TextStyles.Names)}"));
         else if (Kit.Names.Contains(name))
-            GetOrAdd(typeof(Image))[nameof(Image.Style)] = name;
+            Dress(GetOrAdd(typeof(Image)), name);
         else
             throw new FormatException($"must be one of {string.Join(", ", Kit.Names)}");
+    }
+
+    private static void Dress(ComponentDraft image, string style)
+    {
+        image[nameof(Image.Style)] = style;
+        if (style == ShowingStyle)
+            image[nameof(Image.Touchable)] = false;
     }
 
     private void Apply(TextStyle style)

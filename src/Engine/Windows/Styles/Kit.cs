@@ -40,6 +40,7 @@ public static class Kit
         ["check"] = (Check, 0, 28),
         ["switch"] = (Switch, 46, 24),
         ["scrollbar"] = (Scrollbar, 6, 0),
+        ["joystick"] = (Joystick, 128, 128),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;
@@ -133,8 +134,7 @@ public static class Kit
 
     private static void TopLight(Look look, float strength)
     {
-        if (look.State != ControlState.Pressed)
-            look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0, Color.White with { A = strength });
+        look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0, Color.White with { A = strength * (1 - look.Press) });
     }
 
     private static void Close(Look look)
@@ -150,27 +150,23 @@ public static class Kit
     private static void Tab(Look look)
     {
         var area = look.Area;
-        if (look.IsOn)
-        {
-            look.Fill(area, 4, Palette.Gold with { A = 0.1f }, Palette.Gold with { A = 0.26f });
-            look.Fill(area with { Height = 2 }, 0, Palette.GoldLight);
-        }
-        else
-        {
-            if (look.State == ControlState.Highlighted)
-                look.Fill(area, 4, Color.White with { A = 0.05f });
-            look.Fill(area with { Height = 1 }, 0, Palette.Gold with { A = 0.25f });
-        }
+        look.Fill(area, 4, Color.White with { A = 0.06f * look.Hover * (1 - look.On) });
+        look.Fill(area with { Height = 1 }, 0, Palette.Gold with { A = 0.25f });
+        if (look.On <= 0)
+            return;
+        look.Fill(area, 4, Palette.Gold with { A = 0.1f * look.On }, Palette.Gold with { A = 0.26f * look.On });
+        float width = area.Width * look.On;
+        look.Fill(new(area.Centre.X - width / 2, area.Y, width, 2), 0, Palette.GoldLight);
     }
 
     private static void Row(Look look)
     {
         var area = look.Area;
-        look.Fill(area, 4, Color.White with { A = look.State == ControlState.Highlighted ? 0.08f : 0.04f });
-        if (!look.IsOn)
+        look.Fill(area, 4, Color.White with { A = 0.04f + 0.05f * look.Hover - 0.03f * look.Press });
+        if (look.On <= 0)
             return;
-        look.Fill(area, 4, Palette.Gold with { A = 0.16f });
-        look.Line(area, 4, Palette.Gold with { A = 0.7f });
+        look.Fill(area, 4, Palette.Gold with { A = 0.16f * look.On });
+        look.Line(area, 4, Palette.Gold with { A = 0.7f * look.On });
     }
 
     /// <summary>Holds an item; the tint is the colour of its quality.</summary>
@@ -180,8 +176,8 @@ public static class Kit
         bool isPlain = look.Tint == Color.White;
         look.Fill(area, 5, new(0.05f, 0.075f, 0.072f), isPlain ? new(0.085f, 0.12f, 0.115f) : new(0.34f, 0.34f, 0.33f));
         look.Line(area, 5, isPlain ? Palette.Gold with { A = 0.22f } : new(0.9f, 0.9f, 0.9f));
-        if (look.IsOn || look.State == ControlState.Highlighted)
-            look.Line(area.Inset(-2), 7, Palette.GoldLight, 2);
+        if (Math.Max(look.On, look.Hover) is > 0 and var strength)
+            look.Line(area.Inset(-2), 7, Palette.GoldLight with { A = strength }, 2);
     }
 
     private static void Currency(Look look)
@@ -204,10 +200,12 @@ public static class Kit
     {
         const float thickness = 6;
         var area = look.Area;
-        float knob = Math.Min(22, area.Height);
+        float knob = Math.Min(Windows.Slider.Knob, area.Height);
         var track = new Rect(area.X + knob / 2, area.Centre.Y - thickness / 2, area.Width - knob, thickness);
         Groove(look, track, look.Fraction, Palette.GoldLight, Palette.GoldDark);
         var disc = new Rect(track.X + track.Width * look.Fraction - knob / 2, area.Centre.Y - knob / 2, knob, knob);
+        if (look.Hover > 0)
+            look.Glow(disc, knob / 2, 7 * look.Hover, Palette.Gold with { A = 0.35f + 0.25f * look.Press });
         look.Shadow(disc, knob / 2, 5, 0.5f);
         look.Fill(disc, knob / 2, look.Lit(Palette.GoldLight), look.Lit(new(0.71f, 0.53f, 0.27f)));
         look.Fill(disc.Inset(knob * 0.3f), knob / 2, Palette.Ink);
@@ -227,9 +225,12 @@ public static class Kit
 
     private static void Field(Look look)
     {
-        bool isActive = look.State is ControlState.Pressed or ControlState.Highlighted;
-        look.Fill(look.Area, 4, Palette.InkDark with { A = 0.85f }, Palette.InkDark with { A = 0.6f });
-        look.Line(look.Area, 4, isActive ? Palette.Gold : Palette.Paper with { A = 0.25f });
+        var area = look.Area;
+        if (look.On > 0)
+            look.Glow(area, 4, 6 * look.On, Palette.Gold with { A = 0.3f });
+        look.Fill(area, 4, Palette.InkDark with { A = 0.85f }, Palette.InkDark with { A = 0.6f + 0.3f * look.On });
+        var rest = Color.Lerp(Palette.Paper with { A = 0.25f }, Palette.Gold with { A = 0.6f }, look.Hover);
+        look.Line(area, 4, Color.Lerp(rest, Palette.Gold, look.On));
     }
 
     private static void Check(Look look)
@@ -238,9 +239,9 @@ public static class Kit
         const float size = 22;
         var box = new Rect(area.X, area.Centre.Y - size / 2, size, size);
         look.Fill(box, 4, look.Lit(Palette.InkDark with { A = 0.85f }));
-        look.Line(box, 4, look.Lit(Palette.Gold with { A = look.IsOn ? 1 : 0.5f }));
-        if (look.IsOn)
-            look.Sign('✓', box.Centre, 18, Palette.GoldLight);
+        look.Line(box, 4, look.Lit(Palette.Gold with { A = 0.5f + 0.5f * Math.Max(look.On, look.Hover) }));
+        if (look.On > 0)
+            look.Sign('✓', box.Centre, 10 + 8 * look.On, Palette.GoldLight with { A = look.On });
     }
 
     private static void Switch(Look look)
@@ -248,23 +249,34 @@ public static class Kit
         const float width = 46, height = 24;
         var area = look.Area;
         var track = new Rect(area.X, area.Centre.Y - height / 2, width, height);
-        look.Fill(track, height / 2, look.IsOn ? Palette.Jade : Palette.InkDark with { A = 0.85f });
-        look.Line(track, height / 2, look.IsOn ? Palette.InkDark with { A = 0.4f } : Palette.Gold with { A = 0.4f });
-        var knob = new Rect(look.IsOn ? track.Right - height + 3 : track.X + 3, track.Y + 3, height - 6, height - 6);
+        look.Fill(track, height / 2, Color.Lerp(Palette.InkDark with { A = 0.85f }, Palette.Jade, look.On));
+        look.Line(track, height / 2, Color.Lerp(Palette.Gold with { A = 0.4f + 0.4f * look.Hover }, Palette.InkDark with { A = 0.4f }, look.On));
+        var knob = new Rect(track.X + 3 + (width - height) * look.On, track.Y + 3, height - 6, height - 6);
         look.Shadow(knob, height / 2, 3, 0.4f);
-        look.Fill(knob, height / 2, look.Lit(look.IsOn ? Palette.Paper : Palette.PaperDim));
+        look.Fill(knob, height / 2, look.Lit(Color.Lerp(Palette.PaperDim, Palette.Paper, look.On)));
+    }
+
+    private static void Joystick(Look look)
+    {
+        float size = Math.Min(look.Area.Width, look.Area.Height), knob = size * Windows.Joystick.KnobSize;
+        var centre = look.Area.Centre;
+        var ring = new Rect(centre.X - size / 2, centre.Y - size / 2, size, size);
+        look.Fill(ring, size / 2, Palette.InkDark with { A = 0.3f }, Palette.InkDark with { A = 0.5f });
+        look.Line(ring, size / 2, Palette.Gold with { A = 0.5f + 0.3f * look.Press }, 2);
+        look.Line(ring.Inset(size * 0.14f), size / 2, Palette.Gold with { A = 0.15f });
+        centre += look.Lean * (size - knob) / 2;
+        var disc = new Rect(centre.X - knob / 2, centre.Y - knob / 2, knob, knob);
+        look.Shadow(disc, knob / 2, 8, 0.5f);
+        look.Fill(disc, knob / 2, look.Lit(Palette.GoldLight with { A = 0.9f }), look.Lit(Palette.GoldDark with { A = 0.9f }));
+        look.Line(disc.Inset(4), knob / 2, Palette.InkDark with { A = 0.35f });
     }
 
     private static void Scrollbar(Look look)
     {
-        var area = look.Area;
-        var (start, length) = look.Seen;
-        float radius = Math.Min(area.Width, area.Height) / 2;
-        look.Fill(area, radius, Color.Black with { A = 0.3f });
-        var grip = area.Width > area.Height
-            ? area with { X = area.X + start * area.Width, Width = length * area.Width }
-            : area with { Y = area.Y + start * area.Height, Height = length * area.Height };
-        if (length < 1)
-            look.Fill(grip, radius, look.Lit(Palette.Gold with { A = 0.7f }));
+        var handle = look.Handle;
+        if (handle.Width <= 0)
+            return;
+        look.Fill(look.Area, Math.Min(look.Area.Width, look.Area.Height) / 2, Color.Black with { A = 0.3f });
+        look.Fill(handle, Math.Min(handle.Width, handle.Height) / 2, Palette.Gold with { A = 0.45f + 0.25f * look.Hover + 0.3f * look.Press });
     }
 }

@@ -8,6 +8,8 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 {
     private static readonly Texture s_fade = MakeFade();
 
+    private readonly (float Hover, float Press, float On) _state = node.GetComponent<Control>()?.FollowState(brush) ?? default;
+
     public Rect Area { get; } = area;
 
     /// <summary>The image's colour; white by default.</summary>
@@ -15,9 +17,14 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 
     private Control? Control { get; } = node.GetComponent<Control>();
 
-    public ControlState State => Control == null ? ControlState.Normal : Control.State;
+    /// <summary>From 0 to 1 while the mouse comes to the control, and back.</summary>
+    public float Hover => _state.Hover;
 
-    public bool IsOn => Control.OrNull() is Toggle { IsOn: true };
+    /// <summary>From 0 to 1 while the control is pressed.</summary>
+    public float Press => _state.Press;
+
+    /// <summary>From 0 to 1 while a toggle goes on, or a field gets the keyboard.</summary>
+    public float On => _state.On;
 
     /// <summary>How far a slider is, 0 to 1.</summary>
     public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : 0;
@@ -25,13 +32,18 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>The part of the whole that a scrollbar shows: where it starts and how long it is, 0 to 1.</summary>
     public (float Start, float Length) Seen => Control.OrNull() is Scrollbar bar ? (bar.Value * (1 - bar.Size), bar.Size) : (0, 1);
 
+    /// <summary>Where the knob of a joystick leans, −1 to 1 on each axis.</summary>
+    public Vector2 Lean => Control.OrNull() is Joystick stick ? stick.Axes : Vector2.Zero;
+
+    /// <summary>The handle of a scrollbar; empty when there is nothing to scroll.</summary>
+    public Rect Handle => Control.OrNull() is Scrollbar { Size: < 1 } bar ? bar.HandleIn(Area) : default;
+
     /// <summary>A colour as the control's state changes it.</summary>
-    public Color Lit(Color color) => State switch
+    public Color Lit(Color color)
     {
-        ControlState.Highlighted => new(Lighter(color.R), Lighter(color.G), Lighter(color.B), color.A),
-        ControlState.Pressed => new(color.R * 0.86f, color.G * 0.86f, color.B * 0.86f, color.A),
-        _ => color,
-    };
+        float gain = 1 + 0.08f * Hover - 0.22f * Press, light = 0.03f * Hover * (1 - Press);
+        return new(color.R * gain + light, color.G * gain + light, color.B * gain + light, color.A);
+    }
 
     public void Fill(Rect area, float radius, Color color, Color? bottom = null) =>
         brush.Box(area, radius, color * Tint, bottom: (bottom ?? color) * Tint);
@@ -55,8 +67,6 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 
     /// <summary>A sign of the typeface, exactly centred.</summary>
     public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
-
-    private static float Lighter(float channel) => channel * 1.06f + 0.025f;
 
     private static Texture MakeFade()
     {
