@@ -1,0 +1,15 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The bar with the player's money.</summary>
+public sealed partial class MoneyTitlePanel : PanelLogic
+{
+    /// <summary>Slides the bar away.</summary>
+    public void MineHide()
+    {
+        isShowing = false;
+        Node.Active = false;
+        Unbuilt.Here();
+    }
+}

@@ -1,0 +1,57 @@
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Takes still pictures of what the camera on its node sees, for windows that cover the world.</summary>
+public sealed class ScreenCapturer : Component
+{
+    private static ScreenCapturer? s_current;
+    private static RenderTexture? screenCapTexture;
+    private static bool renderScreenCap = true;
+
+    /// <summary>A picture at half the screen's size: a new one, if one was asked for since the last, else the same again. Null without a camera.</summary>
+    public static Texture? GetScreenCapTexture()
+    {
+        if (renderScreenCap && s_current != null && s_current.Node.GetComponent<Camera>() is { Mask: not 0 } camera)
+            Capture(camera);
+        renderScreenCap = false;
+        return screenCapTexture.OrNull();
+    }
+
+    /// <summary>Has the next picture taken anew, or keeps the last one.</summary>
+    public static void RenderScreenCapTexture(bool real) => renderScreenCap = real;
+
+    /// <summary>Drops the picture.</summary>
+    public static void Clear()
+    {
+        screenCapTexture.OrNull()?.Release();
+        screenCapTexture = null;
+    }
+
+    protected override void OnEnabled() => s_current = this;
+
+    protected override void OnDestroyed()
+    {
+        if (!ReferenceEquals(s_current, this))
+            return;
+        s_current = null;
+        Clear();
+    }
+
+    private static void Capture(Camera camera)
+    {
+        var (width, height) = (Math.Max(1, Screen.Width / 2), Math.Max(1, Screen.Height / 2));
+        if (screenCapTexture == null || screenCapTexture.Width != width || screenCapTexture.Height != height)
+        {
+            Clear();
+            screenCapTexture = new(width, height, name: "behind windows");
+        }
+
+        var target = camera.Target;
+        camera.Target = screenCapTexture;
+        camera.Render();
+        camera.Target = target;
+    }
+}

@@ -1,0 +1,61 @@
+using System.Linq;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>The way back through the pages of the game, and the window that opens after an instance.</summary>
+public sealed partial class UIManager
+{
+    private static readonly List<PanelStackInfo> cachePanelStack = [];
+
+    private static PanelStackInfo? snapshotPanel;
+
+    public sealed record PanelStackInfo(string panelName, object?[] showParams);
+
+    /// <summary>The window on top of the way back, or null.</summary>
+    public static PanelStackInfo? PeekCachePanelStack() => cachePanelStack.LastOrDefault();
+
+    public static string PeekCachePanelStackStr() => PeekCachePanelStack()?.panelName ?? "";
+
+    /// <summary>Forgets the way back, for example when the scene changes.</summary>
+    public static void ClearCachePanelList() => cachePanelStack.Clear();
+
+    /// <summary>Has a window opened once the player is back from an instance. Only windows asked for outside one count, unless forced.</summary>
+    public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
+    {
+        if (!string.IsNullOrEmpty(pn) && (force || IsOutside(GameSceneManager.sceneID)))
+            snapshotPanel = new(pn, args);
+    }
+
+    /// <summary>Opens the remembered window when the player has just come out of an instance.</summary>
+    public static void ShowSnapshotPanel()
+    {
+        if (snapshotPanel is not { } snapshot || !IsOutside(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
+            return;
+        snapshotPanel = null;
+        CreatePanel(snapshot.panelName, true, snapshot.showParams);
+    }
+
+    private static bool IsOutside(int sceneId) => sceneId is >= 1 and <= 499;
+
+    private static void PushCachePanelStack(string panelName, object?[] showParams)
+    {
+        if (GetNavigationMode(panelName) != PanelNavigationMode.NormalNavigation)
+            return;
+        if (PeekCachePanelStackStr() != panelName)
+            cachePanelStack.Add(new(panelName, showParams));
+        if (GetShowMode(panelName) != PanelShowMode.DestroyOtherWindow)
+            return;
+        foreach (var entry in cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
+            HidePanel(GetPanelScript(entry.panelName));
+    }
+
+    private static void PopCachePanelStack(string panelName)
+    {
+        if (panelName.Length == 0 || PeekCachePanelStackStr() != panelName)
+            return;
+        cachePanelStack.RemoveAt(cachePanelStack.Count - 1);
+        if (PeekCachePanelStack() is { } below)
+            CreatePanel(below.panelName, true, below.showParams);
+    }
+}

@@ -1,0 +1,82 @@
+using System.Linq;
+using Orrin.Engine;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.</summary>
+public sealed partial class UIManager
+{
+    private const string GuidePanelName = "GuidePanel";
+
+    /// <summary>Windows that don't count as covering the world.</summary>
+    private static readonly HashSet<string> s_staying =
+        ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName, "PlayerHeadPanel", "HurtTextPanel"];
+
+    /// <summary>How many cutscenes want the windows aside.</summary>
+    public static int visibleCount { get; private set; }
+
+    /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
+    public static void VisibleCG(bool bShow)
+    {
+        visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
+        if (!bShow && visibleCount > 0)
+            return;
+        Stick?.Stop();
+        foreach (var panel in panelMap.Values.ToArray())
+            if (panel != null && panel.IsShow() && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
+                panel.Node.Active = !bShow;
+        if (bShow)
+            return;
+        foreach (string name in (string[])["CGPanel", "CGShowPanel", "TaskDialoguePanel"])
+            HidePanel(GetPanelScript(name));
+    }
+
+    /// <summary>Closes the windows above the main one. With <paramref name="all"/>, hidden ones and those on their way go too.</summary>
+    public static void HideAllPanelAboveNormal(bool all)
+    {
+        // Otherwise each would bring back the one that it covered.
+        ClearCachePanelList();
+        foreach (var panel in panelMap.Values.ToArray())
+        {
+            if (panel.OrNull() is SystemText texts)
+                texts.ClearEffectIDic();
+            else if (panel != null && panel.UIFlag > 0 && !s_staying.Contains(panel.panelName))
+                HidePanel(panel);
+        }
+
+        if (all)
+        {
+            foreach (string name in loadingPanels.Keys.ToArray())
+                DropLoad(name);
+            foreach (var panel in hideNoDestroyQue.ToArray())
+                Evict(panel);
+        }
+
+        ShowPlayerMainPanel(true);
+        HideMainCamera(false);
+    }
+
+    /// <summary>Closes the windows that would cover what the tutorial points at.</summary>
+    public static void HidePanelByGuide()
+    {
+        foreach (var (name, panel) in panelMap.ToArray())
+            if (!PanelTable.guideNotClose.Contains(name) && PanelTable.Find(name)?.Layer <= UILayer.Guide)
+                HidePanel(panel);
+    }
+
+    /// <summary>Has the tutorial leave a window alone. Answers the name, or an empty text when it was left alone before.</summary>
+    public static string AddGuideNotHidePanel(string panelName)
+    {
+        if (string.IsNullOrEmpty(panelName) || PanelTable.guideNotClose.Contains(panelName))
+            return "";
+        PanelTable.guideNotClose.Add(panelName);
+        return panelName;
+    }
+
+    public static void DelGuideNotHidePanel(string panelName) => PanelTable.guideNotClose.Remove(panelName);
+
+    /// <summary>While the tutorial's window shows, only those open that the tutorial leaves alone.</summary>
+    public static void AddGuidePanel() => PanelTable.delayPopDic.TryAdd(GuidePanelName, PanelTable.guideNotClose);
+
+    public static void DelGuidePanel() => PanelTable.delayPopDic.Remove(GuidePanelName);
+}

@@ -1,0 +1,53 @@
+namespace Orrin.Client.Ui;
+
+/// <summary>Calls into windows that may not be open yet.</summary>
+public sealed partial class UIManager
+{
+    private static readonly Dictionary<string, List<PendingCall>> mViewCalls = [];
+
+    public delegate void OnCallView(PanelLogic pView, object?[] args);
+
+    /// <summary>
+    /// Calls a window now, or when it opens next: first its public method of that name, if one is given, with the first argument; then the
+    /// callback. A callback that waits already isn't added again.
+    /// </summary>
+    public static void CallPanelFunc<T>(string panelName, string? funcName, OnCallView? callback, params object?[] args) where T : PanelLogic
+    {
+        var call = new PendingCall(funcName, callback, args);
+        if (GetPanelScript(panelName) is T panel && panel.IsShow())
+        {
+            call.Run(panel);
+            return;
+        }
+
+        if (!mViewCalls.TryGetValue(panelName, out var calls))
+            mViewCalls[panelName] = calls = [];
+        if (callback == null || !calls.Exists(other => other.Callback == callback))
+            calls.Add(call);
+    }
+
+    public static void CallPanelFunc<T>(string? funcName, OnCallView? callback, params object?[] args) where T : PanelLogic =>
+        CallPanelFunc<T>(typeof(T).Name, funcName, callback, args);
+
+    public static void CallPanelFunc<T>(OnCallView callback, params object?[] args) where T : PanelLogic =>
+        CallPanelFunc<T>(typeof(T).Name, null, callback, args);
+
+    /// <summary>Delivers the calls that waited for a window.</summary>
+    internal static void OnPanelOpenFunc(PanelLogic panel)
+    {
+        if (!mViewCalls.Remove(panel.GetType().Name, out var calls))
+            return;
+        foreach (var call in calls)
+            call.Run(panel);
+    }
+
+    private sealed record PendingCall(string? Function, OnCallView? Callback, object?[] Arguments)
+    {
+        public void Run(PanelLogic panel)
+        {
+            if (!string.IsNullOrEmpty(Function))
+                panel.Node.Send(Function, Arguments is [var first, ..] ? first : null);
+            Callback?.Invoke(panel, Arguments);
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using System.Linq;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class UIManager
+{
+    /// <summary>So many hidden windows are kept; then the one hidden longest ago goes.</summary>
+    private const int maxNumForHideNoDestroy = 5;
+
+    private static readonly List<PanelLogic> hideNoDestroyQue = [];
+
+    /// <summary>The windows of the top layer, the uppermost last.</summary>
+    internal static readonly List<PanelLogic> topPanels = [];
+
+    /// <summary>Closes an open window and brings back what it covered.</summary>
+    public static void HidePanel(PanelLogic? panelScript)
+    {
+        if (panelScript == null || !panelScript.IsShow())
+            return;
+        string name = panelScript.panelName;
+        HandleDequeuePanel(name);
+        if (GetPanelScript(name) == panelScript && panelScript.IsShow())
+            Take(panelScript);
+        ShowNextQueued(name);
+        RefreshFashionLayer();
+    }
+
+    public static void HidePanelIns(Node? panelObj)
+    {
+        if (panelObj != null)
+            panelObj.Active = false;
+    }
+
+    public static void ShowPanelIns(Node? panelObj)
+    {
+        if (panelObj != null)
+            panelObj.Active = true;
+    }
+
+    internal static void PushHideNoDestroyPanel(PanelLogic panel)
+    {
+        if (hideNoDestroyQue.Contains(panel))
+            return;
+        hideNoDestroyQue.Add(panel);
+        if (hideNoDestroyQue.Count > maxNumForHideNoDestroy)
+            Evict(hideNoDestroyQue[0]);
+    }
+
+    internal static void PullHideNoDestroyPanel(PanelLogic panel) => hideNoDestroyQue.Remove(panel);
+
+    /// <summary>Puts a window above its layer's others; only the title bar with the player's money stays above it.</summary>
+    internal static void RaiseTopPanel(PanelLogic panel)
+    {
+        if (panel.panelName == MoneyTitlePanelName)
+            return;
+        topPanels.Remove(panel);
+        int money = topPanels.FindIndex(top => top.panelName == MoneyTitlePanelName);
+        topPanels.Insert(money < 0 ? topPanels.Count : money, panel);
+        UpdateTopUILayer();
+    }
+
+    /// <summary>How far above the layer's start a window of the top layer shows.</summary>
+    internal static int GetTopPanelIndex(PanelLogic panel) => 2 * Math.Max(0, topPanels.IndexOf(panel));
+
+    private static void UpdateTopUILayer()
+    {
+        foreach (var panel in topPanels)
+            panel.UpdateUIFlag();
+    }
+
+    private static void Take(PanelLogic panel)
+    {
+        string name = panel.panelName;
+        RestoreScreen(name);
+        if (topPanels.Remove(panel))
+            UpdateTopUILayer();
+        PopCachePanelStack(name);
+        if (!panel.bDestoryOnHide)
+        {
+            panel.Hide();
+            return;
+        }
+
+        // Out of the register first: whoever opens it again in one of these calls gets a new one.
+        panelMap.Remove(name);
+        panel.Close(false);
+        Guard(() => OnPanelClose.ExecuteCalls(name));
+        Destroy(panel);
+    }
+
+    private static void Evict(PanelLogic panel)
+    {
+        hideNoDestroyQue.Remove(panel);
+        if (panel == null)
+            return;
+        panelMap.Remove(panel.panelName);
+        panel.Close(true);
+        Destroy(panel);
+    }
+
+    /// <summary>Escape presses the close button that lies on top, if the player could press it as well.</summary>
+    private void CloseOnEscape()
+    {
+        if (!World.Input.WasPressed(Key.Escape))
+            return;
+        foreach (var panel in panelMap.Values.Where(panel => panel != null && panel.IsShow()).OrderByDescending(panel => panel.UIFlag).ToArray())
+            if (panel.TryClickClose())
+                return;
+    }
+
+    private static void Guard(Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, nameof(UIManager));
+        }
+    }
+}

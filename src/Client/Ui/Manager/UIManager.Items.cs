@@ -1,0 +1,78 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Rows and cells that many windows show: pools of them, by key.</summary>
+public sealed partial class UIManager
+{
+    /// <summary>Makes a pool of a row that has a layout of its own, and then runs the action. Nothing happens when there is one already.</summary>
+    public static void CreateUIPrefabPool<T>(string poolKey, Action? action = null) where T : SubPanelLogic, new()
+    {
+        if (PoolManagerUtils.HasPool(poolKey))
+            return;
+        ResourceManagerEx.LoadRes(ResourceDefine.UIPath, typeof(T).Name, loaded =>
+        {
+            if (CacheObjects.Instantiate(loaded[0]) is { } prefab)
+                CreateUIPrefabPool<T>(poolKey, prefab, action);
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    /// <summary>Makes a pool of a row that is part of a window's layout. The pool takes the node out of there.</summary>
+    public static void CreateUIPrefabPool<T>(string poolKey, Node? prefab, Action? action = null) where T : SubPanelLogic, new()
+    {
+        if (prefab == null || PoolManagerUtils.HasPool(poolKey))
+            return;
+        prefab.GetOrAddComponent<T>();
+        PoolManagerUtils.CreatePrefabPool(poolKey, prefab);
+        action?.Invoke();
+    }
+
+    /// <summary>A row out of the pool, initialised but not opened yet; null without a pool.</summary>
+    public static T? PopPrefab<T>(string poolKey) where T : SubPanelLogic
+    {
+        if (PoolManagerUtils.PopPrefab(poolKey).OrNull()?.GetComponent<T>() is not { } item)
+            return null;
+        item.Init();
+        return item;
+    }
+
+    /// <inheritdoc cref="PopPrefab{T}(string)"/>
+    public static T? LoadCommonUIs<T>(string poolKey) where T : SubPanelLogic => PopPrefab<T>(poolKey);
+
+    /// <summary>Closes a row and gives it back.</summary>
+    public static void RecycleCommonUI<T>(string poolKey, Node? commonUIObj) where T : SubPanelLogic
+    {
+        if (commonUIObj == null)
+            return;
+        commonUIObj.GetComponent<T>()?.Close();
+        PoolManagerUtils.PushPrefab(poolKey, commonUIObj);
+    }
+
+    /// <summary>Takes every row back.</summary>
+    public static void ClearUIPrefabPool(string poolKey) => PoolManagerUtils.ClearPools(poolKey);
+
+    public static void DestroyPrefabPool(string poolKey) => PoolManagerUtils.DestoryPools(poolKey);
+
+    /// <summary>A cell with an item, or an empty one; null while the pool isn't ready. The caller places it.</summary>
+    public static NormalItem? CreateNormalItem(
+        ItemInfo? itemInfo, long num = 0, Action? btnAction = null, int battleAbility = 0, string name = "", bool tip = false, int needNum = 0)
+    {
+        var item = LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        if (itemInfo == null)
+        {
+            item.OrNull()?.Open();
+            return item;
+        }
+
+        item.OrNull()?.Open(new NormalItem.NormalItemParam
+        {
+            itemInfo = itemInfo, battleAbility = battleAbility, btnAction = btnAction, name = name, num = num, showTip = tip, needCount = needNum,
+        });
+        return item;
+    }
+
+    private static void CreateAllUIPrefabPools() => CreateUIPrefabPool<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+}

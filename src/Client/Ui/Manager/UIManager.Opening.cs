@@ -1,0 +1,145 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class UIManager
+{
+    /// <summary>The windows whose layouts are on their way.</summary>
+    private static readonly Dictionary<string, PanelLoad> loadingPanels = [];
+
+    /// <summary>
+    /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait for
+    /// other windows, or end when the player hasn't got that far yet.
+    /// </summary>
+    /// <param name="showParams">What the window's open hook expects.</param>
+    public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
+    {
+        if (ObjectManager.mRole?.CheckFuncActivityByPanelName(panelName) == false
+            || HandleEnqueuePanel(panelName, () => CreatePanel(panelName, isShow, showParams))
+            || CheckQueue(panelName, showParams))
+            return;
+
+        if (loadingPanels.TryGetValue(panelName, out var load))
+            Join(panelName, load, isShow, showParams);
+        else if (isShow && GetPanelScript(panelName) is { } panel)
+            Show(panel, showParams);
+        else
+            BaseLoadPanel(panelName, isShow, showParams);
+    }
+
+    /// <inheritdoc cref="CreatePanel(string, bool, object[])"/>
+    public static void CreatePanel<T>(bool isShow = true, params object?[] showParams) where T : PanelLogic =>
+        CreatePanel(typeof(T).Name, isShow, showParams);
+
+    /// <summary>Opens a window that exists and changes nothing around it.</summary>
+    public static void ShowPanel(PanelLogic? panelScript, params object?[] showParams)
+    {
+        if (panelScript != null && panelMap.ContainsValue(panelScript))
+            panelScript.Open(showParams);
+    }
+
+    private static void Show(PanelLogic panel, object?[] showParams)
+    {
+        bool isNew = !panel.IsShow();
+        PushCachePanelStack(panel.panelName, showParams);
+        if (isNew)
+            PrepareScreen(panel.panelName);
+        panel.Open(showParams);
+    }
+
+    /// <summary>The first who wants to see a window on its way decides about its parameters.</summary>
+    private static void Join(string panelName, PanelLoad load, bool isShow, object?[] showParams)
+    {
+        if (!isShow || load.IsShow)
+            return;
+        (load.IsShow, load.ShowParams) = (true, showParams);
+        PushCachePanelStack(panelName, showParams);
+    }
+
+    private static void BaseLoadPanel(string panelName, bool isShow, object?[] showParams)
+    {
+        var load = new PanelLoad(isShow, showParams);
+        loadingPanels[panelName] = load;
+        if (isShow)
+            PushCachePanelStack(panelName, showParams);
+        ResourceManagerEx.LoadRes(ResourceDefine.UIPath + panelName, loaded => OnPanelLoaded(panelName, load, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
+    }
+
+    private static void OnPanelLoaded(string panelName, PanelLoad load, object? asset)
+    {
+        // Dropped meanwhile, or asked for anew.
+        if (loadingPanels.GetValueOrDefault(panelName) != load)
+        {
+            DestroyUtils.AssetDestroy(asset);
+            return;
+        }
+
+        loadingPanels.Remove(panelName);
+        if (Make(panelName, asset) is not { } panel)
+        {
+            DestroyUtils.AssetDestroy(asset);
+            GiveUp(panelName);
+            return;
+        }
+
+        if (panelMap.Remove(panelName, out var replaced))
+            Destroy(replaced);
+        panelMap[panelName] = panel;
+        if (load.IsShow)
+            PrepareScreen(panelName);
+        panel.Init(panelName);
+        if (load.IsShow)
+            panel.Open(load.ShowParams);
+    }
+
+    /// <summary>The window's node with its behaviour, or null and a line in the log.</summary>
+    [LiveResult]
+    private static PanelLogic? Make(string panelName, object? asset)
+    {
+        if (asset is not Node template || uiCamera == null)
+        {
+            LogSystem.LogWarning("Error:: prefab ", panelName, "  transCam:", uiCamera.OrNull()?.Node.Name);
+            return null;
+        }
+
+        if (ComponentTypes.Find(panelName) is not { } type || !type.IsSubclassOf(typeof(PanelLogic)))
+        {
+            LogSystem.LogErrorFormat("panel: {0} is missing it's panellogic.", panelName);
+            return null;
+        }
+
+        var node = CacheObjects.Instantiate(template)!;
+        node.Name = panelName;
+        node.AttachTo(uiCamera.Node);
+        return (PanelLogic)node.AddComponent(type);
+    }
+
+    /// <summary>Lets those go on who waited for a window that won't come.</summary>
+    private static void GiveUp(string panelName)
+    {
+        HandleDequeuePanel(panelName);
+        PopCachePanelStack(panelName);
+        ShowNextQueued(panelName);
+    }
+
+    /// <summary>A window that is on its way won't come.</summary>
+    private static void DropLoad(string panelName)
+    {
+        if (!loadingPanels.Remove(panelName))
+            return;
+        HandleDequeuePanel(panelName);
+        ShowNextQueued(panelName);
+    }
+
+    /// <summary>A window on its way and what will happen when it is there.</summary>
+    private sealed class PanelLoad(bool isShow, object?[] showParams)
+    {
+        public bool IsShow { get; set; } = isShow;
+
+        public object?[] ShowParams { get; set; } = showParams;
+    }
+}

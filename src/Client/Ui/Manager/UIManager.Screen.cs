@@ -1,0 +1,183 @@
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Shop;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// What windows change around themselves: the world stops being drawn behind full pages, which get a still picture of it; the bar with the
+/// player's money comes up; the main window and the joystick step aside. Each lasts as long as one window wants it.
+/// </summary>
+public sealed partial class UIManager
+{
+    private const string BackgroundPanelName = "BackgroundPanel";
+    private const string PlayerMainPanelName = "PlayerMainPanel";
+    private const string MoneyTitlePanelName = "MoneyTitlePanel";
+    private const string MainCameraTag = "MainCamera";
+
+    private static readonly object s_cameraStop = new();
+    private static readonly object s_windowStop = new();
+    private static int HideMainCameraCount;
+    private static int backgroundPanelCount;
+    private static int moneyTitlePanelCount;
+    private static int playermainPanelCount;
+    private static Camera? s_mainCamera;
+
+    /// <summary>The node of the stick that steers the role; the main window brings it.</summary>
+    public static Node? m_joystick { get; set; }
+
+    private static Camera? MainCamera
+    {
+        get
+        {
+            if (s_mainCamera == null)
+                s_mainCamera = World.Current.FindByTag(MainCameraTag)?.GetComponent<Camera>();
+            return s_mainCamera;
+        }
+    }
+
+    [LiveResult]
+    private static Joystick? Stick => m_joystick.OrNull()?.GetComponentBelow<Joystick>(includeInactive: true);
+
+    /// <summary>Draws the world again, or stops it, whatever the windows want.</summary>
+    public static void HideMainCamera(bool needHide)
+    {
+        if (MainCamera == null)
+            return;
+        if (needHide)
+            MainCamera.Override(s_cameraStop, MaskRule.Nothing);
+        else
+            MainCamera.EndOverride(s_cameraStop);
+    }
+
+    /// <summary>Whether a window is open that stops the world's drawing.</summary>
+    public static bool IsContainCloseCameraPanel()
+    {
+        foreach (var (name, panel) in panelMap)
+            if (PanelTable.Is(name, PanelTraits.HidesMainCamera) && panel != null && panel.IsShow())
+                return true;
+        return false;
+    }
+
+    /// <summary>Gets the picture behind full pages ready.</summary>
+    public static void InitBackgroundPanel()
+    {
+        backgroundPanelCount = 0;
+        CreatePanel(BackgroundPanelName, false);
+    }
+
+    /// <summary>Gets the bar with the player's money ready.</summary>
+    public static void InitMoneyTitlePanel()
+    {
+        moneyTitlePanelCount = 0;
+        CreatePanel(MoneyTitlePanelName, false);
+    }
+
+    /// <summary>Shows or hides the main window, whatever the others want. It doesn't notice.</summary>
+    public static void ShowPlayerMainPanel(bool real)
+    {
+        if (GetPanelScript(PlayerMainPanelName) is { } main)
+            main.Node.Active = real;
+    }
+
+    public static void SetJoyStickState(bool enable)
+    {
+        if (m_joystick != null)
+            m_joystick.Active = enable;
+    }
+
+    public static bool GetJoyStickState() => m_joystick != null && m_joystick.Active;
+
+    /// <summary>Lets the stick go, and has it answer to fingers or not.</summary>
+    public static void EnableJoy(bool bEnable)
+    {
+        if (Stick is not { } stick)
+            return;
+        stick.Stop();
+        stick.Enabled = bEnable;
+    }
+
+    /// <summary>Draws all windows, or none.</summary>
+    public static void SetUICameraCullMask(bool flag)
+    {
+        if (uiCamera == null)
+            return;
+        if (flag)
+            uiCamera.EndOverride(s_windowStop);
+        else
+            uiCamera.Override(s_windowStop, MaskRule.Nothing);
+    }
+
+    /// <summary>Whether the joystick steps aside for the window.</summary>
+    internal static bool IsVisibleJoy(PanelLogic panel) =>
+        panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System) && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
+
+    internal static void HoldJoystick()
+    {
+        Stick?.Stop();
+        SetJoyStickState(false);
+    }
+
+    private static void PrepareScreen(string panelName)
+    {
+        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle))
+            ShowMoneyTitlePanel();
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainCamera))
+        {
+            // First the picture, while there is still something to see.
+            ShowBackgroundPanel();
+            HideMainCameraCount++;
+            HideMainCamera(true);
+        }
+
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel))
+        {
+            playermainPanelCount++;
+            if (!HasPanel<FashionPanel>())
+                ShowPlayerMainPanel(false);
+        }
+    }
+
+    private static void RestoreScreen(string panelName)
+    {
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainCamera))
+        {
+            if (IsLast(ref HideMainCameraCount))
+                HideMainCamera(false);
+            if (IsLast(ref backgroundPanelCount) && GetPanelScript(BackgroundPanelName) is BackgroundPanel background)
+                background.MineHide();
+        }
+
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && IsLast(ref playermainPanelCount))
+            ShowPlayerMainPanel(true);
+        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref moneyTitlePanelCount) && GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
+            money.MineHide();
+    }
+
+    private static void ShowBackgroundPanel()
+    {
+        if (backgroundPanelCount++ == 0)
+            GetPanelScript(BackgroundPanelName)?.Open();
+    }
+
+    private static void ShowMoneyTitlePanel()
+    {
+        moneyTitlePanelCount++;
+        GetPanelScript(MoneyTitlePanelName)?.Open();
+    }
+
+    /// <summary>Takes one window off a count that never falls below none.</summary>
+    private static bool IsLast(ref int count)
+    {
+        count = Math.Max(0, count - 1);
+        return count == 0;
+    }
+
+    private static void ForgetScreen()
+    {
+        HideMainCamera(false);
+        HideMainCameraCount = backgroundPanelCount = moneyTitlePanelCount = playermainPanelCount = 0;
+    }
+}

@@ -1,0 +1,38 @@
+using Orrin.Client.Presentation;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>The still picture of the world behind full pages.</summary>
+public sealed class BackgroundPanel : PanelLogic
+{
+    private RawImage rawImage = null!;
+
+    /// <summary>Takes the picture anew, if there is something to see.</summary>
+    public void ResetRTex() => rawImage.Texture = ScreenCapturer.GetScreenCapTexture();
+
+    public void MineHide()
+    {
+        isShowing = false;
+        Drop();
+        UIManager.HidePanelIns(Node);
+    }
+
+    protected override void OnInit()
+    {
+        rawImage = Need<RawImage>("RawImage");
+        Node.Active = false;
+    }
+
+    protected override void OnOpen(params object?[] showParams) => ResetRTex();
+
+    protected override void OnRefresh(params object?[] showParams) => ResetRTex();
+
+    protected override void OnClose(bool forceClose) => Drop();
+
+    private void Drop()
+    {
+        rawImage.Texture = null;
+        ScreenCapturer.RenderScreenCapTexture(true);
+    }
+}

@@ -1,0 +1,159 @@
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// A window: the class, its layout and its entry in the manager's tables all have one name. <see cref="UIManager"/> makes it, opens it and
+/// takes it away again; a window only says what happens then, in the hooks whose names begin with On. An error in a hook is logged, and the
+/// window goes on.
+/// </summary>
+public abstract class PanelLogic : UIBase
+{
+    private const string CloseButton = "CloseBtn";
+
+    private int uiFlag = 1;
+
+    public string panelName { get; private set; } = "";
+
+    /// <summary>Whether hiding ends the window; otherwise it waits, hidden, to be opened again.</summary>
+    [NotStored]
+    public bool bDestoryOnHide { get; private set; }
+
+    /// <summary>The window's place in the sequence of drawing.</summary>
+    [NotStored]
+    public int UIFlag
+    {
+        get => uiFlag;
+        set
+        {
+            uiFlag = value;
+            if (Node != null && Node.GetComponent<Canvas>() is { } canvas)
+                canvas.Order = value;
+        }
+    }
+
+    internal bool isShowing { get; set; }
+
+    internal UILayer Layer => UIManager.GetPanelLayer(panelName);
+
+    /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
+    public bool IsShow() => isShowing;
+
+    /// <summary>Once, when the manager has made the window.</summary>
+    internal void Init(string name)
+    {
+        panelName = name;
+        bDestoryOnHide = !UIManager.IsHideNoDestroyPanel(name) && (Layer != UILayer.Bottom || name == "DownloadPanel");
+        if (Layer == UILayer.Top)
+            UIManager.topPanels.Add(this);
+        UpdateUIFlag();
+        Guard(OnInit);
+    }
+
+    /// <summary>Shows the window in front of the others of its layer. One that shows already takes the new parameters over.</summary>
+    public virtual void Open(params object?[] showParams)
+    {
+        UIManager.PullHideNoDestroyPanel(this);
+        Node.Active = true;
+        if (Layer == UILayer.Top)
+            UIManager.RaiseTopPanel(this);
+        UpdateUIFlag();
+
+        if (isShowing)
+        {
+            Guard(() => OnRefresh(showParams));
+        }
+        else
+        {
+            isShowing = true;
+            if (UIManager.IsVisibleJoy(this))
+                UIManager.HoldJoystick();
+            PlayOpenAudio();
+            Guard(() => OnOpen(showParams));
+        }
+
+        // Its own hook may have closed it.
+        if (isShowing)
+            UIManager.OnPanelOpenFunc(this);
+    }
+
+    /// <summary>Hides the window and keeps it.</summary>
+    public virtual void Hide()
+    {
+        if (!isShowing)
+            return;
+        isShowing = false;
+        Guard(OnHide);
+        if (isShowing)
+            return; // opened again by its own hook
+
+        DestoryImageMaterial();
+        UIManager.PushHideNoDestroyPanel(this);
+        UIManager.HidePanelIns(Node);
+        if (UIManager.IsVisibleJoy(this))
+            UIManager.SetJoyStickState(true);
+    }
+
+    /// <summary>Ends the window's work, before its node goes.</summary>
+    public virtual void Close(bool forceClose)
+    {
+        if (!isShowing && !forceClose)
+            return;
+        isShowing = false;
+        if (UIManager.IsVisibleJoy(this))
+            UIManager.SetJoyStickState(true);
+        Guard(() => OnClose(forceClose));
+        DestoryImageMaterial();
+    }
+
+    /// <summary>Closes the window, as its close button does.</summary>
+    public void HideSelf() => UIManager.HidePanel(this);
+
+    internal void UpdateUIFlag() => UIFlag = (int)Layer + (Layer == UILayer.Top ? UIManager.GetTopPanelIndex(this) : 0);
+
+    protected virtual void PlayOpenAudio() { }
+
+    /// <summary>Once, before the window shows for the first time: the place to find its nodes and bind its buttons.</summary>
+    protected virtual void OnInit() { }
+
+    protected virtual void OnOpen(params object?[] showParams) { }
+
+    /// <summary>Opened again while it shows.</summary>
+    protected virtual void OnRefresh(params object?[] showParams) { }
+
+    /// <summary>Hidden, to be opened again later.</summary>
+    protected virtual void OnHide() { }
+
+    /// <summary>The window ends. <paramref name="forceClose"/> tells that nobody asked: the game clears its windows.</summary>
+    protected virtual void OnClose(bool forceClose) { }
+
+    /// <summary>The player wants the window gone.</summary>
+    protected internal virtual void OnClickClose() => HideSelf();
+
+    /// <summary>Presses the close button, if the player could do so: it must show, answer and lie on top.</summary>
+    internal bool TryClickClose()
+    {
+        if (Node.FindBelow(CloseButton)?.GetComponent<Button>() is not { IsLive: true, Usable: true } button || button.Node.Area is not { } area)
+            return false;
+        var under = new List<Widget>();
+        Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
+        if (under.Count == 0 || !under[0].Node.IsBelow(button.Node))
+            return false;
+        button.Clicked.Raise(button.Node);
+        return true;
+    }
+
+    private void Guard(Action hook)
+    {
+        try
+        {
+            hook();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"window {panelName}");
+        }
+    }
+}

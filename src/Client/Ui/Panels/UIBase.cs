@@ -1,0 +1,39 @@
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Pointers;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>The behaviour at the root of every window, part of a window and row. Binding texts, buttons and pictures is in UIBase.Binding.cs.</summary>
+public abstract partial class UIBase : PointerTarget
+{
+    private const string Spares = "Missing";
+
+    /// <summary>
+    /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes its
+    /// place: the rest of the window works on.
+    /// </summary>
+    protected Node Need(string path)
+    {
+        if (Node.FindChild(path) is { } found)
+            return found;
+        LogSystem.LogError($"cannot find child {path} in window {Node.Name}");
+        var spares = Node.Find(Spares) ?? new Node(Spares, Node) { Active = false };
+        var spare = new Node(path, spares);
+        spare.AddComponent<Area>();
+        return spare;
+    }
+
+    /// <summary>The component of the node that <see cref="Need(string)"/> finds; a missing one is logged and added.</summary>
+    protected T Need<T>(string path) where T : Component, new()
+    {
+        var node = Need(path);
+        if (node.GetComponent<T>() is { } found)
+            return found;
+        if (node.Parent.OrNull()?.Name != Spares)
+            LogSystem.LogError($"child {path} in window {Node.Name} has no {typeof(T).Name}");
+        return node.AddComponent<T>();
+    }
+}
