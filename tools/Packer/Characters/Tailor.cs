@@ -60,7 +60,7 @@ public sealed partial class Tailor(Physique physique)
         float[] stops = [.. Enumerable.Range(0, rows + 1).Select(i => MathF.Pow(i / (float)rows, 0.9f))];
         Model.Add(new(loft.Point, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
         if (lining != null)
-            Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 0.45f + 0.55f * v), Ring(from, 0, 0, 0, 0).Centre with { Y = loft.Point(u, 0.45f + 0.55f * v).Y }, 0.05f), columns / 2, 2)
+            Model.Add(new((u, v) => Inwards(loft.Point(u, 0.5f + 0.5f * v), 0.1f * (1 - v)), columns, 2)
             {
                 Paint = lining, Skin = SkirtSkin(from), Turned = true, Detail = 0.3f, Shades = false,
             });
@@ -80,8 +80,9 @@ public sealed partial class Tailor(Physique physique)
         var tip = Vector3.Lerp(bend, end, to);
         Ring[] rings =
         [
-            Across(start - way * 0.075f * Scale, 0, s * 0.72f, s * 0.8f, s * 0.8f),
-            Across(start - way * 0.02f * Scale, 0, s * 1.02f, s, s * 1.02f),
+            Across(start - way * 0.075f * Scale + new Vector3(0, -0.03f, 0) * Scale, 0, s * 0.5f, s * 0.6f, s * 0.6f),
+            Across(start - way * 0.03f * Scale, 0, s * 0.86f, s * 0.9f, s * 0.95f),
+            Across(start + way * 0.03f * Scale, 0, s * 0.95f, s * 0.97f, s),
             Across(Vector3.Lerp(start, bend, 0.35f), 0, s * 0.92f, s * 0.95f, s * 0.95f),
             Across(bend, 0, e, e + hang * 0.18f, e),
             Across(Vector3.Lerp(bend, tip, 0.5f), 0, float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
@@ -92,7 +93,7 @@ public sealed partial class Tailor(Physique physique)
             Relief = (u, v) => 0.004f * Scale * MathF.Sin(v * 34 + MathF.Sin(u * MathF.Tau) * 2) * Curves.Bump(0.5f, 0.3f, v),
         };
         var skin = SleeveSkin(side, hang > 0);
-        Model.Add(new(loft.Point, columns, 7) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(4), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.03f });
+        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.03f });
         if (lining != null)
             Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 1 - 0.3f * v), Vector3.Lerp(end, bend, 0.2f + v * 0.2f), 0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Turned = true, Detail = 0.4f, Shades = false });
     }
@@ -175,6 +176,8 @@ public sealed partial class Tailor(Physique physique)
         Model.Add(new(shape, 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, sign), Detail = 1.2f });
         Model.Add(new((u, v) => shape(u, v) - new Vector3(0, 0, sign * 0.004f), 1, 3) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, -sign), Detail = 0.4f, Shades = false });
     }
+
+    private static Vector3 Inwards(Vector3 point, float part) => new(point.X * (1 - part), point.Y, point.Z * (1 - part));
 
     private Ring Ring(float y, float z, float side, float front, float back, float square = 0) =>
         new(new Vector3(0, y, z) * Scale, side * Scale, front * Scale, back * Scale, square);

@@ -7,6 +7,9 @@ namespace Orrin.Packer.Characters;
 /// <summary>The clothes of the three careers and of the townsfolk.</summary>
 public static class Wardrobe
 {
+    public static void Dress(string career, Tailor tailor) =>
+        ScholarRobe(tailor, Paints.Hex(0xC9D1CB), Paints.Hex(0x3F7C74), Paints.Hex(0xE0DACB), Paints.Hex(0x2F5E5A));
+
     /// <summary>A long robe with wide sleeves.</summary>
     public static void ScholarRobe(Tailor tailor, Color cloth, Color trim, Color under, Color sash)
     {

@@ -198,8 +198,11 @@ public sealed class ModelBuilder
                 {
                     int a = row * columns + column, b = a + 1, c = a + columns, d = c + 1;
                     var (pa, pb, pc, pd) = (Coarse(a), Coarse(b), Coarse(c), Coarse(d));
-                    // The shorter diagonal keeps round things round.
-                    int[] corners = Vector3.DistanceSquared(pa, pd) <= Vector3.DistanceSquared(pb, pc) ? [a, b, d, a, d, c] : [a, b, c, b, d, c];
+                    // The shorter diagonal keeps round things round; where both are alike, the two halves of a body mirror each other.
+                    float first = Vector3.DistanceSquared(pa, pd), second = Vector3.DistanceSquared(pb, pc);
+                    bool isAlike = MathF.Abs(first - second) < 0.04f * (first + second);
+                    bool takesFirst = isAlike ? column < (columns - 1) / 2 : first < second;
+                    int[] corners = takesFirst ? [a, b, d, a, d, c] : [a, b, c, b, d, c];
                     for (int i = 0; i < 6; i += 3)
                     {
                         var (p, q, r) = (Coarse(corners[i]), Coarse(corners[i + 1]), Coarse(corners[i + 2]));
@@ -241,7 +244,8 @@ public sealed class ModelBuilder
             var normal = _normals[i];
             var side = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
             var other = Vector3.Cross(normal, side);
-            var from = _points[i] + normal * 0.006f;
+            // The cells are flatter than the shape; from below them it would all be dark.
+            var from = OnCells(i % _width, i / _width) + normal * 0.008f;
             float sum = 0, all = 0;
             foreach (var direction in directions)
             {
@@ -270,7 +274,7 @@ public sealed class ModelBuilder
         private SKColor Shade(in Spot spot)
         {
             var color = Patch.Paint(spot);
-            float dark = 1 - spot.Light;
+            float dark = (1 - spot.Light) * Patch.Shade;
             // Shade is never grey: it turns towards a cool red-brown, as painters do it.
             var tint = new Vector3(1 - 0.95f * dark, 1 - 1.12f * dark, 1 - 1.02f * dark);
             float above = 0.96f + 0.07f * spot.Normal.Y;
@@ -304,6 +308,15 @@ public sealed class ModelBuilder
         {
             int columns = Patch.ColumnStops.Length;
             return corner / columns * Finer * _width + corner % columns * Finer;
+        }
+
+        /// <summary>A sample's place on the mesh itself.</summary>
+        private Vector3 OnCells(int column, int row)
+        {
+            int left = Math.Min(column / Finer * Finer, _width - 1 - Finer), top = Math.Min(row / Finer * Finer, _height - 1 - Finer);
+            int a = top * _width + left, c = a + Finer * _width;
+            float across = (column - left) / (float)Finer, along = (row - top) / (float)Finer;
+            return Vector3.Lerp(Vector3.Lerp(_points[a], _points[a + Finer], across), Vector3.Lerp(_points[c], _points[c + Finer], across), along);
         }
 
         private float Measure(int first, int step, int count)

@@ -41,6 +41,9 @@ public sealed class Patch(Func<float, float, Vector3> shape, int columns, int ro
     /// <summary>Shades others and itself.</summary>
     public bool Shades { get; init; } = true;
 
+    /// <summary>How much of the baked shade shows: faces look better with less.</summary>
+    public float Shade { get; init; } = 1;
+
     /// <summary>Within this distance of other patches its light follows theirs, so that the two grow together.</summary>
     public float Blend { get; init; }
 
