@@ -28,6 +28,7 @@ internal sealed class ClipImporter : Importer
         string folder = Path.GetDirectoryName(job.Name)!.Replace('\\', '/'), name = Path.GetFileName(job.Name);
         string file = Sources(folder).Select(source => $"{Written}{source}/{name}{Suffix}").First(job.Exists);
         var clip = ClipBaker.Bake(KeyPoses.Read(job.ReadText(file), file), s_folders.First(target => target.Folder == folder).Physique);
+        clip.Name = name;
         string events = Path.ChangeExtension(file, ".events");
         if (job.Exists(events))
             clip.Events = ClipEvents.Read(job.ReadText(events), events, clip);

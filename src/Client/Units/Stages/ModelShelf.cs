@@ -26,7 +26,7 @@ internal static class ModelShelf
     /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/slayer_man".</summary>
     public static Node Show(string model, Vector3 place, float facing = 180)
     {
-        var template = (Node?)Take(model + ".prefab") ?? throw new FileNotFoundException($"there is no model \"{model}\"");
+        var template = ((Node?)Take(model + ".prefab")).OrNull() ?? throw new FileNotFoundException($"there is no model \"{model}\"");
         var copy = template.Copy();
         copy.Position = place;
         copy.EulerAngles = new(0, facing, 0);
