@@ -11,7 +11,7 @@ public enum PartKind
 }
 
 /// <summary>Something to wear or to carry, of one or more pieces.</summary>
-/// <param name="Name">Without the kind, which follows it in file names: "vanguard_man_Body".</param>
+/// <param name="Name">Without the kind, which follows it in file names: "11_Body".</param>
 /// <param name="Make">Makes each piece.</param>
 public sealed record Outfit(string Name, PartKind Kind, Func<IEnumerable<(Skeleton Skeleton, ModelBuilder Model)>> Make)
 {
@@ -37,10 +37,11 @@ public static partial class Cast
 
     private static IEnumerable<Hero> MakeHeroes()
     {
-        foreach (string career in new[] { "Vanguard", "Recluse", "Slayer" })
-            foreach (var (physique, name, folder) in new[] { (Physique.Man, "man", "Man"), (Physique.Woman, "woman", "Women") })
+        // The id that tables and the server use: the job's number and the sex's.
+        foreach (var (career, job) in new[] { ("Vanguard", 1), ("Recluse", 2), ("Slayer", 3) })
+            foreach (var (physique, sex, folder) in new[] { (Physique.Man, 1, "Man"), (Physique.Woman, 2, "Women") })
             {
-                string id = $"{career.ToLowerInvariant()}_{name}";
+                string id = $"{job}{sex}";
                 yield return new(id, $"{career}/{folder}", physique,
                     Outfit.Of(id, PartKind.Head, physique, tailor => Heads.Make(career, tailor)),
                     Outfit.Of(id, PartKind.Body, physique, tailor => Wardrobe.Dress(career, tailor)),

@@ -23,7 +23,7 @@ internal static class ModelShelf
                 World.Current!.Bundles.Open(file);
     }
 
-    /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/slayer_man".</summary>
+    /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/31".</summary>
     public static Node Show(string model, Vector3 place, float facing = 180)
     {
         var template = ((Node?)Take(model + ".prefab")).OrNull() ?? throw new FileNotFoundException($"there is no model \"{model}\"");
