@@ -58,6 +58,7 @@ internal static class Program
     {
         var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
         world.Input.Device = window;
+        using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
         if (options.Stage != null)
             StageList.Named(options.Stage)!.Build();

@@ -3,6 +3,7 @@ using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
 using Orrin.Engine.Pools;
+using Orrin.Engine.Sound;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 
@@ -35,6 +36,7 @@ public sealed class World
         Canvases = new(this);
         Pointers = new(this);
         Input = new(this);
+        At(FrameStage.End, () => Sound.Pass(Clock.RealFrameTime));
     }
 
     /// <summary>The world that new nodes join: the one made last.</summary>
@@ -50,6 +52,8 @@ public sealed class World
     public SpawnPools Pools { get; } = new();
 
     public PlayerInput Input { get; }
+
+    public Mixer Sound { get; } = new();
 
     public PointerRouter Pointers { get; }
 

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.IO;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Sound;
 using Orrin.Engine.Storage;
 using Orrin.Engine.Windows;
 
@@ -34,6 +35,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
         [".mat"] = new(file => StoredObjects.Read<StoredMaterial>(file.Bytes, file.Path, file.References).Make(file.Name), NeedsMainThread: true),
         [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
         [Atlas.FileSuffix] = new(Atlas.Read),
+        [".ogg"] = new(file => AudioClip.Decode(file.Bytes, file.Name)),
         [".png"] = s_picture,
         [".jpg"] = s_picture,
         [".tga"] = s_picture,

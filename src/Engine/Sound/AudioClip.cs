@@ -1,9 +1,62 @@
+using System.IO;
+using NVorbis;
+
 namespace Orrin.Engine.Sound;
 
-/// <summary>A sound or a piece of music.</summary>
+/// <summary>A sound or a piece of music. Long ones stay packed and are decoded while they play.</summary>
 public sealed class AudioClip : Asset
 {
-    public AudioClip(string name) : base(name)
+    private static readonly TimeSpan s_longestSound = TimeSpan.FromSeconds(12);
+
+    private readonly byte[]? _packed;
+
+    /// <summary>Makes a clip out of samples from −1 to 1; two channels take turns.</summary>
+    public AudioClip(string name, float[] samples, int channels = 1, int rate = Mixer.Rate) : base(name)
     {
+        Channels = channels;
+        Samples = Resampler.Convert(samples, channels, rate);
+        Length = Samples.Length / channels;
     }
+
+    private AudioClip(string name, byte[] packed, TimeSpan length) : base(name)
+    {
+        _packed = packed;
+        Channels = 2;
+        Length = (long)(length.TotalSeconds * Mixer.Rate);
+    }
+
+    public double Seconds => Length / (double)Mixer.Rate;
+
+    /// <summary>In samples of a channel.</summary>
+    internal long Length { get; }
+
+    internal int Channels { get; }
+
+    /// <summary>Null for what is decoded while it plays.</summary>
+    internal float[]? Samples { get; private set; }
+
+    /// <summary>Reads an Ogg Vorbis file; on any thread.</summary>
+    /// <exception cref="InvalidDataException">The file is damaged or of another kind.</exception>
+    public static AudioClip Decode(byte[] file, string name)
+    {
+        try
+        {
+            using var reader = new VorbisReader(new MemoryStream(file));
+            if (reader.TotalTime > s_longestSound)
+                return new(name, file, reader.TotalTime);
+            float[] samples = new float[reader.TotalSamples * reader.Channels];
+            int read = 0;
+            while (read < samples.Length && reader.ReadSamples(samples, read, samples.Length - read) is > 0 and int count)
+                read += count;
+            return new(name, samples, reader.Channels, reader.SampleRate);
+        }
+        catch (Exception error) when (error is not InvalidDataException)
+        {
+            throw new InvalidDataException($"{name} is no sound that can be read: {error.Message}", error);
+        }
+    }
+
+    internal MusicStream? OpenStream(bool loops) => _packed == null ? null : new(_packed, loops);
+
+    protected override void OnReleased() => Samples = null;
 }

@@ -1,9 +1,26 @@
+using System.Numerics;
+
 namespace Orrin.Engine.Sound;
 
 /// <summary>Plays a clip at its node. Switched off and on again, it starts anew.</summary>
 public class AudioSource : Component
 {
-    public AudioClip? Clip { get; set; }
+    private Voice? _voice;
+    private int _turn;
+    private bool _isWaiting;
+
+    /// <summary>Another clip ends the one that plays.</summary>
+    public AudioClip? Clip
+    {
+        get;
+        set
+        {
+            if (ReferenceEquals(field, value))
+                return;
+            Stop();
+            field = value;
+        }
+    }
 
     public bool Loops { get; set; }
 
@@ -22,9 +39,70 @@ public class AudioSource : Component
     /// <summary>Starts by itself whenever it is switched on.</summary>
     public bool PlaysWhenEnabled { get; set; } = true;
 
-    public bool IsPlaying { get; private set; }
+    public bool IsPlaying => _isWaiting || Playing != null;
 
-    public void Play() => IsPlaying = Clip != null;
+    /// <summary>The voice, as long as it plays for this source.</summary>
+    private Voice? Playing => _voice is { IsPlaying: true } voice && voice.Turn == _turn ? voice : null;
 
-    public void Stop() => IsPlaying = false;
+    /// <summary>Starts from the beginning.</summary>
+    public void Play()
+    {
+        Stop();
+        if (Clip != null && IsLive)
+            Start();
+    }
+
+    public void Stop()
+    {
+        Playing?.Stop();
+        (_voice, _isWaiting) = (null, false);
+    }
+
+    protected internal override void OnEnabled()
+    {
+        if (PlaysWhenEnabled)
+            Play();
+    }
+
+    protected internal override void OnDisabled() => Stop();
+
+    protected internal override void OnLateFrame()
+    {
+        if (_isWaiting)
+            Start();
+        if (Playing is not { } voice)
+            return;
+        var (left, right) = Loudness();
+        voice.SetLoudness(left, right);
+    }
+
+    private void Start()
+    {
+        var (left, right) = Loudness();
+        _voice = World.Sound.Start(Clip!, Loops, left, right);
+        _turn = _voice?.Turn ?? 0;
+
+        // Music and wind may wait for a free voice; a blow that comes late is worse than none.
+        _isWaiting = _voice == null && Loops;
+    }
+
+    private (float Left, float Right) Loudness()
+    {
+        float volume = Math.Clamp(Volume, 0, 1);
+        if (!IsSpatial)
+            return (volume, volume);
+        if (AudioListener.Active is not { } ears)
+            return default;
+        var way = Node.Position - ears.Node.Position;
+        float distance = way.Length();
+        if (distance >= GreatestDistance)
+            return default;
+        if (distance > LeastDistance)
+            volume *= LeastDistance / distance * (GreatestDistance - distance) / (GreatestDistance - LeastDistance);
+
+        // Close to the ears a sound comes from both sides.
+        float side = distance <= 0 ? 0 : Vector3.Dot(way, ears.Node.Right) / Math.Max(distance, LeastDistance);
+        var (right, left) = MathF.SinCos((side + 1) * MathF.PI / 4);
+        return (volume * left * MathF.Sqrt(2), volume * right * MathF.Sqrt(2));
+    }
 }

@@ -1,0 +1,158 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Sound;
+
+namespace Orrin.Engine.Tests.Sound;
+
+public class SoundTests : EngineFixture
+{
+    private readonly float[] _buffer = new float[960];
+    private readonly Node _ears;
+
+    public SoundTests()
+    {
+        _ears = new("ears");
+        _ears.AddComponent<AudioListener>();
+    }
+
+    [Fact]
+    public void SoundsEndLoopAndStartAnewWhenSwitchedOn()
+    {
+        World.Sound.HasOutput = true;
+        var once = Add(Tone(0.015));
+        var again = Add(Tone(0.015));
+        again.Loops = true;
+        again.Play();
+        Assert.True(once.IsPlaying);
+        Mix(2);
+        Assert.Equal((false, true), (once.IsPlaying, again.IsPlaying));
+        once.Node.Active = false;
+        once.Node.Active = true;
+        Assert.True(once.IsPlaying);
+        again.Node.Destroy();
+        Mix(1);
+        Assert.Equal(1, World.Sound.Playing);
+        once.Clip = null;
+        Assert.False(once.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0.5f, 0.5f)]
+    [InlineData(2, 0, 0, 0.707f)]
+    [InlineData(-2, 0, 0.707f, 0)]
+    [InlineData(0, 6, 0.083f, 0.083f)]
+    [InlineData(0, 10, 0, 0)]
+    public void SoundsComeFromTheirPlaceAroundTheListener(float right, float forward, float left, float rightEar)
+    {
+        var source = Add(Tone(1));
+        (source.Volume, source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (0.5f, true, 2, 10);
+        _ears.EulerAngles = new(0, 90, 0);
+        source.Node.Position = new(forward, 0, -right);
+        World.Step(0.01);
+        Mix(2);
+        Assert.Equal(left, _buffer[^2], 3);
+        Assert.Equal(rightEar, _buffer[^1], 3);
+    }
+
+    [Fact]
+    public void TheListenerSwitchedOnLastHears()
+    {
+        var other = new Node("other").AddComponent<AudioListener>();
+        Assert.Same(other, AudioListener.Active);
+        other.Enabled = false;
+        Assert.Same(_ears, AudioListener.Active!.Node);
+    }
+
+    [Fact]
+    public void BeyondAllVoicesTheQuietestMakesRoomAndLoopsWait()
+    {
+        var sources = Enumerable.Range(0, Mixer.Voices).Select(i => Add(Tone(9), 0.5f + i * 0.001f)).ToList();
+        Assert.False(Add(Tone(9), 0.1f).IsPlaying);
+        Assert.True(Add(Tone(9), 0.9f).IsPlaying);
+        Assert.False(sources[0].IsPlaying);
+        Assert.Equal(Mixer.Voices, World.Sound.Playing);
+
+        var wind = new Node("wind").AddComponent<AudioSource>();
+        (wind.Loops, wind.Volume, wind.Clip) = (true, 0.1f, Tone(1));
+        wind.Play();
+        sources[5].Stop();
+        World.Step(0.01);
+        Assert.Equal(Mixer.Voices, World.Sound.Playing);
+        Assert.True(wind.IsPlaying);
+    }
+
+    [Fact]
+    public void WithoutOutputSoundsStillTakeTheirTime()
+    {
+        var source = Add(Tone(0.5));
+        World.Step(0.4);
+        Assert.True(source.IsPlaying);
+        World.Step(0.2);
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void LoudSoundsTogetherAreRoundedNotCut()
+    {
+        for (int i = 0; i < 20; i++)
+            Add(Tone(1));
+        Mix(2);
+        Assert.InRange(_buffer[^1], 0.9f, 1);
+    }
+
+    [Fact]
+    public void OtherRatesKeepLengthAndPitch()
+    {
+        var clip = new AudioClip("a", [.. Enumerable.Range(0, 22050).Select(i => MathF.Sin(i * 440 * MathF.Tau / 22050))], 1, 22050);
+        Assert.Equal(1, clip.Seconds, 3);
+        World.Sound.HasOutput = true;
+        Add(clip);
+        int crossings = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            Mix(1);
+            for (int at = 2; at < _buffer.Length; at += 2)
+                crossings += _buffer[at - 2] < 0 != _buffer[at] < 0 ? 1 : 0;
+        }
+
+        Assert.InRange(crossings, 860, 882);
+    }
+
+    [Fact]
+    public void MixingAndMovingSourcesAllocateNothing()
+    {
+        World.Sound.HasOutput = true;
+        for (int i = 0; i < 30; i++)
+            Add(Tone(9)).IsSpatial = true;
+        Run();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Run();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Run()
+        {
+            for (int i = 0; i < 20; i++)
+            {
+                _ears.Position += Vector3.UnitX;
+                World.Step(0.01);
+                Mix(1);
+            }
+        }
+    }
+
+    private static AudioClip Tone(double seconds) => new("tone", [.. Enumerable.Repeat(1f, (int)(seconds * Mixer.Rate))]);
+
+    private static AudioSource Add(AudioClip clip, float volume = 1)
+    {
+        var source = new Node("source").AddComponent<AudioSource>();
+        (source.Clip, source.Volume) = (clip, volume);
+        source.Play();
+        return source;
+    }
+
+    private void Mix(int times)
+    {
+        for (int i = 0; i < times; i++)
+            World.Sound.Mix(_buffer);
+    }
+}
