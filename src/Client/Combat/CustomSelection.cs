@@ -6,4 +6,7 @@ namespace Orrin.Client.Combat;
 public static class CustomSelection
 {
     public static CGameObject? mSelectObj { get; set; }
+
+    /// <summary>Forgets the selection and who listens to it.</summary>
+    public static void Clear() => mSelectObj = null;
 }

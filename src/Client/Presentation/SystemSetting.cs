@@ -30,4 +30,7 @@ public static partial class SystemSetting
     public static float tileCullingFactor => Unbuilt.Here(1f);
 
     public static float dynamicCullingFactor => Unbuilt.Here(1f);
+
+    /// <summary>Sets how the camera follows: 1 free, 2 fixed. Who may not turn it gets the fixed one.</summary>
+    public static void ChangeCameraView(int view) => Unbuilt.Here();
 }

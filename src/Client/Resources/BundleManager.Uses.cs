@@ -40,8 +40,7 @@ public static partial class BundleManager
 
         public void GiveBack(string bundleName)
         {
-            // A bundle that now stays for the whole run has left the ledger.
-            if (_names.Remove(bundleName) && mAssetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
+            if (_names.Remove(bundleName) && --mAssetBundleCacheMaps[bundleName].Uses == 0)
                 mWillUnLoadABs.Add(bundleName);
         }
 

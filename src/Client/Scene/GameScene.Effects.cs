@@ -1,11 +1,122 @@
+using System.Linq;
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Scene;
 
-/// <summary>The effects of the picture that the scene asks for, as far as the quality allows them.</summary>
+/// <summary>The effects on the picture that the scene asks for, as far as the quality allows them. They are components of the camera.</summary>
 public partial class GameScene
 {
+    private readonly Dictionary<string, PEBase> _effects = [];
+    private readonly HashSet<string> _wantedEffects = [];
+    private bool _hasEffects;
+
     /// <summary>The scene's settings of each effect, by its class name.</summary>
     public Dictionary<string, byte[]> peConfig { get; } = [];
 
-    /// <summary>The fog begins and ends where the ground does.</summary>
-    public void UpdateFog() => Unbuilt.Here();
+    /// <summary>Follows the quality of the picture.</summary>
+    public void UpdateImageEffectQuality(params object?[] args) => ActivePostEffect((GameQuality)args[0]!, SystemSetting.ImageEffectSwitch);
+
+    /// <summary>Follows the switch for all effects.</summary>
+    public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
+
+    /// <summary>Lets the fog begin and end where the ground does.</summary>
+    public void UpdateFog()
+    {
+        float factor = terrainConfig.tileCullingFactor;
+        if (_fog is { } fog)
+            (Atmosphere.FogStart, Atmosphere.FogEnd) = (fog.Start * factor, fog.End * factor);
+        if (mainCamera.OrNull()?.Node.GetComponent<Fog>() is { } effect)
+            (effect.fogStart, effect.fogEnd) = (effect.defaultFogStart * factor, effect.defaultFogEnd * factor);
+    }
+
+    /// <summary>Gives the camera the effects and each its settings of this scene. What the scene doesn't name stays as the camera has it.</summary>
+    private void LoadPostEffectConfig()
+    {
+        if (_hasEffects)
+            return;
+        _hasEffects = true;
+        foreach (string name in GameConfigManager.postEffectsForAll)
+        {
+            if (FindEffect(name) is not { } effect)
+                continue;
+            _effects.Add(name, effect);
+            if (peConfig.TryGetValue(name, out byte[]? settings))
+                ReadSettings(name, effect, settings);
+            else if (!KeepsItsState(name))
+                effect.Enabled = false;
+        }
+        ActivePostEffect(SystemSetting.ImageQuality, SystemSetting.ImageEffectSwitch);
+    }
+
+    private void ActivePostEffect(GameQuality quality, bool isOn)
+    {
+        var allowed = quality switch
+        {
+            GameQuality.HIGH => GameConfigManager.postEffectsForHigh,
+            GameQuality.MIDDLE => GameConfigManager.postEffectsForMiddle,
+            GameQuality.LOW => GameConfigManager.postEffectsForLow,
+            _ => GameConfigManager.postEffectsForSuperLow,
+        };
+        foreach (var (name, effect) in _effects)
+        {
+            if (effect != null && !KeepsItsState(name))
+                effect.Enabled = isOn && allowed.Contains(name) && _wantedEffects.Contains(name);
+        }
+    }
+
+    private static bool KeepsItsState(string name) => GameConfigManager.postEffectsForDefaultOn.Contains(name);
+
+    [LiveResult]
+    private PEBase? FindEffect(string name)
+    {
+        if (ComponentTypes.Find(name) is not { } type || !type.IsAssignableTo(typeof(PEBase)))
+            return null;
+        var present = new List<PEBase>();
+        mainCamera!.Node.GetComponents(present);
+        return present.Find(effect => effect.GetType() == type).OrNull() ?? (PEBase)mainCamera.Node.AddComponent(type);
+    }
+
+    private void ReadSettings(string name, PEBase effect, byte[] settings)
+    {
+        try
+        {
+            using var reader = new SceneReader(settings);
+            effect.Enabled = reader.ReadBoolean();
+            if (effect.Enabled)
+                _wantedEffects.Add(name);
+            for (int left = reader.ReadCount(5); left > 0; left--)
+                ReadValue(reader, effect.varData);
+            effect.LoadParams();
+        }
+        catch (Exception error)
+        {
+            LogSystem.LogError("the scene's settings of ", name, " can't be read: ", error);
+        }
+    }
+
+    private static void ReadValue(SceneReader reader, VarParamData values)
+    {
+        var (kind, name) = (reader.ReadInt32(), reader.ReadString());
+        switch (kind)
+        {
+            case 0: values.SetInt(name, reader.ReadInt32()); break;
+            case 1: values.SetFloat(name, reader.ReadSingle()); break;
+            case 2: values.SetColor(name, reader.ReadColor4()); break;
+            case 3: values.SetVector(name, reader.ReadVector4()); break;
+        }
+    }
+
+    private void EndEffects()
+    {
+        foreach (var effect in _effects.Values)
+        {
+            if (effect != null)
+                effect.Enabled = false;
+        }
+        _effects.Clear();
+    }
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
+using Orrin.Client.Scene.Grass;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
@@ -16,6 +17,10 @@ public partial class GameScene
     /// <summary>What is left of the sky's lag behind the viewer after each frame.</summary>
     private const float SkyLag = 0.2f;
 
+    private const float GrassDistance = 1000;
+
+    private SceneFog? _fog;
+
     public Camera? mainCamera { get; private set; }
 
     public Light? sunLight { get; private set; }
@@ -25,6 +30,9 @@ public partial class GameScene
 
     /// <summary>A dome among the things of the scene, if it has one.</summary>
     public Node? skybox { get; set; }
+
+    /// <summary>The grass, once the first ground stands.</summary>
+    public DetailRenderer? detailRenderer { get; private set; }
 
     /// <summary>Says from whom real shadows fall.</summary>
     public void UpdateModelShadow()
@@ -41,6 +49,7 @@ public partial class GameScene
 
     private void BeginLook(SceneFile file)
     {
+        _fog = file.Fog;
         if (file.Fog is { } fog)
         {
             Atmosphere.Fog = fog.IsOn ? fog.Kind : FogKind.None;
@@ -112,6 +121,10 @@ public partial class GameScene
 
     private void UpdateLook()
     {
+        LoadPostEffectConfig();
+        if (detailRenderer is null && detailDatabase is { } grass && tiles.Count > 0)
+            detailRenderer = new(this, grass, tiles[0].lightmapPrototype.lightmapIndex);
+        detailRenderer?.Render(GrassDistance);
         if (skybox == null || !terrainConfig.skyboxFollow)
             return;
         skybox.LocalScale = terrainConfig.skyboxScale;
@@ -120,6 +133,9 @@ public partial class GameScene
 
     private void EndLook()
     {
+        detailRenderer?.Clear();
+        detailRenderer = null;
+        EndEffects();
         mainCamera.OrNull()?.EndOverride(this);
         sunLight.OrNull()?.Node.Destroy();
         ResourceManager.DestroyModel(sunIns, bCacheObject: false, poolName: null);

@@ -1,16 +1,207 @@
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Weather;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Enters and leaves the scenes that the server names.</summary>
-public static class GameSceneManager
+/// <summary>
+/// Enters and leaves the scenes that the server names. What happens then to the rest of the game is in GameSceneManager.Leaving.cs, how a scene is
+/// looked at in GameSceneManager.Camera.cs, what kind it is in GameSceneManager.Modes.cs.
+/// </summary>
+public static partial class GameSceneManager
 {
+    /// <summary>The old scene's end gets some frames before the new one is read.</summary>
+    private const int FramesBeforeLoad = 5;
+
+    /// <summary>Scenes below this number belong to a nation, fifty to each.</summary>
+    private const int FirstCommonScene = 401;
+    private const int ScenesOfNation = 50;
+
     /// <summary>What the server tells of the scene; null outside one.</summary>
     public static IGameScene? mScene { get; set; }
+
+    /// <summary>The scene on the screen.</summary>
+    public static GameScene? scene { get; private set; }
 
     /// <summary>The present scene; −1 before the first.</summary>
     public static int sceneID { get; set; } = -1;
 
     /// <summary>The scene that was left last.</summary>
     public static int lastSceneId { get; set; }
+
+    /// <summary>The folder of its assets, which several scenes may share.</summary>
+    public static string mstrSceneID { get; private set; } = "";
+
+    public static bool mbSceneLoaded { get; private set; } = true;
+
+    /// <summary>What one does in it, as of the last entry.</summary>
+    public static SceneMode mode { get; private set; }
+
+    public static SceneType sceneType { get; private set; } = SceneType.Multiplayer;
+
+    /// <summary>The nation that the server gives the scene, and that which follows from its number.</summary>
+    public static int iNation { get; private set; }
+
+    public static int miNation { get; private set; } = -1;
+
+    public static bool bStationScene { get; private set; }
+
+    public static bool bSceneInOutside { get; private set; }
+
+    /// <summary>The outcome of the last fight with an enemy: 1 for a victory.</summary>
+    public static int lastResult { get; set; }
+
+    /// <summary>Called after each entry: true for a new scene, false when the same one goes on.</summary>
+    public static UserDelegate mSceneChanged { get; } = new();
+
+    /// <summary>0 to 1, for the loading window.</summary>
+    public static float mfSceneProgress => mbSceneLoaded ? 1 : Math.Clamp(scene?.loadProgress ?? 0, 0, 1);
+
+    public static void Initialize()
+    {
+        Events<SysEventServerEntryScene>.AddListener(OnServerEntryScene);
+        Events<SysEventServerExitScene>.AddListener(OnServerExitScene);
+    }
+
+    public static void Release()
+    {
+        Events<SysEventServerEntryScene>.RemoveListener(OnServerEntryScene);
+        Events<SysEventServerExitScene>.RemoveListener(OnServerExitScene);
+        mbSceneLoaded = false;
+        mstrSceneID = "";
+        miNation = sceneID = -1;
+        mScene = null;
+        scene = null;
+        mSceneChanged.ClearCalls();
+    }
+
+    /// <summary>Shows the loading window again until the present scene stands around the player.</summary>
+    public static void LoctionReLoadScene()
+    {
+        if (scene is null)
+            return;
+        mbSceneLoaded = false;
+        scene.ResetLoad();
+    }
+
+    private static void OnServerExitScene(SysEventServerExitScene news) => ExitScene();
+
+    private static void OnServerEntryScene(SysEventServerEntryScene news)
+    {
+        LogSystem.LogWarning("on_entry_scene begin");
+        try
+        {
+            EnterScene();
+        }
+        catch (Exception error)
+        {
+            LogSystem.LogError(error);
+        }
+        LogSystem.LogWarning("on_entry_scene end");
+    }
+
+    private static void EnterScene()
+    {
+        GameOrrin.DestroyLoginStage();
+        var game = Instance.Get<Game>()!;
+        game.IsLogined = true;
+        mScene = game.GetCore().GetCurrentScene();
+        bool isNew = ChangeScene();
+        StartAnew();
+        (mode, sceneType) = (GetSceneMode(), GetSceneType());
+        if (isNew)
+            BeginLoading();
+        else
+            mSceneChanged.ExecuteCalls(false);
+        bStationScene = mode == SceneMode.GuildStation;
+        bSceneInOutside = GetSceneInOutside(sceneID);
+        World.Current.Clock.Scale = 1;
+    }
+
+    /// <summary>Leaves the old scene if there is another one now. False when it goes on, as after a lost connection.</summary>
+    private static bool ChangeScene()
+    {
+        if (mScene is null || !mScene.FindProp("ID"))
+            return false;
+        int id = mScene.FindProp("BattleType") ? GetBattleSceneID(IntOf("BattleType", -1)) : IntOf("ID", 0);
+        LogSystem.Log("Begin on_entry_scene  sceneID:", sceneID, "iRegionId:", id);
+        if (id == sceneID && GameOrrin.isContinueGame && scene is not null)
+        {
+            DropOldConnection();
+            return false;
+        }
+
+        // The server may have sent no exit before.
+        if (id != sceneID && scene is not null)
+            ExitScene();
+        sceneID = id;
+        UIManager.ShowLoadingPanel(true);
+        return true;
+    }
+
+    private static void BeginLoading()
+    {
+        UIManager.ClearCachePanelList();
+        mstrSceneID = mScene!.QueryPropString("Resource", out string resource) ? resource : "";
+        iNation = IntOf("Nation", 0);
+        Config.sceneABPath = "scenes/" + mstrSceneID;
+        SceneInfoSet();
+        CallLoadScene();
+    }
+
+    private static void CallLoadScene()
+    {
+        Bundles.Sweep();
+        mbSceneLoaded = false;
+        scene?.Destroy();
+        var loading = scene = new GameScene();
+        AsyncTrigger.CreateFrameTrigger(FramesBeforeLoad, _ => ReadScene(loading));
+    }
+
+    private static void ReadScene(GameScene loading)
+    {
+        if (loading != scene)
+            return;
+        ResourceManagerEx.LoadSceneData($"Scenes/{mstrSceneID}/Scene", loading, args =>
+        {
+            if (args[0] is GameScene)
+                OnSceneDataLoadCompate(loading);
+            else
+                AskWhatToDo(loading);
+        });
+    }
+
+    /// <summary>Without its file the scene would load for ever.</summary>
+    private static void AskWhatToDo(GameScene failed) => SystemPrompt.ShowMsgBox(
+        strContent: "SceneLoadFailed", style: PromptType.Style.CANCEL_OK, funOk: _ => ReadScene(failed),
+        funCancel: _ => Instance.Get<Game>()!.TerminateGame(), sureText: "SceneLoadRetry", cancelText: "SceneLoadLeave", bSpaceCancel: false);
+
+    private static void OnSceneDataLoadCompate(GameScene loaded)
+    {
+        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateImageEffectQuality);
+        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateVisibleStaticUnitPerFrameLimit);
+        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateCullingDis);
+        SystemSetting.imageEffectSwitchCallback = loaded.UpdateImageEffectSwitch;
+        loaded.enableDynamicGrid = true;
+        loaded.sceneLoadCompleListener = OnSceneLoadComplete;
+        if (sceneID < FirstCommonScene)
+            miNation = sceneID / ScenesOfNation + 1;
+        Instance.Get<WeatherControl>().OrNull()?.SetWeather(loaded.terrainConfig.weather);
+        mSceneChanged.ExecuteCalls(true);
+    }
+
+    private static void OnSceneLoadComplete()
+    {
+        mbSceneLoaded = true;
+        ObjectManager.mRole?.CheckClientIsReady();
+    }
 }

@@ -7,6 +7,17 @@ namespace Orrin.Client.Units;
 public static class CharacterCombineControl
 {
     public static Action<EngineObject?>? DestroyCache { get; set; }
+
+    /// <summary>Forgets the models that wait.</summary>
+    public static void Clear() => Unbuilt.Here();
+}
+
+/// <summary>Merges the parts of one model of its own.</summary>
+public static class CharacterCombineCustom
+{
+    public static Action<string, AssetCallBack>? LoadMat { get; set; }
+
+    public static Action<EngineObject?>? DestroyCache { get; set; }
 }
 
 /// <summary>Bakes the meshes of a model.</summary>
@@ -15,4 +26,6 @@ public static class MeshBakerBehavior
     public static Action<string, AssetCallBack>? LoadRes { get; set; }
 
     public static Action<EngineObject?, bool, string>? DestroyObj { get; set; }
+
+    public static void MeshBakerClear() => Unbuilt.Here();
 }

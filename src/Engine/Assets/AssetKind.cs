@@ -52,8 +52,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     private static object ReadStored(AssetFile file)
     {
         object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
-        // Paths are in lower case; whoever is found by an exact name brings it along.
-        if (stored is Asset { Name: "" } asset)
+        if (stored is Asset asset)
             asset.Name = file.Name;
         return stored;
     }

@@ -33,7 +33,7 @@ public abstract class AssetFixture : IDisposable
 
     protected string Bundles => Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName);
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
         BundleManager.Init();

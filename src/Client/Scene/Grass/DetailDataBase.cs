@@ -44,6 +44,7 @@ public sealed partial class DetailDataBase
     public bool IsPatchEmpty(int x, int y) => GetPatch(x, y).IsEmpty();
 
     /// <summary>Null until it has arrived.</summary>
+    [LiveResult]
     public Texture? GetAtlasTexture() => _atlas.OrNull();
 
     /// <summary>Asks for the pictures of the plants.</summary>

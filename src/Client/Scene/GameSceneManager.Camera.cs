@@ -1,0 +1,82 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>How a scene is looked at, what music it has, and the grid by which the server tells places in it.</summary>
+public static partial class GameSceneManager
+{
+    /// <summary>Size of a cell of the server's grid.</summary>
+    public const float fGridSize = 0.125f;
+
+    /// <summary>How near a role must arrive for a place's own view.</summary>
+    private const float ArrivalRange = 2;
+
+    /// <summary>The grid's lowest corner, its columns and its rows.</summary>
+    public static Vector3 GSP { get; private set; }
+
+    public static int iGWC { get; private set; }
+
+    public static int iGHC { get; private set; }
+
+    public static string strSceneType { get; private set; } = "";
+
+    /// <summary>Plays the scene's music on the camera, unless it plays already.</summary>
+    /// <param name="bStopBgSound">Ends what plays there.</param>
+    public static void PlayBgSound(bool bStopBgSound)
+    {
+        if (scene?.mainCamera.OrNull() is not { } camera || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
+            return;
+        var ear = camera.Node;
+        bool isGuide = bInBattleGuideScene();
+        string music = mode == SceneMode.PlunderBattle ? GameConfigManager.GetStrVal("PlunderBG") : isGuide ? "Rain_Loop" : config.strBgMusic;
+        if (music.Length == 0 || SoundControl.Isplaying(ear, music))
+            return;
+        if (bStopBgSound)
+            SoundControl.StopLoopSound(ear);
+        SoundControl.PlayObjectAudio(ear, music, bCGAudio: !isGuide);
+    }
+
+    /// <summary>Turns the camera as the table says for the place where the role has arrived.</summary>
+    public static void SetGotoCamera()
+    {
+        if (scene?.mainUnit is not { } unit || TemplateManager.GetTemplateData<CameraGotoConfigData>() is not { } table)
+            return;
+        foreach (var row in table.GetAll())
+        {
+            var away = Vector3.Abs(TemplateUtilTools.ParseVector3(row.GotoPostion) - unit.position);
+            if (row.SceneId != sceneID || away.X > ArrivalRange || away.Z > ArrivalRange)
+                continue;
+            Follower?.SetCameraOffSet(row.CameraPosOffset, row.CameraRotOffset);
+            return;
+        }
+    }
+
+    /// <summary>Puts the camera to its place without a swing.</summary>
+    public static void SetCameraImmidietely() => Follower?.SetCameraImmediately();
+
+    [LiveResult]
+    private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
+
+    private static void SceneInfoSet()
+    {
+        var config = SceneConfigManager.GetCameraInfo(mstrSceneID);
+        strSceneType = config?.strSceneType ?? "normal";
+        (GSP, iGWC, iGHC) = (config?.GSP ?? Vector3.Zero, config?.iGWC ?? 0, config?.iGHC ?? 0);
+        if (Follower is not { } follower)
+        {
+            LogSystem.LogError("Not Set First Person Camera");
+            return;
+        }
+        follower.mOffsetPos = config?.OffsetPos ?? new Vector3(0, 0.5f, -4);
+        follower.mOffsetRot = config?.OffsetRot ?? new Vector3(-1, 0, 0);
+        follower.ViewField = config?.iViewField ?? 60;
+        if (config is not null)
+            SystemSetting.ChangeCameraView(config.CameraView);
+    }
+}

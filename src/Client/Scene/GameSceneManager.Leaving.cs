@@ -1,0 +1,138 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>What other features must forget when a scene is left, in this order. A step that fails doesn't hold up the others.</summary>
+public static partial class GameSceneManager
+{
+    /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
+    private static readonly Action[] s_leaving =
+    [
+        BindPropManager.Clear,
+        () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
+        RemoveQualityCalls,
+        UtilTools.UnInit,
+        RoleEquipmentInfo.ClearData,
+        SoundControl.StopMusicBack,
+        HangUpManager.UnInit,
+        SkillControl.DestroyLockEffect,
+        ButtonCoolTimerManager.Clear,
+        CharacterCombineControl.Clear,
+        EffectControl.Clear,
+        DeadEffect.Clear,
+    ];
+
+    private static readonly Action[] s_ending =
+    [
+        ServerRedPointManager.Clear,
+        ItemPickUp.DestroyAll,
+        SecretPassControl.DestoryInfo,
+        MeshBakerBehavior.MeshBakerClear,
+        EffectLoader.Clear,
+        CustomSelection.Clear,
+        ObjectManager.RemovePlayerAll,
+        () => scene?.Destroy(),
+        PoolManagerUtils.ClearDynamicUnitPool,
+        CacheObjects.ClearAllCache,
+        PoolManagerUtils.ResetPools,
+    ];
+
+    /// <summary>What a new entry begins with.</summary>
+    private static readonly Action[] s_entering =
+    [
+        SequenceControl.ClearCGQuery,
+        RankManager.Init,
+        () => ItemPickUp.SetPickupDistance(sceneID),
+        SoundControl.StopMusicBack,
+        UtilsLoader.ClearAnsycCalls,
+    ];
+
+    private static void StartAnew() => Run(s_entering);
+
+    /// <summary>The scene stays as it is, but who was in it comes anew.</summary>
+    private static void DropOldConnection()
+    {
+        Run(s_leaving);
+        Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.ClearShowList, CustomSelection.Clear]);
+        ForgetRole();
+    }
+
+    private static void ExitScene()
+    {
+        if (sceneID == -1)
+            return;
+        LogSystem.LogWarning("on_exit_scene begin");
+        UIManager.ShowLoadingPanel(true);
+        UIManager.ClearCachePanelList();
+        lastSceneId = sceneID;
+        SequenceControl.ClearCGQuery();
+        SequenceControl.StopAllCG(resetCam: true);
+        Run(s_leaving);
+        ResetLook();
+        mstrSceneID = "";
+        mbSceneLoaded = false;
+        Run(s_ending);
+        scene = null;
+        ForgetRole();
+        LogSystem.LogWarning("on_exit_scene end");
+    }
+
+    private static void ForgetRole()
+    {
+        ObjectManager.mRole = null;
+        ObjectManager.bSceneExist = false;
+    }
+
+    private static void ResetLook()
+    {
+        var atmosphere = World.Current.Atmosphere;
+        (atmosphere.Ambient, atmosphere.AmbientSky, atmosphere.Fog) = (AmbientKind.Flat, Color.White, FogKind.None);
+        if (scene?.mainCamera.OrNull() is { } camera)
+            camera.Background = Color.Black;
+        if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } follower)
+            follower.mbInterruption = true;
+    }
+
+    private static void RemoveQualityCalls()
+    {
+        SystemSetting.imageEffectSwitchCallback = null;
+        if (scene is null)
+            return;
+        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateImageEffectQuality);
+        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateVisibleStaticUnitPerFrameLimit);
+        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateCullingDis);
+    }
+
+    private static void Run(Action[] steps)
+    {
+        foreach (var step in steps)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception error)
+            {
+                LogSystem.LogError("Scene Exit ", error);
+            }
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.</summary>
+public static partial class GameSceneManager
+{
+    private static readonly Dictionary<string, SceneMode> s_modes = new()
+    {
+        ["CampBattleScene"] = SceneMode.CrossBattle,
+        ["SecretScene"] = SceneMode.ScreenSecret,
+        ["NationSecretScene"] = SceneMode.AwardSecret,
+        ["TeamScene"] = SceneMode.TeamWork,
+        ["SingleScene"] = SceneMode.SingleWork,
+        ["ArenaScene"] = SceneMode.Arena,
+        ["MoneySecretScene"] = SceneMode.MoneySecret,
+        ["ItemSecretScene"] = SceneMode.ItemSecret,
+        ["GuildStationScene"] = SceneMode.GuildStation,
+        ["GuardSecretScene"] = SceneMode.GuardSecret,
+        ["TowerScene"] = SceneMode.WorldTower,
+        ["FrontierScene"] = SceneMode.Border,
+        ["WorldBossScene"] = SceneMode.WorldBoss,
+        ["SneakOnSecretScene"] = SceneMode.SneakOnSecretScene,
+        ["BattleGuide"] = SceneMode.BattleGuide,
+        ["EnemyChallenge"] = SceneMode.EnemyChallenge,
+        ["SwordsmanSecretScene"] = SceneMode.Swordsman,
+        ["MeridianSecretScene"] = SceneMode.Meridian,
+        ["FrontierTreasuryScene"] = SceneMode.BorderAuction,
+        ["AsuraBattleScene"] = SceneMode.AsuraBattle,
+        ["GuildChaosFightScene"] = SceneMode.MeleeBattle,
+    };
+
+    /// <summary>In all others one meets players.</summary>
+    private static readonly HashSet<string> s_singleScenes =
+    [
+        "SingleCampBattleScene", "SneakOnSecretScene", "BattleGuide", "EnemyChallenge", "GuardSecretScene", "EliteSecretScene", "CampBattleScene",
+        "SecretScene", "NationSecretScene", "PetSecretScene", "SingleScene", "ArenaScene", "MoneySecretScene", "ItemSecretScene",
+        "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
+    ];
+
+    public static SceneMode GetSceneMode() =>
+        mScene is { } scene && scene.FindProp("BattleType") ? GetBattleSceneMode(IntOf("BattleType", -1)) : GetSceneType(GetSceneScript());
+
+    public static SceneMode GetBattleSceneMode(int battleType) => battleType switch
+    {
+        0 => SceneMode.PlunderBattle,
+        1 => SceneMode.AreaBattle,
+        3 => SceneMode.CrossBattle,
+        _ => SceneMode.Normal,
+    };
+
+    /// <summary>Battles share scenes whatever number the server gives theirs.</summary>
+    public static int GetBattleSceneID(int battleType) => battleType switch { 0 or 3 => 701, 1 => 702, _ => 0 };
+
+    public static SceneType GetSceneType() => GetSceneKind(GetSceneScript());
+
+    public static SceneMode GetSceneType(string script) => s_modes.GetValueOrDefault(script);
+
+    public static SceneType GetSceneKind(string script) => s_singleScenes.Contains(script) ? SceneType.Single : SceneType.Multiplayer;
+
+    public static string GetSceneScript() =>
+        TemplateManager.GetTemplateData<SceneClientData>() is { } table && table.HasTemplate(sceneID) ? table.GetTemplate(sceneID)!.script : "";
+
+    public static bool IsEnemyChallengeScene() => GetSceneMode() == SceneMode.EnemyChallenge;
+
+    public static bool IsArenaScene() => GetSceneMode() == SceneMode.Arena;
+
+    public static bool IsBattleScene() => GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle or SceneMode.Border;
+
+    public static bool IsSecretScene() =>
+        GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene
+        || bInDailyZone();
+
+    public static bool bInDailyZone() =>
+        mode is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian;
+
+    public static bool bInBattleGuideScene() => IsNamedScene("BattleGuideScene");
+
+    public static bool bInTowerScene() => IsNamedScene("TowerScene");
+
+    public static bool bInJailScene() => IsNamedScene("JailScene");
+
+    public static bool bInGuildBossScene() => IsNamedScene("GuildBossSceneId");
+
+    public static bool bInNewComerScene() => Contains(GameConfigManager.newComerScene, sceneID);
+
+    public static bool GetSceneInOutside(int sceneId) => Contains(GameConfigManager.outSideScene, sceneId);
+
+    /// <summary>The dead drop things here.</summary>
+    public static bool bInNightCity() => IntOf("DropLimitType", 0) == 1;
+
+    /// <summary>Players of other nations may be attacked here.</summary>
+    public static bool GetSceneInNationPk() => IntOf("AttackType", 0) != 0;
+
+    private static bool IsNamedScene(string constant) => sceneID == GameConfigManager.GetIntVal(constant);
+
+    private static bool Contains(IReadOnlyList<int> scenes, int id)
+    {
+        for (int i = 0; i < scenes.Count; i++)
+            if (scenes[i] == id)
+                return true;
+        return false;
+    }
+
+    private static int IntOf(string property, int otherwise) =>
+        mScene is { } scene && scene.QueryPropInt(property, out int value) ? value : otherwise;
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Scene.Grass;
+
+/// <summary>
+/// Grows the plants of one patch into a mesh. All four vertices of a plant stand on its ground point; the tangent tells the corner, how much it
+/// sways and a number of its own. The same data always gives the same grass.
+/// </summary>
+internal sealed class GrassMesh
+{
+    private const int MostPlants = 12500;
+
+    /// <summary>Spreads the plants that a density leaves evenly over the samples.</summary>
+    private static readonly byte[] s_dither =
+    [
+        1, 49, 13, 61, 4, 52, 16, 64, 33, 17, 45, 29, 36, 20, 48, 32, 9, 57, 5, 53, 12, 60, 8, 56, 41, 25, 37, 21, 44, 28, 40, 24,
+        3, 51, 15, 63, 2, 50, 14, 62, 35, 19, 47, 31, 34, 18, 46, 30, 11, 59, 7, 55, 10, 58, 6, 54, 43, 27, 39, 23, 42, 26, 38, 22,
+    ];
+
+    // Kept between patches, so that a new one allocates only what it keeps.
+    private static readonly Rand s_random = new(0);
+    private static readonly List<Vector3> s_positions = [];
+    private static readonly List<Vector4> s_tangents = [];
+    private static readonly List<Vector2> s_uv = [];
+    private static readonly List<Vector2> s_ground = [];
+    private static readonly List<Color> s_colors = [];
+
+    private readonly DetailDataBase _grass;
+    private readonly DetailPatch _patch;
+    private readonly TerrainData _heights;
+    private readonly Vector2 _size;
+    private readonly (int X, int Y) _place;
+    private readonly float _density;
+
+    private GrassMesh(DetailDataBase grass, int x, int y, Vector2 size, TerrainData heights, float density)
+    {
+        (_grass, _patch, _place) = (grass, grass.GetPatch(x, y), (x, y));
+        (_size, _heights, _density) = (size, heights, density);
+    }
+
+    /// <summary>The plants of one kind of drawing, from the ground's lowest corner; null when there are none.</summary>
+    /// <param name="size">Of the whole ground.</param>
+    public static Mesh? Build(DetailDataBase grass, int x, int y, DetailRenderMode mode, Vector2 size, TerrainData heights, float density)
+    {
+        s_positions.Clear();
+        s_tangents.Clear();
+        s_uv.Clear();
+        s_ground.Clear();
+        s_colors.Clear();
+        new GrassMesh(grass, x, y, size, heights, density).Grow(mode);
+        return s_positions.Count == 0 ? null : MakeMesh();
+    }
+
+    private static Mesh MakeMesh()
+    {
+        var triangles = new int[s_positions.Count / 4 * 6];
+        ReadOnlySpan<int> corners = [0, 1, 2, 2, 3, 0];
+        for (int i = 0; i < triangles.Length; i++)
+            triangles[i] = i / 6 * 4 + corners[i % 6];
+        var mesh = new Mesh("grass")
+        {
+            Positions = [.. s_positions], Tangents = [.. s_tangents], Uv = [.. s_uv], Uv2 = [.. s_ground], Colors = [.. s_colors], Triangles = triangles,
+        };
+        // The shader lets plants grow out of their points.
+        const float Highest = 3;
+        mesh.Bounds = mesh.Bounds with { Extents = mesh.Bounds.Extents + new Vector3(Highest / 2) };
+        return mesh;
+    }
+
+    private void Grow(DetailRenderMode mode)
+    {
+        int side = _grass.GetResolutionPerPatch();
+        for (int slot = 0; slot < _patch.layerIndices.Count; slot++)
+        {
+            if (_patch.layerIndices[slot] is not (>= 0 and var number) || number >= _grass.m_DetailPrototypes.Count)
+                continue;
+            var kind = _grass.m_DetailPrototypes[number];
+            if (kind.renderMode != mode || kind.usePrototypeMesh != 0)
+                continue;
+            for (int sample = 0; sample < side * side; sample++)
+            {
+                int count = DetailPatch.GetLayerNumbertOfObjects(_patch.numberOfObjects[sample], slot);
+                if (count > 0)
+                    GrowSample(kind, slot, sample % side, sample / side, count);
+            }
+        }
+    }
+
+    private void GrowSample(KDetailPrototype kind, int slot, int x, int z, int count)
+    {
+        int side = _grass.GetResolutionPerPatch(), patches = _grass.GetPatchCount();
+        int plants = (int)(count * _density + (s_dither[x % 8 * 8 + z % 8] - 0.5f) / 64);
+        plants = Math.Min(plants, MostPlants - s_positions.Count / 4);
+        s_random.SetSeed((uint)((_place.X * patches + _place.Y) * 1013 + z * side + x));
+        for (; plants > 0; plants--)
+        {
+            var inPatch = new Vector2(x + s_random.GetFloat(), z + s_random.GetFloat());
+            var part = (inPatch + new Vector2(_place.X, _place.Y) * side) / (side * patches);
+            // Kinds of one sample must not stand in each other.
+            var place = part * _size + new Vector2(0.01f * slot);
+            GrowPlant(kind, new(place.X, HeightAt(inPatch, place), place.Y), part);
+        }
+    }
+
+    private void GrowPlant(KDetailPrototype kind, Vector3 place, Vector2 part)
+    {
+        float health = PerlinNoise.NoiseNormalized(kind.noiseSpread * place.X, kind.noiseSpread * place.Z);
+        float half = float.Lerp(kind.minWidth, kind.maxWidth, health) / 2, height = float.Lerp(kind.minHeight, kind.maxHeight, health);
+        var color = Color.Lerp(kind.dryColor, kind.healthyColor, health);
+        float own = s_random.GetFloat() * 255;
+        for (int corner = 0; corner < KDetailPrototype.Corners.Length; corner++)
+        {
+            bool isTop = KDetailPrototype.Corners[corner].Y > 0;
+            float side = MathF.Sign(KDetailPrototype.Corners[corner].X) * half;
+            s_positions.Add(place);
+            s_tangents.Add(isTop ? new(side, height, 1, own) : new(side, 0, 0, 0));
+            s_uv.Add(kind.GetUv(corner));
+            s_ground.Add(new(part.X, 1 - part.Y));
+            s_colors.Add(isTop ? color : color * new Color(0.5f, 0.5f, 0.5f, 0));
+        }
+    }
+
+    private float HeightAt(Vector2 inPatch, Vector2 place)
+    {
+        if (_patch.heights is null)
+            return _heights.GetHeight((int)place.X, (int)place.Y);
+        var cell = new Vector2(MathF.Floor(inPatch.X), MathF.Floor(inPatch.Y));
+        var part = inPatch - cell;
+        float near = float.Lerp(_patch.GetHeight(cell.X, cell.Y), _patch.GetHeight(cell.X + 1, cell.Y), part.X);
+        float far = float.Lerp(_patch.GetHeight(cell.X, cell.Y + 1), _patch.GetHeight(cell.X + 1, cell.Y + 1), part.X);
+        return float.Lerp(near, far, part.Y);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>Shows a scene without login and server, and lets it stream around a place.</summary>
+public sealed class LoadScene : Component
+{
+    private GameQuality _quality = GameQuality.LOW;
+
+    public int sceneID = 3011;
+
+    /// <summary>The place around which the scene stands.</summary>
+    public Vector3 targetPositon;
+
+    public GameScene? scene { get; private set; }
+
+    /// <summary>Reads the scene; one that was shown before ends.</summary>
+    public void Load()
+    {
+        DestroyScene();
+        Config.sceneABPath = $"scenes/{sceneID}";
+        ResourceManagerEx.LoadSceneData($"Scenes/{sceneID}/Scene", args => scene = args[0] as GameScene);
+    }
+
+    public void DestroyScene()
+    {
+        scene?.Destroy();
+        scene = null;
+        CacheObjects.ClearAllCache();
+        Statistic.Clear();
+    }
+
+    /// <summary>Shows every tile and thing, however far away.</summary>
+    public void ShowAll()
+    {
+        if (scene is null)
+            return;
+        scene.terrainConfig.enableCulling = false;
+        scene.terrainConfig.isShowAll = true;
+    }
+
+    /// <summary>Goes on to the next quality of the picture: low, middle, high, and low again.</summary>
+    public GameQuality ChangeQuality()
+    {
+        _quality = _quality == GameQuality.HIGH ? GameQuality.LOW : _quality + 1;
+        scene?.UpdateImageEffectQuality(_quality);
+        return _quality;
+    }
+
+    protected override void OnFrame()
+    {
+        AsyncTrigger.UpdateFrameTrigger();
+        scene?.UpdateView(targetPositon);
+    }
+
+    protected override void OnFixedStep() => scene?.UpdateDynamicUnitsPos();
+
+    protected override void OnDestroyed() => DestroyScene();
+}

@@ -1,0 +1,13 @@
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>Finds how a scene is looked at and sounds, by its resource.</summary>
+public static class SceneConfigManager
+{
+    public static SceneConfig? GetCameraInfo(string? strID) =>
+        !string.IsNullOrEmpty(strID) && TemplateManager.GetTemplateData<SceneConfigData>() is { } table && table.HasTemplate(strID)
+            ? table.GetTemplate(strID)
+            : null;
+}

@@ -1,0 +1,113 @@
+using System.Linq;
+using Orrin.Client.Login;
+using Orrin.Client.Scene;
+using Orrin.Client.Tests.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Events;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using GameScene = Orrin.Client.Scene.GameScene;
+
+namespace Orrin.Client.Tests.Scene;
+
+/// <summary>Scenes as the server names them.</summary>
+public sealed class SceneChangeTests : AssetFixture
+{
+    private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
+    private readonly List<bool> _changes = [];
+
+    public SceneChangeTests() : base(new PlainScene())
+    {
+        new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        GameSceneManager.Initialize();
+        GameSceneManager.mSceneChanged.AppendCalls(args => _changes.Add((bool)args[0]!));
+    }
+
+    public override void Dispose()
+    {
+        GameSceneManager.scene?.Destroy();
+        GameSceneManager.Release();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void EntersAndLeaves()
+    {
+        Enter(120, "1");
+        Assert.False(GameSceneManager.mbSceneLoaded);
+        Assert.Equal(0, GameSceneManager.mfSceneProgress);
+        Play(400);
+
+        var scene = GameSceneManager.scene!;
+        Assert.True(GameSceneManager.mbSceneLoaded);
+        Assert.Equal((1, 3, 120), (scene.sceneID, GameSceneManager.miNation, GameSceneManager.sceneID));
+        Assert.Equal([true], _changes);
+
+        Events<SysEventServerExitScene>.Fire(new());
+        Assert.True(scene.destroyed);
+        Assert.Null(GameSceneManager.scene);
+        Assert.Equal(120, GameSceneManager.lastSceneId);
+    }
+
+    [Theory]
+    [InlineData(1)] // before the file is read
+    [InlineData(8)] // while regions are on their way
+    [InlineData(40)]
+    public void AnotherEntryReplacesALoad(int frames)
+    {
+        Enter(1, "1");
+        Play(frames);
+        Enter(2, "2");
+        Play(frames);
+        Events<SysEventServerExitScene>.Fire(new());
+        Enter(1, "1");
+        Play(400);
+
+        Assert.True(GameSceneManager.mbSceneLoaded);
+        Assert.Equal(1, GameSceneManager.scene!.sceneID);
+        Assert.Same(GameSceneManager.scene, GameScene.mainScene);
+        Assert.True(GameSceneManager.scene.units.Count(unit => unit.visible) > 50);
+    }
+
+    [Fact]
+    public void MissingSceneLeavesNothingHalfLoaded()
+    {
+        Enter(5, "none");
+        Play(20);
+        Assert.False(GameSceneManager.scene!.readCompalte);
+        Enter(1, "1");
+        Play(400);
+        Assert.True(GameSceneManager.mbSceneLoaded);
+    }
+
+    [Theory]
+    [InlineData(0, SceneMode.PlunderBattle, 701)]
+    [InlineData(1, SceneMode.AreaBattle, 702)]
+    [InlineData(3, SceneMode.CrossBattle, 701)]
+    public void BattlesHaveScenesOfTheirOwn(int battle, SceneMode mode, int id)
+    {
+        Enter(9, "1", battle);
+        Assert.Equal((mode, id), (GameSceneManager.mode, GameSceneManager.sceneID));
+    }
+
+    private void Enter(int id, string resource, int? battle = null)
+    {
+        var scene = (Framework.Objects.GameScene)_core.OnEntryScene(default, 0, null)!;
+        scene.SetPropInt("ID", id);
+        scene.SetPropString("Resource", resource);
+        if (battle is { } type)
+            scene.SetPropInt("BattleType", type);
+        Events<SysEventServerEntryScene>.Fire(new());
+    }
+
+    private void Play(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            GameSceneManager.scene?.UpdateView(default);
+            AsyncTrigger.UpdateFrameTrigger();
+            Settle();
+        }
+    }
+}
