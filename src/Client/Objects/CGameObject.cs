@@ -6,6 +6,7 @@ namespace Orrin.Client.Objects;
 public partial class CGameObject
 {
     public string mstrUid = "";
+    public string Name = "";
     public int mCamp = -1;
 
     /// <summary>What the server tells of it; null before it is bound and after it has left.</summary>

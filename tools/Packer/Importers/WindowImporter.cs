@@ -1,5 +1,7 @@
 using System.IO;
 using System.Linq;
+using Orrin.Client.Scene;
+using Orrin.Engine.Storage;
 using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Packer.Importers;
@@ -18,6 +20,16 @@ internal sealed class WindowImporter : Importer
         var layout = WindowLayout.Read(job.Name, file => job.Exists(file) ? job.ReadText(file) : null);
         foreach (var fault in layout.Faults)
             job.Warn(fault.File, fault.Message, fault.Line);
+        JoinWindows(layout.Root);
         job.AddTemplate($"Prefabs/UI/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", layout.Root);
+    }
+
+    /// <summary>Puts the nodes on the layer that the window camera shows, but for those that the author put elsewhere.</summary>
+    private static void JoinWindows(NodeDraft node)
+    {
+        if (node.Layer == GameLayer.Layer_Default)
+            node.Layer = GameLayer.Layer_UI;
+        foreach (var child in node.Children)
+            JoinWindows(child);
     }
 }

@@ -11,6 +11,9 @@ public sealed partial class UIManager
     /// <summary>The windows whose layouts are on their way.</summary>
     private static readonly Dictionary<string, PanelLoad> loadingPanels = [];
 
+    /// <summary>Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.</summary>
+    internal static event Action<string>? PanelMissed;
+
     /// <summary>
     /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait for
     /// other windows, or end when the player hasn't got that far yet.
@@ -82,6 +85,7 @@ public sealed partial class UIManager
         if (Make(panelName, asset) is not { } panel)
         {
             DestroyUtils.AssetDestroy(asset);
+            PopCachePanelStack(panelName);
             GiveUp(panelName);
             return;
         }
@@ -118,21 +122,19 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
+    /// <summary>A window that is on its way shall not come.</summary>
+    private static void DropLoad(string panelName)
+    {
+        if (loadingPanels.Remove(panelName))
+            GiveUp(panelName);
+    }
+
     /// <summary>Lets those go on who waited for a window that won't come.</summary>
     private static void GiveUp(string panelName)
     {
         HandleDequeuePanel(panelName);
-        PopCachePanelStack(panelName);
         ShowNextQueued(panelName);
-    }
-
-    /// <summary>A window that is on its way won't come.</summary>
-    private static void DropLoad(string panelName)
-    {
-        if (!loadingPanels.Remove(panelName))
-            return;
-        HandleDequeuePanel(panelName);
-        ShowNextQueued(panelName);
+        PanelMissed?.Invoke(panelName);
     }
 
     /// <summary>A window on its way and what will happen when it is there.</summary>

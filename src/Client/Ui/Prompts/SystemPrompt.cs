@@ -1,11 +1,33 @@
+using Orrin.Client.App;
+using Orrin.Client.Objects;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
 /// <summary>Asks the player a question.</summary>
-public sealed class SystemPrompt : PanelLogic
+public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 {
-    /// <summary>Asks a question; the player answers it once, whatever becomes of the box.</summary>
+    private const string countDownTimer = "SystemPromptCountDown";
+    private const string ButtonTimer = "SyspromtClose";
+
+    private Text labTitle = null!;
+    private Text labContent = null!;
+    private Text labCountDown = null!;
+    private Text sureText = null!;
+    private Text cancelText = null!;
+    private InputField inputField = null!;
+    private Toggle tempBagSaveToggle = null!;
+    private Button btnCancel = null!;
+
+    /// <summary>Asks a question, in place of the one that shows.</summary>
+    /// <param name="strTitle">Like the labels a text or the key of one; empty ones are the usual.</param>
+    /// <param name="bSpaceCancel">A press beside the box answers too.</param>
+    /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only <paramref name="limitTimeCallBack"/> hears of it.</param>
+    /// <param name="limitTimeToClose">The same, counted on the other button.</param>
     public static void ShowMsgBox(
         string? strTitle = null,
         string? strContent = null,
@@ -19,15 +41,166 @@ public sealed class SystemPrompt : PanelLogic
         bool bSpaceCancel = true,
         int limitTimeToSure = 0,
         Action? limitTimeCallBack = null,
-        int limitTimeToClose = 0) => Unbuilt.Here();
+        int limitTimeToClose = 0)
+    {
+        var question = PromptType.Take();
+        question.top = false;
+        question.title = string.IsNullOrEmpty(strTitle) ? "SystemPrompt_UI00031" : strTitle;
+        question.content = strContent ?? "";
+        question.style = style;
+        question.isSaveTip = question.content == TextManager.GetUIString("TempKnapsackPanel_MoveTipText01");
+        (question.callback_ok, question.okParam, question.sureText) = (funOk, argsOk, sureText);
+        (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
+        (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
+        question.bSpaceCancel = bSpaceCancel;
+        Ask(question);
+    }
 
-    /// <summary>Asks a question and ends when it is answered; the start's own window asks while it exists.</summary>
-    /// <param name="onChoose">Hears the button's number.</param>
+    /// <summary>Asks a question and ends when it is answered. The start's own window asks while it exists.</summary>
+    /// <param name="buttonCount">1 leaves nothing but to confirm.</param>
+    /// <param name="onChoose">Hears 0 for the first button and 1 for the second, or when the question went unanswered.</param>
     public static IEnumerator<Wait?> WaitMessageBox(
         int buttonCount, string content, string confirmBtnString = "", string cancelBtnString = "", Action<int>? onChoose = null)
     {
-        yield return null;
-        Unbuilt.Here();
-        onChoose?.Invoke(0);
+        int choice = -1;
+        if (Instance.Contains<GuideUI>() && Instance.Get<GuideUI>().OrNull() is { } launcher)
+        {
+            launcher.ShowMsgBox(buttonCount, content, confirmBtnString, cancelBtnString, () => choice = 0, () => choice = 1);
+            while (choice < 0 && launcher != null)
+                yield return null;
+        }
+        else
+        {
+            var question = PromptType.Take();
+            question.top = false;
+            question.title = "SystemPrompt_UI00031";
+            question.content = content;
+            question.style = buttonCount == 1 ? PromptType.Style.OK : PromptType.Style.CANCEL_OK;
+            question.bSpaceCancel = true;
+            (question.sureText, question.cancelText) = (confirmBtnString, cancelBtnString);
+            question.callback_ok = _ => choice = 0;
+            question.callback_cancel = _ => choice = 1;
+            Ask(question);
+            while (choice < 0 && IsAsked(question))
+                yield return null;
+        }
+
+        onChoose?.Invoke(choice < 0 ? 1 : choice);
+    }
+
+    /// <summary>Asks a question that the caller has described.</summary>
+    public static void Show(PromptType prompt, string sureTxt = "", string cancelTxt = "")
+    {
+        if (sureTxt.Length > 0)
+            prompt.sureText = sureTxt;
+        if (cancelTxt.Length > 0)
+            prompt.cancelText = cancelTxt;
+        Ask(prompt);
+    }
+
+    /// <summary>Asks another question in the open box.</summary>
+    public void UpdateContent(object? arge)
+    {
+        if (arge is PromptType question)
+            Ask(question);
+    }
+
+    public void UpdateLabelContent(string text) => labContent.Content = TextManager.GetString(text);
+
+    /// <summary>Counts the time of an activity down below the question; at its end the box closes.</summary>
+    public void UpdateCountDown(float leftTime)
+    {
+        labCountDown.Node.Active = true;
+        TimerManager.AddTimerCount(countDownTimer, leftTime, (left, _) =>
+        {
+            labCountDown.Content = UtilTools.HandleTime(left, true);
+            if (left < 1)
+                Finish(static _ => { });
+        });
+    }
+
+    protected override void OnInit()
+    {
+        labTitle = Need<Text>("title");
+        labContent = Need<Text>("content");
+        labCountDown = Need<Text>("countDown");
+        sureText = Need<Text>("sureText");
+        cancelText = Need<Text>("cancelText");
+        inputField = Need<InputField>("InputField");
+        tempBagSaveToggle = Need<Toggle>("NeverNotify");
+        btnCancel = Need<Button>("cancel");
+        BindButton(Need<Button>("sure"), Sure);
+        BindButton(btnCancel, Cancel);
+        BindButton(Need<Button>("CloseBtn"), PressBeside);
+        BindToggle(tempBagSaveToggle, NeverRemind);
+        inputField.Changed.Add(text =>
+        {
+            if (m_promptData != null)
+                m_promptData.inputParam = text;
+        });
+    }
+
+    protected override void Show(PromptType question)
+    {
+        StopCounting();
+        labTitle.Content = TextManager.GetString(question.title);
+        labContent.Content = question.content;
+        btnCancel.Node.Active = question.style != PromptType.Style.OK;
+        inputField.Node.Active = question.style == PromptType.Style.InputStr;
+        inputField.Text = question.inputParam;
+        tempBagSaveToggle.Node.Active = question.isSaveTip;
+        tempBagSaveToggle.SetSilently(false);
+        sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
+        cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
+        if (question.limitTimeToClose > 0)
+            CountOn(cancelText, question.limitTimeToClose);
+        else if (question.limitTimeToSure > 0)
+            CountOn(sureText, question.limitTimeToSure);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        base.OnOpen(showParams);
+        UIManager.SetJoyStickState(false);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        StopCounting();
+        UIManager.SetJoyStickState(true);
+        base.OnClose(forceClose);
+    }
+
+    private static string LabelOf(string text, string usual) => text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
+
+    private static void NeverRemind(bool isOn)
+    {
+        if (isOn && ObjectManager.mRole is { } role)
+            Preferences.Set(role.Name + "noTip", 1);
+    }
+
+    private void PressBeside()
+    {
+        if (m_promptData is not { bSpaceCancel: false })
+            Beside();
+    }
+
+    /// <summary>Shows the seconds left behind a button's label.</summary>
+    private void CountOn(Text label, int seconds)
+    {
+        string text = label.Content;
+        TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>
+        {
+            label.Content = $"{text}({left})";
+            if (left < 1)
+                Finish(static question => question.limitTimeCallBack?.Invoke());
+        });
+    }
+
+    private void StopCounting()
+    {
+        TimerManager.Destroy(ButtonTimer);
+        TimerManager.Destroy(countDownTimer);
+        labCountDown.Node.Active = false;
     }
 }

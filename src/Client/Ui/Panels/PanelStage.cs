@@ -1,0 +1,74 @@
+using System.Numerics;
+using System.Threading;
+using Orrin.Client.App;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// A place for a window of the game: the manager, the texts and the tables are there, and behind it a bit of the world. A window's own stage
+/// only opens it, with data to look at.
+/// </summary>
+public abstract class PanelStage : Stage
+{
+    private const double Frame = 1 / 60.0;
+
+    public sealed override void Build()
+    {
+        BuildWorld();
+        Camera eye = new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>();
+        (eye.IsOrthographic, eye.Clear, eye.Depth) = (true, CameraClear.Depth, 10);
+        eye.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
+        new Node("timers").AddComponent<TimerDriver>();
+
+        (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
+        GameLoader.Create();
+        PoolManagerUtils.Init();
+        TemplateManager.Init(null);
+        Settle();
+        UIManager.Init();
+        Open();
+        Settle();
+    }
+
+    /// <summary>Opens the window as the game does.</summary>
+    protected abstract void Open();
+
+    /// <summary>Steps until everything that was asked for is there.</summary>
+    protected static void Settle()
+    {
+        var world = World.Current;
+        do
+        {
+            world.Step(Frame);
+            Thread.Sleep(world.Bundles.IsLoading ? 1 : 0);
+        }
+        while (world.Bundles.IsLoading);
+        world.Step(Frame);
+    }
+
+    /// <summary>A hill with a few stones under a low sun.</summary>
+    private static void BuildWorld()
+    {
+        Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }.AddComponent<Camera>();
+        camera.BaseMask = GameLayer.Mask_Default;
+        camera.Node.AddComponent<ScreenCapturer>();
+        new Node("sun") { LocalEulerAngles = new(30, 30, 0) }.AddComponent<Light>();
+        Add(MeshShapes.Sphere, new(0, -40, 10), new(80), new(0.36f, 0.46f, 0.3f));
+        for (int i = 0; i < 7; i++)
+            Add(MeshShapes.Cube, new(i * 3 - 9, 0.6f, i * i % 5 * 2), new(1 + i % 3 * 0.5f, 2 + i % 2, 1), new(0.55f, 0.5f, 0.44f));
+    }
+
+    private static void Add(Mesh mesh, Vector3 place, Vector3 size, Color color)
+    {
+        MeshRenderer thing = new Node("thing") { Position = place, LocalScale = size }.AddComponent<MeshRenderer>();
+        (thing.Mesh, thing.Material) = (mesh, new Material("Vururodidi/Diffuse") { Color = color });
+    }
+}
