@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 
 /// <summary>What opening and closing a window does beside showing it.</summary>
 [Flags]
-internal enum PanelTraits
+public enum PanelTraits
 {
     None = 0,
 
@@ -30,10 +30,10 @@ internal enum PanelTraits
 }
 
 /// <param name="Layer">Null shows below the main window and leaves the window alone when the tutorial clears the screen.</param>
-internal sealed record PanelRule(UILayer? Layer, PanelTraits Traits = PanelTraits.None);
+public sealed record PanelRule(UILayer? Layer, PanelTraits Traits = PanelTraits.None);
 
 /// <summary>How each window behaves, by its name. One that isn't listed shows below the main window and has no traits.</summary>
-internal static class PanelTable
+public static class PanelTable
 {
     private static readonly Dictionary<string, PanelRule> s_rules = new()
     {
@@ -271,6 +271,9 @@ internal static class PanelTable
     ];
 
     public static PanelRule? Find(string panelName) => s_rules.GetValueOrDefault(panelName);
+
+    /// <summary>For windows that only stages and tests open.</summary>
+    public static void Set(string panelName, PanelRule rule) => s_rules[panelName] = rule;
 
     public static bool Is(string panelName, PanelTraits traits) => Find(panelName) is { } rule && (rule.Traits & traits) != 0;
 }

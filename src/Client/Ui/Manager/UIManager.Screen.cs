@@ -178,6 +178,7 @@ public sealed partial class UIManager
     private static void ForgetScreen()
     {
         HideMainCamera(false);
+        s_mainCamera = null;
         HideMainCameraCount = backgroundPanelCount = moneyTitlePanelCount = playermainPanelCount = 0;
     }
 }

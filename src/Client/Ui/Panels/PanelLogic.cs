@@ -36,7 +36,7 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
-    internal UILayer Layer => UIManager.GetPanelLayer(panelName);
+    public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
     public bool IsShow() => isShowing;
@@ -132,14 +132,14 @@ public abstract class PanelLogic : UIBase
     /// <summary>The player wants the window gone.</summary>
     protected internal virtual void OnClickClose() => HideSelf();
 
-    /// <summary>Presses the close button, if the player could do so: it must show, answer and lie on top.</summary>
+    /// <summary>Presses the close button, unless it is hidden, unusable or below another window.</summary>
     internal bool TryClickClose()
     {
         if (Node.FindBelow(CloseButton)?.GetComponent<Button>() is not { IsLive: true, Usable: true } button || button.Node.Area is not { } area)
             return false;
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
-        if (under.Count == 0 || !under[0].Node.IsBelow(button.Node))
+        if (under.Count == 0 || !under[0].Node.IsBelow(Node))
             return false;
         button.Clicked.Raise(button.Node);
         return true;

@@ -1,0 +1,118 @@
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Layouts;
+
+namespace Orrin.Client.Ui.Trials;
+
+/// <summary>A window to try the manager with: it shows its name and how often it was opened, and notes what happens to it.</summary>
+public abstract class TrialPanel : PanelLogic
+{
+    private const string Layout = """
+        <Window>
+          <Column name="Frame" style="frame" width="260" padding="16" spacing="6" stretches="true">
+            <Text name="Title" style="heading" />
+            <Text name="State" style="note" />
+            <Button name="CloseBtn" style="button" height="36"><Text name="Text" style="label" at="fill">Close</Text></Button>
+          </Column>
+        </Window>
+        """;
+
+    private static readonly Dictionary<string, PanelRule> s_rules = new()
+    {
+        [nameof(TrialLow)] = new(UILayer.None),
+        [nameof(TrialMain)] = new(UILayer.Bottom),
+        [nameof(TrialPage)] = new(UILayer.Normal, PanelTraits.Navigates | PanelTraits.HidesMainCamera),
+        [nameof(TrialOtherPage)] = new(UILayer.Normal, PanelTraits.Navigates | PanelTraits.HidesMainCamera | PanelTraits.StaysHidden),
+        [nameof(TrialBox)] = new(UILayer.Top, PanelTraits.Navigates),
+        [nameof(TrialOtherBox)] = new(UILayer.Top, PanelTraits.StaysHidden),
+        [nameof(TrialNews)] = new(UILayer.Top, PanelTraits.Queues),
+        [nameof(TrialOtherNews)] = new(UILayer.Top, PanelTraits.Queues),
+        [nameof(TrialGuide)] = new(UILayer.Guide),
+        [nameof(TrialPick)] = new(UILayer.SystemLockJoy),
+        [nameof(TrialTip)] = new(UILayer.SystemTip),
+        [nameof(TrialSystem)] = new(UILayer.System),
+        [nameof(TrialUpper)] = new(UILayer.UpperSystem),
+        [nameof(TrialCover)] = new(UILayer.Loading),
+    };
+
+    private int _times;
+
+    public static IEnumerable<string> Names => s_rules.Keys;
+
+    /// <summary>What happened to all of them, for example "TrialPage opened".</summary>
+    public static List<string> Notes { get; } = [];
+
+    /// <summary>Runs inside the open hook of the window of that name.</summary>
+    public static Dictionary<string, Action<TrialPanel>> Opening { get; } = [];
+
+    /// <summary>Makes the windows known to the game, once for each world.</summary>
+    public static void Prepare()
+    {
+        Notes.Clear();
+        Opening.Clear();
+        foreach (var (name, rule) in s_rules)
+        {
+            PanelTable.Set(name, rule);
+            var template = Node.CreateDormant(name);
+            WindowLayout.Read(name + ".xml", _ => Layout).Open(template);
+            CacheObjects.PushCache($"{ResourceDefine.UIPath}{name}.prefab".ToLowerInvariant(), template.GetChild(0));
+        }
+    }
+
+    protected override void OnInit()
+    {
+        Note("made");
+        Need<Text>("Title").Content = $"{panelName}, {Layer}";
+        BindButton("CloseBtn", OnClickClose);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        Note("opened");
+        ShowState(showParams);
+        Opening.GetValueOrDefault(panelName)?.Invoke(this);
+    }
+
+    protected override void OnRefresh(params object?[] showParams)
+    {
+        Note("refreshed");
+        ShowState(showParams);
+    }
+
+    protected override void OnHide() => Note("hidden");
+
+    protected override void OnClose(bool forceClose) => Note("closed");
+
+    private void Note(string what) => Notes.Add($"{panelName} {what}");
+
+    private void ShowState(object?[] showParams) => Need<Text>("State").Content = $"opened {++_times} times {string.Join(' ', showParams)}";
+}
+
+public sealed class TrialLow : TrialPanel;
+
+public sealed class TrialMain : TrialPanel;
+
+public sealed class TrialPage : TrialPanel;
+
+public sealed class TrialOtherPage : TrialPanel;
+
+public sealed class TrialBox : TrialPanel;
+
+public sealed class TrialOtherBox : TrialPanel;
+
+public sealed class TrialNews : TrialPanel;
+
+public sealed class TrialOtherNews : TrialPanel;
+
+public sealed class TrialGuide : TrialPanel;
+
+public sealed class TrialPick : TrialPanel;
+
+public sealed class TrialTip : TrialPanel;
+
+public sealed class TrialSystem : TrialPanel;
+
+public sealed class TrialUpper : TrialPanel;
+
+public sealed class TrialCover : TrialPanel;

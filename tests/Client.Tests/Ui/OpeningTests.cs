@@ -1,0 +1,184 @@
+using System.Linq;
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class OpeningTests : PanelFixture
+{
+    [Fact]
+    public void AWindowIsMadeOpenedRefreshedAndClosed()
+    {
+        UIManager.CreatePanel<TrialBox>();
+        UIManager.CreatePanel<TrialBox>(true, "again");
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialBox>());
+        UIManager.CreatePanel<TrialBox>();
+
+        Assert.Equal(["made", "opened", "refreshed", "closed", "made", "opened"], Notes());
+    }
+
+    /// <summary>Opening a page hides the one before; closing it brings that back as it was first asked for.</summary>
+    [Fact]
+    public void PagesComeBackWhenTheOneAboveCloses()
+    {
+        UIManager.CreatePanel<TrialPage>(true, "first");
+        UIManager.CreatePanel<TrialOtherPage>();
+        Assert.False(UIManager.HasPanel<TrialPage>());
+        Assert.Equal(0, MainCamera.Mask);
+
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialOtherPage>());
+        Assert.True(UIManager.HasPanel<TrialPage>());
+        Assert.Equal("opened 1 times first", NodeOf(nameof(TrialPage))!.FindBelow("State")!.GetComponent<Text>()!.Content);
+        Assert.Equal(0, MainCamera.Mask);
+
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialPage>());
+        Assert.NotEqual(0, MainCamera.Mask);
+        Assert.Null(UIManager.PeekCachePanelStack());
+    }
+
+    [Fact]
+    public void BoxesStackInTheOrderOfOpening()
+    {
+        UIManager.CreatePanel<TrialBox>();
+        UIManager.CreatePanel<TrialOtherBox>();
+        Assert.Equal((4, 6), (UIManager.GetPanelScript<TrialBox>()!.UIFlag, UIManager.GetPanelScript<TrialOtherBox>()!.UIFlag));
+        UIManager.CreatePanel<TrialBox>();
+        Assert.Equal((6, 4), (UIManager.GetPanelScript<TrialBox>()!.UIFlag, UIManager.GetPanelScript<TrialOtherBox>()!.UIFlag));
+    }
+
+    [Fact]
+    public void WindowsMayCloseOrReopenThemselvesInTheirHooks()
+    {
+        TrialPanel.Opening[nameof(TrialBox)] = box => box.HideSelf();
+        UIManager.CallPanelFunc<TrialBox>((_, _) => Assert.Fail("it has closed already"));
+        UIManager.CreatePanel<TrialBox>();
+        Assert.False(UIManager.HasPanel(nameof(TrialBox)));
+        Assert.Equal(["made", "opened", "closed"], Notes());
+
+        void Reopen(params object?[] args)
+        {
+            UIManager.OnPanelClose.RemoveCalls(Reopen);
+            TrialPanel.Opening.Clear();
+            UIManager.CreatePanel<TrialPage>();
+        }
+
+        UIManager.OnPanelClose.AppendCalls(Reopen);
+        UIManager.CreatePanel<TrialPage>();
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialPage>());
+        World.Step(0);
+        Assert.True(UIManager.HasPanel<TrialPage>());
+        Assert.True(NodeOf(nameof(TrialPage))!.ActiveInTree);
+        UIManager.ClearAllPanel();
+    }
+
+    [Fact]
+    public void AnErrorInAHookStopsNothing()
+    {
+        TrialPanel.Opening[nameof(TrialBox)] = _ => throw new InvalidOperationException("the window is broken");
+        string heard = "";
+        UIManager.CallPanelFunc<TrialBox>((panel, args) => heard = $"{panel.panelName} {args[0]}", 7);
+        UIManager.CreatePanel<TrialBox>();
+        Assert.Equal("TrialBox 7", heard);
+        Assert.Contains("the window is broken", Assert.Single(Faulted));
+        Faulted.Clear();
+    }
+
+    /// <summary>A window that can't be made leaves nobody waiting, and can be asked for again.</summary>
+    [Fact]
+    public void AMissingLayoutHoldsNothingBack()
+    {
+        PanelTable.delayPopDic["NoSuchWindow"] = [];
+        UIManager.CreatePanel<TrialPage>();
+        UIManager.CreatePanel("NoSuchWindow");
+        UIManager.CreatePanel<TrialBox>();
+        Assert.True(UIManager.HasPanel<TrialBox>());
+        PanelTable.delayPopDic.Remove("NoSuchWindow");
+    }
+
+    [Fact]
+    public void ADelayWindowHoldsTheOthersUntilItHides()
+    {
+        PanelTable.delayPopDic[nameof(TrialSystem)] = [nameof(TrialTip)];
+        UIManager.CreatePanel<TrialSystem>();
+        UIManager.CreatePanel<TrialBox>();
+        UIManager.CreatePanel<TrialTip>();
+        Assert.False(UIManager.HasPanel<TrialBox>());
+        Assert.True(UIManager.HasPanel<TrialTip>());
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialSystem>());
+        Assert.True(UIManager.HasPanel<TrialBox>());
+
+        UIManager.CreatePanel<TrialSystem>();
+        UIManager.ClearAllPanel();
+        UIManager.CreatePanel<TrialBox>();
+        Assert.True(UIManager.HasPanel<TrialBox>());
+        PanelTable.delayPopDic.Remove(nameof(TrialSystem));
+    }
+
+    [Fact]
+    public void AnnouncementsShowOneAtATime()
+    {
+        UIManager.CreatePanel<TrialNews>();
+        UIManager.CreatePanel<TrialOtherNews>(true, "second");
+        Assert.False(UIManager.HasPanel<TrialOtherNews>());
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialNews>());
+        Assert.True(UIManager.HasPanel<TrialOtherNews>());
+    }
+
+    /// <summary>Hiding everything brings back nothing, and drops what is still on its way.</summary>
+    [Fact]
+    public void EverythingAboveTheMainWindowGoesAtOnce()
+    {
+        UIManager.CreatePanel<TrialMain>();
+        UIManager.CreatePanel<TrialPage>();
+        UIManager.CreatePanel<TrialOtherPage>();
+        UIManager.CreatePanel<SystemPrompt>();
+        UIManager.HideAllPanelAboveNormal(true);
+        Settle();
+        Assert.Equal([nameof(TrialMain)], UIManager.panelMap.Keys);
+        Assert.NotEqual(0, MainCamera.Mask);
+
+        UIManager.CreatePanel<SystemPrompt>();
+        Settle();
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+    }
+
+    /// <summary>A window that was only to be made is opened when somebody wants to see it meanwhile.</summary>
+    [Fact]
+    public void AWindowOnItsWayCanStillBeAskedFor()
+    {
+        UIManager.CreatePanel<SystemPrompt>(false);
+        UIManager.CreatePanel<SystemPrompt>();
+        Settle();
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+    }
+
+    [Fact]
+    public void EscapeClosesWhatLiesOnTop()
+    {
+        UIManager.CreatePanel<TrialPage>();
+        UIManager.CreatePanel<TrialTip>();
+        World.Step(0);
+        PressKey(Key.Escape);
+        Assert.False(UIManager.HasPanel<TrialTip>());
+        Assert.True(UIManager.HasPanel<TrialPage>());
+        PressKey(Key.Escape);
+        Assert.False(UIManager.HasPanel<TrialPage>());
+        PressKey(Key.Escape);
+    }
+
+    [Fact]
+    public void HiddenWindowsAreKeptUntilTooMany()
+    {
+        UIManager.CreatePanel<TrialOtherPage>();
+        var page = UIManager.GetPanelScript<TrialOtherPage>();
+        UIManager.HidePanel(page);
+        Assert.True(UIManager.HasPanel(nameof(TrialOtherPage)));
+        UIManager.CreatePanel<TrialOtherPage>();
+        Assert.Same(page, UIManager.GetPanelScript<TrialOtherPage>());
+        Assert.Equal(["made", "opened", "hidden", "opened"], Notes());
+    }
+
+    private static string[] Notes() => [.. TrialPanel.Notes.Select(note => note.Split(' ')[1])];
+}

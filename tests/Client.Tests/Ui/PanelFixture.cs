@@ -1,0 +1,95 @@
+using System.Numerics;
+using System.Threading;
+using Orrin.Client.App;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Ui;
+
+/// <summary>The game's windows over the store that the build has packed, without a screen. Faults that a test doesn't expect fail it.</summary>
+public abstract class PanelFixture : IDisposable
+{
+    private const double Frame = 1 / 60.0;
+
+    protected PanelFixture()
+    {
+        Screen.Resize(1136, 640);
+        World = new World();
+        Faults.Reported += Faulted.Add;
+        (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = (Folders.Packaged, "none");
+        (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
+        GameLoader.Create();
+        PoolManagerUtils.Init();
+        new Node("timers").AddComponent<TimerDriver>();
+        MainCamera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>().IsOrthographic = true;
+        UIManager.Init();
+        TrialPanel.Prepare();
+        Settle();
+    }
+
+    protected World World { get; }
+
+    protected Camera MainCamera { get; }
+
+    protected List<string> Faulted { get; } = [];
+
+    protected static Node? NodeOf(string panel) => UIManager.GetPanelScript(panel)?.Node;
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        UIManager.ClearAllPanel();
+        World.Step(Frame);
+        Faults.Reported -= Faulted.Add;
+        ResourceManager.Clear();
+        Assert.Empty(Faulted);
+    }
+
+    /// <summary>Steps until nothing is under way any more.</summary>
+    protected void Settle()
+    {
+        do
+        {
+            World.Step(Frame);
+            Thread.Sleep(World.Bundles.IsLoading ? 1 : 0);
+        }
+        while (World.Bundles.IsLoading);
+        World.Step(Frame);
+    }
+
+    protected void Wait(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += Frame)
+            World.Step(Frame);
+    }
+
+    /// <summary>Presses the middle of a window's node with the mouse.</summary>
+    protected void Press(string panel, string node)
+    {
+        var area = NodeOf(panel)!.FindChild(node)!.Area!;
+        PressAt(area.ToScreen(area.Rect.Centre));
+    }
+
+    protected void PressAt(Vector2 place)
+    {
+        World.Input.Add(new(InputKind.MouseMove) { Position = place });
+        World.Input.Add(new(InputKind.ButtonDown) { Position = place, Clicks = 1 });
+        World.Step(Frame);
+        World.Input.Add(new(InputKind.ButtonUp) { Position = place, Clicks = 1 });
+        World.Step(Frame);
+    }
+
+    protected void PressKey(Key key)
+    {
+        World.Input.Add(new(InputKind.KeyDown) { Key = key });
+        World.Step(Frame);
+        World.Input.Add(new(InputKind.KeyUp) { Key = key });
+        World.Step(Frame);
+    }
+}

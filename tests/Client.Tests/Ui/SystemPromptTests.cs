@@ -1,0 +1,103 @@
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class SystemPromptTests : PanelFixture
+{
+    private const string Box = nameof(SystemPrompt);
+
+    private readonly List<string> _answers = [];
+
+    [Theory]
+    [InlineData(PromptType.Style.CANCEL_OK, "sure", "one: ok")]
+    [InlineData(PromptType.Style.CANCEL_OK, "cancel", "one: cancel")]
+    [InlineData(PromptType.Style.OK, "sure", "one: ok")]
+    public void TheAnswerComesOnceAndClosesTheBox(PromptType.Style style, string button, string answer)
+    {
+        Ask("one", style);
+        Settle();
+        Wait(0.3);
+        Press(Box, button);
+        PressAt(new(10, 10));
+        Assert.Equal([answer], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
+    /// <summary>The first counts as answered by a press beside it, whether it showed already or not.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ASecondQuestionTakesThePlaceOfTheFirst(bool isShown)
+    {
+        Ask("one", PromptType.Style.CANCEL_OK);
+        if (isShown)
+            Settle();
+        Ask("two", PromptType.Style.OK);
+        Settle();
+        Wait(0.3);
+        Assert.Equal(["one: cancel"], _answers);
+        Assert.Equal("two", NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content);
+        Press(Box, "sure");
+        Assert.Equal(["one: cancel", "two: ok"], _answers);
+    }
+
+    [Fact]
+    public void AnAnswerMayAskTheNextQuestion()
+    {
+        SystemPrompt.ShowMsgBox(strContent: "again?", funOk: _ => Ask("follow-up", PromptType.Style.CANCEL_OK));
+        Settle();
+        Ask("other", PromptType.Style.CANCEL_OK);
+        Wait(0.3);
+        Press(Box, "sure");
+        Press(Box, "sure");
+        Assert.Equal(["other: ok", "follow-up: ok"], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
+    [Fact]
+    public void AQuestionThatTheGameClosesIsAnsweredToo()
+    {
+        Ask("one", PromptType.Style.CANCEL_OK);
+        UIManager.HideAllPanelAboveNormal(true);
+        Ask("two", PromptType.Style.CANCEL_OK);
+        Settle();
+        UIManager.HideAllPanelAboveNormal(false);
+        Assert.Equal(["one: cancel", "two: cancel"], _answers);
+    }
+
+    [Fact]
+    public void TimeRunsOutWithoutAnAnswer()
+    {
+        SystemPrompt.ShowMsgBox(
+            strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No", limitTimeCallBack: () => _answers.Add("late"));
+        Settle();
+        Wait(0.1);
+        Assert.Equal("No(2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
+        Wait(2.5);
+        Assert.Equal(["late"], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
+    [Fact]
+    public void EscapeCancelsAndWaitingRoutinesEndWhenWindowsAreCleared()
+    {
+        Ask("one", PromptType.Style.CANCEL_OK);
+        Settle();
+        Wait(0.3);
+        PressKey(Key.Escape);
+        Assert.Equal(["one: cancel"], _answers);
+
+        int choice = -1;
+        MainCamera.StartRoutine(SystemPrompt.WaitMessageBox(2, "retry?", onChoose: chosen => choice = chosen));
+        Settle();
+        UIManager.ClearAllPanel();
+        World.Step(0);
+        Assert.Equal(1, choice);
+    }
+
+    private void Ask(string content, PromptType.Style style) => SystemPrompt.ShowMsgBox(
+        strContent: content, style: style, funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
+}
