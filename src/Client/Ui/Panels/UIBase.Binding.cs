@@ -1,60 +1,192 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Texts, buttons, pictures and sliders, found by name or path. What the layout lacks is logged and left out.</summary>
+/// <summary>Hears of an object whose property has changed.</summary>
+public delegate void BindCallBackDelelage(IGameSceneObject obj);
+
+/// <summary>
+/// Buttons, toggles, texts and sliders, given by themselves or by name. What the layout lacks is logged and left out. Tabs are in UIBase.Tabs.cs,
+/// pictures in UIBase.Pictures.cs.
+/// </summary>
 public abstract partial class UIBase
 {
+    /// <summary>How a button shows that it was pressed.</summary>
     public enum ButtonAniType
     {
         none = 0,
         shake = 1,
     }
 
-    /// <summary>Gives back the pictures that were loaded into the window's images.</summary>
-    public void DestoryImageMaterial() => Unbuilt.Here();
+    private const int ClickSound = 118;
+    private const double HalfShake = 0.1;
+
+    /// <summary>Buttons that have cooled so far; it names their timers.</summary>
+    private static int buttonIndex;
 
     [LiveResult]
-    public Button? GetButton(string name) => Unbuilt.Here(Node.FindBelow(name)?.GetComponent<Button>());
+    public Button? GetButton(string name) => Seek<Button>(name);
 
     [LiveResult]
-    public Text? GetText(string name) => Unbuilt.Here(Node.FindBelow(name)?.GetComponent<Text>());
+    public Text? GetText(string name) => Seek<Text>(name);
 
-    /// <summary>Has a button run an action, click and shrink.</summary>
+    /// <summary>Has a button run an action, click and shake.</summary>
     /// <param name="isClear">Takes what was bound before away.</param>
     /// <param name="coolTime">For so many seconds it can't be pressed again.</param>
+    /// <param name="soundIndex">119, 120 and 143 are the others in use.</param>
     public void BindButton(
-        Button? btn_component, Action action, ButtonAniType type = ButtonAniType.shake, bool isClear = true, float coolTime = 0, int soundIndex = 118)
+        Button? btn_component,
+        Action action,
+        ButtonAniType type = ButtonAniType.shake,
+        bool isClear = true,
+        float coolTime = 0,
+        int soundIndex = ClickSound)
     {
-        Unbuilt.Here();
         if (btn_component == null)
             return;
         if (isClear)
             btn_component.Clicked.Clear();
         btn_component.Clicked.Add(_ => action());
+        btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
+        if (type == ButtonAniType.shake)
+            btn_component.Clicked.Add(Shake);
+        if (coolTime > 0)
+            CoolAfterClick(btn_component, coolTime);
     }
 
+    /// <summary>The same by name, or by path. What was bound before stays, unless told otherwise.</summary>
     public void BindButton(
-        string name, Action action, ButtonAniType aniType = ButtonAniType.shake, bool isPath = false, bool isClear = false, int soundIndex = 118) =>
-        BindButton(GetButton(name), action, aniType, isClear, 0, soundIndex);
+        string name,
+        Action action,
+        ButtonAniType aniType = ButtonAniType.shake,
+        bool isPath = false,
+        bool isClear = false,
+        int soundIndex = ClickSound) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, 0, soundIndex);
 
-    public void BindToggle(Toggle? component, Action<bool> action, bool isClear = true) => Unbuilt.Here();
+    /// <summary>Has an action hear whether a toggle is on.</summary>
+    public void BindToggle(Toggle? component, Action<bool> action, bool isClear = true)
+    {
+        if (component == null)
+            return;
+        if (isClear)
+            component.Changed.Clear();
+        component.Changed.Add(action);
+    }
 
-    public void BindToggle(string name, Action<bool> action) => Unbuilt.Here();
+    /// <summary>The same by name; what was bound before stays.</summary>
+    public void BindToggle(string name, Action<bool> action) => BindToggle(Seek<Toggle>(name), action, isClear: false);
 
     /// <param name="translate">The text is the key of one.</param>
     public void BindText(Text? txt_component, string? text, bool translate = true)
     {
         if (txt_component != null)
-            txt_component.Content = translate ? TextManager.GetUIString(text) ?? "" : text ?? "";
+            txt_component.Content = (translate ? TextManager.GetUIString(text) : text) ?? "";
     }
 
-    public void BindText(string name, string? text, bool isPath = false) => BindText(GetText(name), text);
+    public void BindText(string name, string? text, bool isPath = false) => BindText(SeekFirst<Text>(name, isPath), text);
 
-    /// <summary>Fills {0}, {1} … of a text.</summary>
-    public void BindTextFormat(Text? txt_component, string text, params object?[] vars) => Unbuilt.Here();
+    /// <summary>Shows the text of a key with {0}, {1} … filled in.</summary>
+    public void BindTextFormat(Text? txt_component, string text, params object?[] vars)
+    {
+        if (txt_component != null)
+            txt_component.Content = UtilTools.FormatWith(TextManager.GetUIString(text), vars);
+    }
 
-    /// <summary>Loads a picture into an image; the window gives it back when it closes.</summary>
-    public void BindImage(Image? component, string assetPath, Action<object?>? _onLoad = null) => Unbuilt.Here();
+    public void BindSlider(Slider? component, float val)
+    {
+        if (component != null)
+            component.Value = val;
+    }
+
+    public void BindSlider(string name, float val) => BindSlider(Seek<Slider>(name), val);
+
+    /// <summary>Has an action hear the slider's new values.</summary>
+    public void BindSlider(Slider? slider, Action<float> action)
+    {
+        if (slider == null)
+            LogSystem.LogError("cannot bind null slider in window ", Node.Name);
+        else
+            slider.Changed.Add(action);
+    }
+
+    public void BindSlider(string name, Action<float> action) => Seek<Slider>(name)?.Changed.Add(action);
+
+    /// <summary>Moves a slider to a value.</summary>
+    /// <param name="times">So often it fills up before: levels gained at once.</param>
+    public void BindSliderAni(Slider? slider, float final, float time = 0.5f, int times = 0)
+    {
+        if (slider == null)
+            return;
+        if (times < 1)
+        {
+            slider.TweenValue(final, time);
+            return;
+        }
+
+        double step = time / times;
+        var sequence = new Sequence(slider);
+        for (int i = 0; i < times; i++)
+            sequence.Then(slider.TweenValue(1, step)).Then(() => slider.Value = 0);
+        sequence.Then(slider.TweenValue(final, step));
+    }
+
+    public static void BindActive(Node? go, bool active)
+    {
+        if (go != null)
+            go.Active = active;
+    }
+
+    public static void BindActive(Component? componet, bool active)
+    {
+        if (componet != null)
+            componet.Node.Active = active;
+    }
+
+    private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
+
+    private static void CoolAfterClick(Button button, float seconds)
+    {
+        string timer = $"CoolButton_{++buttonIndex}";
+        button.Clicked.Add(_ =>
+        {
+            if (button == null)
+                return;
+            button.Usable = false;
+            TimerManager.AddDelayTimer(timer, seconds, _ =>
+            {
+                if (button != null)
+                    button.Usable = true;
+            });
+        });
+    }
+
+    /// <summary>The nearest node of a name or path, and its component.</summary>
+    [LiveResult]
+    private T? Seek<T>(string name) where T : Component => ComponentOf<T>(Node.FindChild(name), name);
+
+    /// <summary>The first node of a name, branch by branch, and its component.</summary>
+    [LiveResult]
+    private T? SeekFirst<T>(string name, bool isPath) where T : Component =>
+        ComponentOf<T>(isPath || name.Contains('/') ? Node.FindChild(name) : Node.FindRecursively(name), name);
+
+    [LiveResult]
+    private T? ComponentOf<T>(Node? node, string name) where T : Component
+    {
+        if (node == null)
+        {
+            LogSystem.LogError($"cannot find child {name} in window {Node.Name}");
+            return null;
+        }
+
+        if (node.GetComponent<T>() is { } component)
+            return component;
+        LogSystem.Log($"cannot find {typeof(T).Name} component for child {name}");
+        return null;
+    }
 }

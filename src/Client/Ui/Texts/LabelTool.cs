@@ -1,17 +1,88 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Wraps texts in the game's colours.</summary>
+/// <summary>Wraps texts in the game's colours. The constants are the opening tags.</summary>
 public static class LabelTool
 {
+    public const string black = "<color=#000000>";
+    public const string white = "<color=#FFFFFF>";
     public const string green = "<color=#258838>";
+    public const string blue = "<color=#0871FE>";
+    public const string purple = "<color=#9B20D0>";
+    public const string orange = "<color=#AD6E1D>";
     public const string red = "<color=#ff0000>";
+    public const string yellow = "<color=#ffd400>";
+    public const string grey = "<color=#777777>";
     public const string whiteGrey = "<color=#3F4747>";
+    public const string teamMemberName = "<color=#DADBDBFF>";
+    public const string battleBlue = "<color=#44B1ED>";
+    public const string battleGreen = "<color=#6FD34D>";
+    public const string battleRed = "<color=#DC2C10>";
+    public const string battleYellow = "<color=#FEDF9E>";
+    public const string equipWhite = "<color=#3f3747>";
+    public const string equipWhiteGrey = "<color=#878888>";
 
     private const string End = "</color>";
 
+    public static string BlackString(string? str) => black + str + End;
+
+    public static string WhiteString(string? str) => white + str + End;
+
     public static string GreenString(string? str) => green + str + End;
+
+    public static string BlueString(string? str) => blue + str + End;
+
+    public static string PurpleString(string? str) => purple + str + End;
+
+    public static string OrangeString(string? str) => orange + str + End;
 
     public static string RedString(string? str) => red + str + End;
 
+    public static string YellowString(string? str) => yellow + str + End;
+
+    public static string GreyString(string? str) => grey + str + End;
+
     public static string WhiteGrey(string? str) => whiteGrey + str + End;
+
+    public static string TeamMemberName(string? str) => teamMemberName + str + End;
+
+    public static string BattleBlue(string? str) => battleBlue + str + End;
+
+    public static string BattleGreen(string? str) => battleGreen + str + End;
+
+    public static string BattleRed(string? str) => battleRed + str + End;
+
+    public static string BattleYellow(string? str) => battleYellow + str + End;
+
+    public static string EquipWhiteString(string? str) => equipWhite + str + End;
+
+    public static string EquipWhiteGreyString(string? str) => equipWhiteGrey + str + End;
+
+    public static string HeadPickCopper(string? str) => "<color=#F9EE8E>" + str + End;
+
+    public static string HeadPickGold(string? str) => "<color=#FFFBDC>" + str + End;
+
+    public static string HeadPickExp(string? str) => "<color=#95F98E>" + str + End;
+
+    /// <summary>The colour of a quality from 1 to 5; others are white.</summary>
+    public static string Quality(string? str, int quality) => quality switch
+    {
+        1 => GreenString(str),
+        2 => BlueString(str),
+        3 => PurpleString(str),
+        4 => OrangeString(str),
+        5 => RedString(str),
+        _ => WhiteString(str),
+    };
+
+    /// <summary>1 is blue, 2 yellow, 3 red; null for other types.</summary>
+    public static string? GetStringColorByType(string? str, int type) => type switch
+    {
+        1 => BlueString(str),
+        2 => YellowString(str),
+        3 => RedString(str),
+        _ => null,
+    };
+
+    /// <summary>A byte of a colour as a tag writes it: two digits, "0A".</summary>
+    public static string Decimal2Hexadecimal(int count) => count.ToString("X2");
 }

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Makes an upright scroll view a wheel: after a drag the nearest cell comes to its middle.</summary>
+public sealed class CenterOnChild : Component
+{
+    public delegate void OnCenterHandler(Node child);
+
+    /// <summary>How fast the cell comes.</summary>
+    public float centerSpeed { get; set; } = 10;
+
+    private ScrollView? _scrollView;
+    private Node? _target;
+
+    /// <summary>Hands over the chosen cell, at the end of the drag.</summary>
+    public event OnCenterHandler? onCenter;
+
+    /// <summary>Brings a cell to the middle, without telling anybody.</summary>
+    public void SetPos(int index)
+    {
+        if (_scrollView.OrNull()?.Content.OrNull() is { } content && index >= 0 && index < content.ChildCount)
+            Centre(content.GetChild(index));
+    }
+
+    protected override void OnCreated()
+    {
+        if (Node.GetComponent<ScrollView>() is not { } view)
+        {
+            LogSystem.LogError("CenterOnChild: No ScrollView on ", Node.Path);
+            return;
+        }
+
+        _scrollView = view;
+        view.IsElastic = false;
+        view.Dragged.Add(_ => _target = null);
+        view.DragEnded.Add(_ => CentreNearest(view));
+    }
+
+    protected override void OnFrame()
+    {
+        if (_target == null || _scrollView.OrNull()?.Content.OrNull() is not { } content)
+            return;
+        float way = WayOf(_target);
+        bool isThere = MathF.Abs(way) < 0.1f;
+        content.LocalPosition += new Vector3(0, isThere ? way : way * Math.Min(1, centerSpeed * (float)World.Clock.FrameTime), 0);
+        if (isThere)
+            _target = null;
+    }
+
+    private void CentreNearest(ScrollView view)
+    {
+        Node? nearest = null;
+        if (view.Content != null)
+            foreach (Node child in view.Content.Children)
+                if (child.Active && (nearest == null || MathF.Abs(WayOf(child)) < MathF.Abs(WayOf(nearest))))
+                    nearest = child;
+        if (nearest == null)
+            return;
+        Centre(nearest);
+        onCenter?.Invoke(nearest);
+    }
+
+    private void Centre(Node child)
+    {
+        _scrollView.OrNull()?.Halt();
+        _target = child;
+    }
+
+    /// <summary>How far up a cell has to go to the middle of the view.</summary>
+    private static float WayOf(Node child)
+    {
+        if (child.Area is not { } cell || child.Parent.OrNull()?.Parent.OrNull()?.Area is not { } view)
+            return 0;
+        return view.Rect.Centre.Y - view.Node.ToLocalPoint(child.ToWorldPoint(new(cell.Rect.Centre, 0))).Y;
+    }
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Gives a list the size of another node, and its grid as many columns as have room there.</summary>
+public sealed class GridSizeFitter : Component
+{
+    /// <summary>Whose size the list takes; without one it keeps its own.</summary>
+    public Area? m_reference { get; set; }
+
+    /// <summary>By default the grid of the list on the node.</summary>
+    public Grid? m_content { get; set; }
+
+    public void StartFit()
+    {
+        if (Node.Area is not { } area)
+            return;
+        if (m_reference != null)
+            area.Size = m_reference.Size;
+        var grid = m_content.OrNull() ?? Node.Find("Viewport/Content")?.GetComponent<Grid>();
+        if (grid != null)
+            FitGrid(grid, area.Width - grid.Padding.Size.X);
+    }
+
+    protected override void OnFirstFrame() => StartFit();
+
+    private static void FitGrid(Grid grid, float width)
+    {
+        Vector2 step = grid.CellSize + grid.Spacing;
+        while (width > 0 && grid.Columns > 1 && grid.Columns * step.X - grid.Spacing.X > width)
+            grid.Columns--;
+    }
+}

@@ -1,0 +1,83 @@
+using System.Runtime.CompilerServices;
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>The pictures that a window has loaded into its images.</summary>
+internal sealed class LoadedPictures
+{
+    /// <summary>What images show and wait for, whichever window asked.</summary>
+    private static readonly ConditionalWeakTable<Image, Picture> s_all = [];
+
+    private readonly HashSet<Image> _images = [];
+
+    public static void LoadMaterial(string path, Action<Material?> answer) =>
+        ResourceManagerEx.LoadRes(path, loaded => answer((loaded[0] as Material).OrNull()), LoadedWeight.Low, TYPERES.ETE_MAT);
+
+    /// <summary>Loads a picture for an image. Of several the one asked for last counts, in whatever order they come.</summary>
+    public static void LoadLatest(Image image, string path, Action<Material?> show)
+    {
+        var picture = s_all.GetOrCreateValue(image);
+        int request = ++picture.Requests;
+        LoadMaterial(path, material =>
+        {
+            if (image != null && request == picture.Requests)
+                show(material);
+            else
+                DestroyUtils.AssetDestroy(material);
+        });
+    }
+
+    public void Load(Image image, string path, Action<object?>? answer)
+    {
+        bool isEmpty = image.Sprite == null && image.Material == null;
+        image.Color = isEmpty ? Color.Clear : Color.Black;
+        LoadLatest(image, path, material =>
+        {
+            Show(image, material);
+            answer?.Invoke(material);
+        });
+    }
+
+    public void Release()
+    {
+        foreach (var image in _images)
+            if (s_all.TryGetValue(image, out var picture))
+                picture.Release(image);
+        _images.Clear();
+    }
+
+    private void Show(Image image, Material? material)
+    {
+        var picture = s_all.GetOrCreateValue(image);
+        picture.Release(image);
+        image.Material = picture.Shown = material;
+        image.Color = Color.White;
+        _images.Add(image);
+        if (material != null)
+            return;
+
+        // Without a picture it would be a white box.
+        image.Sprite = null;
+        image.Color = Color.Clear;
+    }
+
+    private sealed class Picture
+    {
+        public int Requests { get; set; }
+
+        public Material? Shown { get; set; }
+
+        public void Release(Image image)
+        {
+            if (image != null && image.Material == Shown)
+                image.Material = null;
+            DestroyUtils.AssetDestroy(Shown);
+            Shown = null;
+        }
+    }
+}

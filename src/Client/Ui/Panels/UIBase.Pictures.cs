@@ -1,0 +1,80 @@
+using System.Linq;
+using Orrin.Client.Presentation;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Pictures that are loaded by path. They are given back when the window hides or closes.</summary>
+public abstract partial class UIBase
+{
+    private readonly LoadedPictures _pictures = new();
+
+    /// <summary>Shows a sprite of the image's atlas.</summary>
+    public void BindUI(UISprite? image, string spriteName)
+    {
+        if (image != null)
+            image.spriteName = spriteName;
+    }
+
+    /// <summary>Loads a picture into an image.</summary>
+    /// <param name="_onLoad">Hears the material, or null when there is none; nothing when another picture was asked for meanwhile.</param>
+    public void BindImage(Image? component, string assetPath, Action<object?>? _onLoad = null)
+    {
+        if (component == null)
+            LogSystem.LogError("cannot bind image for null component");
+        else
+            _pictures.Load(component, assetPath, _onLoad);
+    }
+
+    public void BindImage(string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
+        BindImage(SeekFirst<Image>(name, isPath), assetPath, _onLoad);
+
+    /// <summary>Gives back the pictures that were loaded into the window's images.</summary>
+    public void DestoryImageMaterial() => _pictures.Release();
+
+    /// <summary>Loads a picture into an image whose material gives it a shape.</summary>
+    public void BindMaskIcon(Image? image, string assetPath, Action<object?>? _onLoad = null)
+    {
+        if (image == null || image.Material.OrNull() is not { } mask)
+            return;
+        LoadedPictures.LoadLatest(image, assetPath, picture =>
+        {
+            if (picture == null)
+                return;
+            image.Material = new Material(mask) { MainTexture = picture.MainTexture };
+            _onLoad?.Invoke(picture);
+            DestroyUtils.AssetDestroy(picture);
+        });
+    }
+
+    /// <summary>Loads the numbered pictures of a folder into a movie, and shows it when all are there.</summary>
+    public void BindFrameMovie(FrameMovie? component, string rootPath, int num)
+    {
+        if (component == null)
+        {
+            LogSystem.LogError("cannot bind image for null component");
+            return;
+        }
+
+        var frames = new Material?[num];
+        int awaited = num;
+        for (int i = 0; i < num; i++)
+        {
+            int place = i;
+            LoadedPictures.LoadMaterial($"{rootPath}/{i}", frame =>
+            {
+                frames[place] = frame;
+                if (--awaited > 0 || component == null)
+                    return;
+                component.m_materials = [.. frames.OfType<Material>()];
+                component.Node.Active = true;
+            });
+        }
+    }
+
+    protected override void OnDestroyed() => DestoryImageMaterial();
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Tabs of which one is chosen.</summary>
+public abstract partial class UIBase
+{
+    private const int TabSound = 120;
+
+    /// <summary>
+    /// Has each tab show its page, and keeps in mind which one the player chose last. Answers a call for each tab that chooses it: the window runs
+    /// the one to begin with.
+    /// </summary>
+    public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs)
+    {
+        var choices = new List<Action>();
+        foreach (var tab in tabs)
+        {
+            int index = choices.Count;
+            void Choose() => TabAction(tabs, tab);
+            choices.Add(Choose);
+            BindButton(tab.m_TabBtn, () =>
+            {
+                UIManager.SetTabSelect(Node.Name, index);
+                Choose();
+            }, coolTime: tab.m_ProtectTime, soundIndex: TabSound);
+        }
+
+        return choices;
+    }
+
+    /// <summary>The same for tabs that share one highlight: it moves behind the chosen tab, and its label in front.</summary>
+    public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs, Image? activeImg, Text? activeText)
+    {
+        var choices = new List<Action>();
+        foreach (var tab in tabs)
+        {
+            void Choose() => TabAction(tabs, tab, activeImg, activeText);
+            choices.Add(Choose);
+            BindButton(tab.m_TabBtn, Choose, isClear: false, coolTime: tab.m_ProtectTime, soundIndex: TabSound);
+        }
+
+        return choices;
+    }
+
+    private static void TabAction(IReadOnlyList<ToggleTab> tabs, ToggleTab chosen)
+    {
+        if (chosen.m_ToggleEnableAction?.Invoke() == false)
+            return;
+        foreach (var tab in tabs)
+        {
+            BindActive(tab.m_TabPanel, tab == chosen);
+            BindActive(tab.m_ActiveObj, tab == chosen);
+            BindActive(tab.m_NoActiveObj, tab != chosen);
+        }
+
+        chosen.m_ToggleAction?.Invoke();
+    }
+
+    private static void TabAction(IReadOnlyList<ToggleTab> tabs, ToggleTab chosen, Image? activeImg, Text? activeText)
+    {
+        if (chosen.m_ToggleEnableAction?.Invoke() == false)
+            return;
+        foreach (var tab in tabs)
+        {
+            BindActive(tab.m_TabPanel, tab == chosen);
+            BindActive(tab.m_TabText, tab != chosen || activeText == null);
+        }
+
+        if (MoveInto(chosen.m_TabBtn, activeImg) is { } highlight)
+            highlight.SiblingIndex = 0;
+        if (activeText != null)
+            activeText.Content = chosen.m_TabText.OrNull()?.Content ?? "";
+        MoveInto(chosen.m_TabBtn, activeText);
+        chosen.m_ToggleAction?.Invoke();
+    }
+
+    /// <summary>Shows a widget as the last child of a tab.</summary>
+    [LiveResult]
+    private static Node? MoveInto(Button? tab, Widget? widget)
+    {
+        if (tab == null || widget == null)
+            return null;
+        widget.Node.Active = true;
+        widget.Node.AttachTo(tab.Node);
+        if (widget.Node.Area is { } area)
+            area.AnchoredPosition = Vector2.Zero;
+        widget.Node.SiblingIndex = tab.Node.ChildCount - 1;
+        return widget.Node;
+    }
+}

@@ -1,0 +1,65 @@
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// Keeps buttons from being pressed again while a request is on its way: whoever acts on a click asks first, and acts only when the answer is
+/// yes. Cool-downs run in real time.
+/// </summary>
+public sealed class ButtonCoolTimerManager
+{
+    private const string Timer = "ButtonCoolTimerManager";
+
+    private readonly List<Cooling> _cooling = [];
+
+    private static double Now => World.Current.Clock.RealTime;
+
+    public void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static cooling => cooling.End <= Now));
+
+    /// <summary>Ends all cool-downs and stops watching.</summary>
+    public void Clear()
+    {
+        ClearAllCoolTimer();
+        TimerManager.Destroy(Timer);
+    }
+
+    /// <summary>Ends all cool-downs.</summary>
+    public void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
+
+    /// <summary>Takes a click on a node; false while an earlier one is cooling.</summary>
+    public bool Click(Node? go, float cool) => TryCool(go, cool);
+
+    /// <summary>Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.</summary>
+    public bool Click(Button? button, float cool)
+    {
+        if (!TryCool(button, cool))
+            return false;
+        button!.Usable = false;
+        return true;
+    }
+
+    /// <summary>Ends the cool-down of a node.</summary>
+    public void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
+
+    private bool TryCool(EngineObject? target, float seconds)
+    {
+        if (target == null || _cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
+            return false;
+        _cooling.Add(new(target, Now + seconds));
+        if (!TimerManager.IsHaveTimer(Timer))
+            Init();
+        return true;
+    }
+
+    private void EndCoolDowns(Predicate<Cooling> isOver)
+    {
+        foreach (var cooling in _cooling)
+            if (isOver(cooling) && cooling.Target.OrNull() is Button button)
+                button.Usable = true;
+        _cooling.RemoveAll(cooling => cooling.Target == null || isOver(cooling));
+    }
+
+    private readonly record struct Cooling(EngineObject Target, double End);
+}

@@ -1,0 +1,14 @@
+using Orrin.Client.Util;
+using Orrin.Engine;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Finds the parts of a row by the names that they have in its layout.</summary>
+public sealed class UICommonBind : Component
+{
+    [LiveResult]
+    public Node? GetGameObject(string name) => Node.FindChild(name);
+
+    [LiveResult]
+    public T? GetCom<T>(string name) where T : Component => Node.FindChild(name)?.GetComponent<T>();
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Pointers;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>A picture that the finger scratches away.</summary>
+public sealed class UIEraserTexture : PointerTarget
+{
+    private const int PixelSize = 4;
+
+    private Texture? _mask;
+    private int _cleared;
+    private Vector2 _last;
+
+    /// <summary>The picture; by default that of the node.</summary>
+    public RawImage? image { get; set; }
+
+    /// <summary>The width of the brush in units. Half of it clears, the rim beyond fades.</summary>
+    public int brushScale { get; set; } = 180;
+
+    /// <summary>Covers the picture anew.</summary>
+    public void Init()
+    {
+        image = image.OrNull() ?? Node.GetComponent<RawImage>();
+        if (image == null || image.Node.Area is not { Width: >= 1, Height: >= 1 } area)
+            return;
+        _cleared = 0;
+        _mask = new Texture((int)area.Width, (int)area.Height) { KeepsPixels = true, Repeats = false };
+        _mask.EditPixels().Fill(255);
+        _mask.MarkChanged(0, 0, _mask.Width, _mask.Height);
+        Reset();
+    }
+
+    /// <summary>Gives the mask to the picture's material.</summary>
+    public void Reset()
+    {
+        if (image == null)
+            return;
+        image.Material = image.Material == null ? new("Window/Shaped") : new(image.Material);
+        image.Material.Set("_RendTex", _mask);
+    }
+
+    /// <summary>The part that is scratched free altogether, 0 to 1.</summary>
+    public float GetTransparentPercent() => _mask == null ? 0 : _cleared / (float)(_mask.Width * _mask.Height);
+
+    public override void OnPointerDown(PointerEvent pointer) => Scratch(_last = PlaceOf(pointer));
+
+    /// <summary>A quick finger leaves no gaps.</summary>
+    public override void OnDrag(PointerEvent pointer)
+    {
+        var (from, to) = (_last, PlaceOf(pointer));
+        int steps = (int)MathF.Ceiling(Vector2.Distance(from, to) / (brushScale / 8f));
+        for (int i = 1; i <= steps; i++)
+            Scratch(Vector2.Lerp(from, to, i / (float)steps));
+        _last = to;
+    }
+
+    /// <summary>In pixels of the mask.</summary>
+    private Vector2 PlaceOf(PointerEvent pointer) =>
+        image.OrNull()?.Node.Area is { } area ? area.ToLocal(pointer.Position) - new Vector2(area.Rect.X, area.Rect.Y) : Vector2.Zero;
+
+    private void Scratch(Vector2 centre)
+    {
+        if (_mask == null)
+            return;
+        float radius = brushScale / 2f;
+        int left = Math.Max(0, (int)(centre.X - radius)), right = Math.Min(_mask.Width, (int)(centre.X + radius) + 1);
+        int bottom = Math.Max(0, (int)(centre.Y - radius)), top = Math.Min(_mask.Height, (int)(centre.Y + radius) + 1);
+        if (left >= right || bottom >= top)
+            return;
+        var pixels = _mask.EditPixels();
+        for (int y = bottom; y < top; y++)
+            for (int x = left; x < right; x++)
+                Thin(ref pixels[(y * _mask.Width + x) * PixelSize + PixelSize - 1], Vector2.Distance(new(x, y), centre) / radius);
+        _mask.MarkChanged(left, bottom, right - left, top - bottom);
+    }
+
+    /// <param name="distance">From the middle of the brush, 0, to its edge, 1.</param>
+    private void Thin(ref byte opacity, float distance)
+    {
+        byte left = (byte)(Math.Clamp(distance * 2 - 1, 0, 1) * 255);
+        if (left >= opacity)
+            return;
+        opacity = left;
+        if (left == 0)
+            _cleared++;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Diagnostics.CodeAnalysis;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>An image that shows a sprite by its name: one of the windows' icons, unless it has an atlas of its own.</summary>
+public class UISprite : Image
+{
+    private string _spriteName = "";
+    private Atlas? _atlas;
+    private bool _isStale;
+
+    public Atlas? atlas
+    {
+        get => _atlas;
+        set
+        {
+            if (_atlas == value)
+                return;
+            _atlas = value;
+            if (_spriteName.Length > 0)
+                Show();
+        }
+    }
+
+    /// <summary>A name that the atlas lacks shows nothing. An empty one takes the sprite away.</summary>
+    [AllowNull]
+    public string spriteName
+    {
+        get => _spriteName;
+        set
+        {
+            if (string.IsNullOrEmpty(value) && _spriteName.Length == 0)
+                return;
+            _spriteName = value ?? "";
+            Show();
+        }
+    }
+
+    [NotStored]
+    public Sprite? mSprite
+    {
+        get => Sprite;
+        set
+        {
+            Sprite = value;
+            Material = ShownAtlas?.Material;
+            Enabled = true;
+        }
+    }
+
+    [LiveResult]
+    private Atlas? ShownAtlas => _atlas.OrNull() ?? IconAtlases.Icons;
+
+    public bool HasSprite(string name) => ShownAtlas?.Find(name) != null;
+
+    /// <summary>Shows the sprite grey, or in its colours again.</summary>
+    public void setSpriteGrey(bool isGrey) => Color = Color.White.WithAlpha(isGrey ? 0 : 1);
+
+    public void SetImageColor(float r, float g, float b, float a) => Color = new(r, g, b, a);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (_isStale)
+            Show();
+    }
+
+    /// <summary>Templates and what waits in pools look for their sprites when they appear.</summary>
+    private void Show()
+    {
+        _isStale = Node == null || !Node.ActiveInTree;
+        if (_isStale)
+            return;
+        mSprite = ShownAtlas?.Find(_spriteName);
+        if (Sprite == null)
+        {
+            if (_spriteName.Length > 0)
+                LogSystem.LogWarning("当前图集不存在名字为", _spriteName, "的图片");
+            return;
+        }
+
+        // A sprite with a pivot of its own hands it to the node; the others leave it where the layout wants it.
+        if (Sprite.Pivot != Sprite.Rect.Size / 2 && Node.Area is { } area)
+            area.Pivot = Sprite.Pivot / Sprite.Rect.Size;
+    }
+}
