@@ -73,7 +73,7 @@ public sealed class CenterOnChild : Component
     /// <summary>How far up a cell has to go to the middle of the view.</summary>
     private static float WayOf(Node child)
     {
-        if (child.Area is not { } cell || child.Parent.OrNull()?.Parent.OrNull()?.Area is not { } view)
+        if (child.Area is not { } cell || child.Parent.OrNull()?.Parent.OrNull() is not { Area: { } view })
             return 0;
         return view.Rect.Centre.Y - view.Node.ToLocalPoint(child.ToWorldPoint(new(cell.Rect.Centre, 0))).Y;
     }

@@ -32,6 +32,9 @@ public abstract class PanelStage : Stage
         GameLoader.Create();
         PoolManagerUtils.Init();
         TemplateManager.Init(null);
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        TextManager.SetQueryString();
         Settle();
         UIManager.Init();
         Open();

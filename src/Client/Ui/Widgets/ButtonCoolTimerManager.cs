@@ -8,31 +8,31 @@ namespace Orrin.Client.Ui;
 /// Keeps buttons from being pressed again while a request is on its way: whoever acts on a click asks first, and acts only when the answer is
 /// yes. Cool-downs run in real time.
 /// </summary>
-public sealed class ButtonCoolTimerManager
+public static class ButtonCoolTimerManager
 {
     private const string Timer = "ButtonCoolTimerManager";
 
-    private readonly List<Cooling> _cooling = [];
+    private static readonly List<Cooling> _cooling = [];
 
     private static double Now => World.Current.Clock.RealTime;
 
-    public void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static cooling => cooling.End <= Now));
+    public static void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static cooling => cooling.End <= Now));
 
     /// <summary>Ends all cool-downs and stops watching.</summary>
-    public void Clear()
+    public static void Clear()
     {
         ClearAllCoolTimer();
         TimerManager.Destroy(Timer);
     }
 
     /// <summary>Ends all cool-downs.</summary>
-    public void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
+    public static void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
 
     /// <summary>Takes a click on a node; false while an earlier one is cooling.</summary>
-    public bool Click(Node? go, float cool) => TryCool(go, cool);
+    public static bool Click(Node? go, float cool) => TryCool(go, cool);
 
     /// <summary>Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.</summary>
-    public bool Click(Button? button, float cool)
+    public static bool Click(Button? button, float cool)
     {
         if (!TryCool(button, cool))
             return false;
@@ -41,9 +41,9 @@ public sealed class ButtonCoolTimerManager
     }
 
     /// <summary>Ends the cool-down of a node.</summary>
-    public void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
+    public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
 
-    private bool TryCool(EngineObject? target, float seconds)
+    private static bool TryCool(EngineObject? target, float seconds)
     {
         if (target == null || _cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
             return false;
@@ -53,7 +53,7 @@ public sealed class ButtonCoolTimerManager
         return true;
     }
 
-    private void EndCoolDowns(Predicate<Cooling> isOver)
+    private static void EndCoolDowns(Predicate<Cooling> isOver)
     {
         foreach (var cooling in _cooling)
             if (isOver(cooling) && cooling.Target.OrNull() is Button button)

@@ -72,11 +72,12 @@ public class UISprite : Image
     /// <summary>Templates and what waits in pools look for their sprites when they appear.</summary>
     private void Show()
     {
-        _isStale = Node == null || !Node.ActiveInTree;
-        if (_isStale)
+        _isStale = true;
+        if (Node == null || !Node.ActiveInTree)
             return;
+        _isStale = false;
         mSprite = ShownAtlas?.Find(_spriteName);
-        if (Sprite == null)
+        if (Sprite.OrNull() is not { } sprite)
         {
             if (_spriteName.Length > 0)
                 LogSystem.LogWarning("当前图集不存在名字为", _spriteName, "的图片");
@@ -84,7 +85,7 @@ public class UISprite : Image
         }
 
         // A sprite with a pivot of its own hands it to the node; the others leave it where the layout wants it.
-        if (Sprite.Pivot != Sprite.Rect.Size / 2 && Node.Area is { } area)
-            area.Pivot = Sprite.Pivot / Sprite.Rect.Size;
+        if (sprite.Pivot != sprite.Rect.Size / 2 && Node.Area is { } area)
+            area.Pivot = sprite.Pivot / sprite.Rect.Size;
     }
 }
