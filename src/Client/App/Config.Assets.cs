@@ -57,7 +57,4 @@ public static partial class Config
         pathExsitCache.Add(local);
         return local;
     }
-
-    /// <summary>A text of the launcher, or the key itself.</summary>
-    public static string GetUdpateLangage(string strKey) => Unbuilt.Here(strKey);
 }

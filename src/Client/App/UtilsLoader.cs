@@ -1,7 +1,7 @@
 namespace Orrin.Client.App;
 
-/// <summary>Runs loads that wait for something.</summary>
-public static partial class UtilsLoader
+/// <summary>Runs the steps of a start.</summary>
+public sealed partial class UtilsLoader
 {
     /// <summary>Drops what still waits.</summary>
     public static void ClearAnsycCalls() => Unbuilt.Here();

@@ -1,0 +1,102 @@
+using System.Globalization;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.App;
+
+/// <summary>What this device remembers for its player.</summary>
+public static partial class Config
+{
+    private const int AllChatChannels = 4032;
+
+    /// <summary>Names this device to the servers: a number of its own, which says nothing about it.</summary>
+    public static string GetMacAddress()
+    {
+        if (Preferences.GetText("DeviceID") is { Length: > 0 } known)
+            return known;
+        string id = Guid.NewGuid().ToString("N");
+        Preferences.Set("DeviceID", id);
+        return id;
+    }
+
+    /// <summary>Keeps the account for the next start; its password only where the system protects it.</summary>
+    public static void SaveLocalLoginInfo(string user, string password, string serverId)
+    {
+        Preferences.Set("UserName", user);
+        Preferences.Set("ServerID", serverId);
+        SecretStore.Save("Password", password);
+    }
+
+    /// <summary>What isn't kept stays as it is.</summary>
+    public static void GetLocalLoginInfo(ref string user, ref string password, ref string serverId)
+    {
+        user = Preferences.GetText("UserName", user);
+        serverId = Preferences.GetText("ServerID", serverId);
+        password = SecretStore.Read("Password") ?? password;
+    }
+
+    public static void SaveRoleName(string roleName)
+    {
+        Preferences.Set("KeyRoleIndex", roleName);
+        Preferences.Set(roleName + "ShowHeadInteractiveIcon", 1);
+    }
+
+    public static string GetRoleName() => Preferences.GetText("KeyRoleIndex");
+
+    public static void SaveForgeQuality(int quality) => Preferences.Set("KeyForgeQuality", quality);
+
+    public static int GetForgeQuality() => Preferences.GetInt("KeyForgeQuality");
+
+    public static void SaveBorderBattle(bool bFirst) => Preferences.Set("KeyBorderBattleState", bFirst ? 1 : 0);
+
+    /// <summary>Whether the player hasn't been there yet.</summary>
+    public static bool GetBorderBattle() => Preferences.GetInt("KeyBorderBattleState") == 0;
+
+    public static void SavePlunderBattle(bool bFirst) => Preferences.Set("KeyPlunderBattleState", bFirst ? 1 : 0);
+
+    /// <inheritdoc cref="GetBorderBattle"/>
+    public static bool GetPlunderBattle() => Preferences.GetInt("KeyPlunderBattleState") == 0;
+
+    public static void SaveAreaBattle(bool bFirst) => Preferences.Set("KeyAreaBattleState", bFirst ? 1 : 0);
+
+    /// <inheritdoc cref="GetBorderBattle"/>
+    public static bool GetAreaBattle() => Preferences.GetInt("KeyAreaBattleState") == 0;
+
+    public static void SaveAsuraBattle(bool bFirst) => Preferences.Set("KeyAsuraBattleState", bFirst ? 1 : 0);
+
+    /// <inheritdoc cref="GetBorderBattle"/>
+    public static bool GetAsuraBattle() => Preferences.GetInt("KeyAsuraBattleState") == 0;
+
+    public static void SaveGuildShopLevel(string name, int level) => Preferences.Set(name + "KeyGuildShopLevel", level);
+
+    public static int GetGuildShopLevel(string name) => Preferences.GetInt(name + "KeyGuildShopLevel");
+
+    public static void SaveAuctionTime(DateTime time) => Preferences.Set("KeyAuctionTime", time.Ticks.ToString(CultureInfo.InvariantCulture));
+
+    public static DateTime GetAuctionTime() =>
+        long.TryParse(Preferences.GetText("KeyAuctionTime"), CultureInfo.InvariantCulture, out long ticks) ? new DateTime(ticks) : default;
+
+    /// <summary>Which chat channels show, a bit for each.</summary>
+    public static void SetChatChannelStates(string roleName, int state) => Preferences.Set("KeyChatChannelState" + roleName, state);
+
+    /// <inheritdoc cref="SetChatChannelStates"/>
+    public static int GetChatChannelStates(string roleName) => Preferences.GetInt("KeyChatChannelState" + roleName, AllChatChannels);
+
+    /// <summary>Holds for the rest of the day.</summary>
+    public static void SetPowerNoticeState(string roleName, bool bIsOn)
+    {
+        Preferences.Set("KeyPowerNotice" + roleName, bIsOn ? 1 : 0);
+        Preferences.Set("KeyPowerNoticeTime" + roleName, bIsOn ? DateTime.Now.DayOfYear : 0);
+    }
+
+    public static bool GetPowerNoticeState(string roleName) =>
+        Preferences.GetInt("KeyPowerNotice" + roleName) == 1 && Preferences.GetInt("KeyPowerNoticeTime" + roleName) == DateTime.Now.DayOfYear;
+
+    public static void SetDeathGiftState(string roleName) => Preferences.Set("KeyDeathGift" + roleName, 1);
+
+    public static bool GetDeathGiftState(string roleName) => Preferences.GetInt("KeyDeathGift" + roleName) == 1;
+
+    public static void SetFirstInMainCity(string roleName) => Preferences.Set("KeyFirstInMainCity" + roleName, 1);
+
+    /// <summary>Whether the role hasn't been in the capital yet.</summary>
+    public static bool GetFirstInMainCity(string roleName) => Preferences.GetInt("KeyFirstInMainCity" + roleName) == 0;
+}

@@ -1,0 +1,155 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Orrin.Client.Login;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>What the services answer at start. A document that can't be read leaves everything as it was.</summary>
+public static partial class Config
+{
+    private const string ucServerIPStr = "{ucServerIP}";
+    private const string channelIdStr = "{channelId}";
+    private const string nspIdStr = "{nspId}";
+    private const string envIdStr = "{envId}";
+
+    private static readonly Dictionary<string, string> mDictUpdaterHttp = [];
+
+    /// <summary>Where a newer program is to be had.</summary>
+    public static string appUrl { get; set; } = "";
+
+    public static string reviewVersion { get; set; } = "";
+
+    /// <summary>The address that gave the version data.</summary>
+    public static string DossUrl { get; set; } = "";
+
+    public static string mstrProfileUrl { get; set; } = "";
+
+    public static string mstrServersUrl { get; set; } = "";
+
+    public static string mstrNoticeUrl { get; set; } = "";
+
+    public static string mstrCustomInfoUrl { get; set; } = "";
+
+    public static string mstrRemotedABRootUrl { get; set; } = "";
+
+    /// <summary>Damaged bundles aren't fetched again.</summary>
+    public static bool disableAssetRepair { get; set; }
+
+    /// <summary>Players type their account; otherwise the platform signs them in.</summary>
+    public static bool IsLocalLogin { get; set; }
+
+    public static int remotedALLVersion { get; set; }
+
+    public static int remotedRVLVersion { get; set; }
+
+    public static int remotedLVLVersion { get; set; }
+
+    public static int remotedAppVersionCode { get; set; }
+
+    public static string ucServerIP { get; private set; } = "";
+
+    public static string groupId { get; private set; } = "";
+
+    public static string channel { get; private set; } = "";
+
+    public static long gameId { get; private set; }
+
+    public static long envId { get; private set; }
+
+    public static Dictionary<int, string> mServerGroupDic { get; } = [];
+
+    /// <summary>The servers in the order of the list.</summary>
+    public static List<ServerInfo> mDictServerList { get; } = [];
+
+    /// <summary>The notices' document.</summary>
+    public static string mstrServerNotice { get; private set; } = "";
+
+    /// <summary>The user agreement's document.</summary>
+    public static string mstrProtocol { get; private set; } = "";
+
+    public static void SetServerNotice(string content) => mstrServerNotice = content;
+
+    public static void SetProtocol(string xmlString) => mstrProtocol = xmlString;
+
+    /// <summary>An address of a web service, or an empty text.</summary>
+    public static string GetStringHttpVal(string key) => mDictUpdaterHttp.GetValueOrDefault(key, "");
+
+    /// <summary>Takes the addresses of web services over. The profile comes before them.</summary>
+    public static bool SetHttpInfo(string content) => Read(content, document =>
+    {
+        foreach (var entry in document["httpInfoList"]!.AsArray())
+            mDictUpdaterHttp[entry!["Key"]!.ToString()] = entry["Value"]!.ToString().Replace(ucServerIPStr, ucServerIP);
+    });
+
+    /// <summary>Takes the profile over, and completes with it the addresses of the server list and the notices.</summary>
+    public static bool SetProfileInfo(string content) => Read(content, document =>
+    {
+        (string url, string group, string from) = (TextOf(document["chargeUrl"]), TextOf(document["group"]), TextOf(document["channel"]));
+        (long game, long environment) = (NumberOf(document["gameId"]), NumberOf(document[mbVerifyVersion ? "env" : "testEnv"]));
+        (ucServerIP, groupId, channel, gameId, envId) = (url, group, from, game, environment);
+        mstrNoticeUrl = mstrNoticeUrl.Replace(nspIdStr, groupId);
+        mstrServersUrl = mstrServersUrl.Replace(channelIdStr, channel).Replace(envIdStr, envId.ToString(CultureInfo.InvariantCulture));
+    });
+
+    /// <summary>Takes the list of servers over, in place of the old one.</summary>
+    public static bool SetServerList(string content) => Read(content, document =>
+    {
+        var groups = new Dictionary<int, string>();
+        var servers = new List<ServerInfo>();
+        foreach (var node in document.AsArray())
+        {
+            if (node is not JsonObject group)
+                continue;
+            int id = (int)NumberOf(group["group"]);
+            groups[id] = TextOf(group["name"]);
+            foreach (var server in group["servers"] as JsonArray ?? [])
+                if (server is JsonObject entry)
+                    servers.Add(ReadServer(entry, id));
+        }
+
+        mServerGroupDic.Clear();
+        foreach (var (id, name) in groups)
+            mServerGroupDic[id] = name;
+        mDictServerList.Clear();
+        mDictServerList.AddRange(servers);
+    });
+
+    private static ServerInfo ReadServer(JsonObject entry, int group) => new()
+    {
+        ID = entry["id"]!.ToString(),
+        Name = TextOf(entry["name"]),
+        IP = TextOf(entry["ip"]),
+        Port = (int)NumberOf(entry["port"]),
+        State = (int)NumberOf(entry["state"]),
+        Recommend = FlagOf(entry["recommend"]),
+        NewService = FlagOf(entry["new"]),
+        IsHttp = FlagOf(entry["charged"]),
+        AreaGroupId = group,
+        Sremark = TextOf(entry["description"]),
+        openTime = entry["openTime"] == null ? 0 : NumberOf(entry["openTime"]),
+        serverId = TextOf(entry["serverId"]),
+    };
+
+    private static string TextOf(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : "";
+
+    private static long NumberOf(JsonNode? node) =>
+        long.Parse(node?.ToString() ?? throw new FormatException("a number is missing"), NumberStyles.Integer, CultureInfo.InvariantCulture);
+
+    private static int FlagOf(JsonNode? node) => node?.GetValueKind() == JsonValueKind.True ? 1 : 0;
+
+    private static bool Read(string content, Action<JsonNode> take)
+    {
+        try
+        {
+            take(JsonNode.Parse(content) ?? throw new FormatException("the document is empty"));
+            return true;
+        }
+        catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException or OverflowException or NullReferenceException)
+        {
+            LogSystem.LogError("configuration document can't be used: ", error.Message);
+            return false;
+        }
+    }
+}

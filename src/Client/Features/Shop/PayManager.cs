@@ -1,0 +1,23 @@
+using Orrin.Client.App;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Real-money purchases.</summary>
+public static partial class PayManager
+{
+    /// <summary>The token of the last web sign-in, which orders carry.</summary>
+    public static string mToken { get; set; } = "";
+
+    /// <summary>Describes the device to the account platform.</summary>
+    public static Dictionary<string, object> GetAgentStr()
+    {
+        var device = new Dictionary<string, object>();
+        if (Config.mCurServerInfo != null)
+            (device["gameid"], device["channel"]) = (Config.gameId, Config.channel);
+        device["platform"] = PlatformUtils.sdkChannelInfo.channelName;
+        device["device_id"] = PlatformUtils.DeviceModel;
+        device["deployid"] = Config.groupId;
+        device["os_ver"] = PlatformUtils.OperatingSystem;
+        return device;
+    }
+}

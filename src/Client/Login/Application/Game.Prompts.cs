@@ -1,0 +1,103 @@
+using System.Globalization;
+using Orrin.Client.App;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>What the player is told. Whoever shows it is set at start; until then it is dropped.</summary>
+public sealed partial class Game
+{
+    private const float DegreesInRadian = 57.29578f;
+
+    public IGameTipWindow? GameTip { get; set; }
+
+    public IGameLogger? Logger { get; set; }
+
+    public IGameVisualController? VisualController { get; set; }
+
+    /// <summary>Ends the game with a message: the player goes back to the login.</summary>
+    /// <param name="isTransText">Title and content are keys of texts.</param>
+    public void GameEndTip(string titile, string content, bool isTransText)
+    {
+        GameState = EmGameState.EM_GAME_STATE_NONE;
+        var style = EmTipStyle.EM_TIP_STYLE_ERROR | (isTransText ? EmTipStyle.EM_TIP_STYLE_TEXT : 0);
+        ShowMessageBox(titile, content, EmTipFlag.EM_TIP_FLAG_OK, _ => TerminateGame(), style);
+    }
+
+    /// <summary>Ends the game because the server asks for a newer program.</summary>
+    public void GameVersionLowerTip()
+    {
+        GameState = EmGameState.EM_GAME_STATE_NONE;
+        List<TipBtnInfo> buttons =
+        [
+            new(EmTipFlag.EM_TIP_FLAG_OK, Config.GetUdpateLangage("DownloadBtn")),
+            new(EmTipFlag.EM_TIP_FLAG_CANCEL, Config.GetUdpateLangage("ExitBtn")),
+        ];
+        ShowMessageBoxEx(
+            TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE), Config.GetUdpateLangage(PropmtTipText.PROPMT_TIP_APP_VER_LOWER), buttons,
+            pressed =>
+            {
+                TerminateGame();
+                if (pressed == EmTipFlag.EM_TIP_FLAG_OK)
+                    PlatformUtils.OpenUrl(Config.appUrl);
+                else
+                    UtilTools.QuitGame();
+            },
+            EmTipStyle.EM_TIP_STYLE_ERROR);
+    }
+
+    public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style)
+    {
+        LoginNews.Fire<ClientEventConnectEnd>();
+        GameTip?.ShowMessageTip(title, content, nFlag, style);
+    }
+
+    /// <param name="handler">Hears the button that was pressed.</param>
+    public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style)
+    {
+        LoginNews.Fire<ClientEventConnectEnd>();
+        GameTip?.ShowMessageBox(title, content, nFlag, handler, style);
+    }
+
+    /// <inheritdoc cref="ShowMessageBox"/>
+    public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style)
+    {
+        LoginNews.Fire<ClientEventConnectEnd>();
+        GameTip?.ShowMessageBoxEx(title, content, btns, handler, style);
+    }
+
+    /// <summary>Shows that the game waits. Answers what <see cref="HideLoadding"/> takes, or −1.</summary>
+    public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style) => GameTip?.ShowLoadding(strMsg, bTranslateText, style) ?? -1;
+
+    public void HideLoadding(int nLoadingId) => GameTip?.HideLoadding(nLoadingId);
+
+    public void OnSetUIState(EmVisualId nControlId, EmControllerFlag nFlag, int nDuration = 0, bool bAppendText = false) =>
+        VisualController?.OnSetUIState(nControlId, nFlag, nDuration, bAppendText);
+
+    public void OnSetUIState(string strName, EmControllerFlag nFlag, int nDuration = 0, bool bAppendText = false) =>
+        VisualController?.OnSetUIState(strName, nFlag, nDuration, bAppendText);
+
+    public void OnVisualObjectBehavior(EmVisualId nVisualId, EmVisualBehavior nBehaviorId, IGameBehaviorArgs args) =>
+        VisualController?.OnVisualObjectBehavior(nVisualId, nBehaviorId, args);
+
+    public void OnVisualObjectBehavior(string strName, EmVisualBehavior nBehaviorId, IGameBehaviorArgs args) =>
+        VisualController?.OnVisualObjectBehavior(strName, nBehaviorId, args);
+
+    public void TraceLog(EmLogType nLogType, string format, params object?[] args) => Logger?.TraceLog(nLogType, format, args);
+
+    /// <summary>Where the player's role stands, for the server to put it back there: scene, place and facing in radians; empty without a role.</summary>
+    public string GetLastRoleInfo()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return "";
+        var body = role.mVisualTrans;
+        var place = body == null ? role.mDestPos : body.Position;
+        float facing = body == null ? role.mDataObject?.GetOrient() ?? 0 : body.EulerAngles.Y / DegreesInRadian;
+        return string.Create(CultureInfo.InvariantCulture, $"{GameSceneManager.sceneID},{place.X},{place.Y},{place.Z},{facing}");
+    }
+}

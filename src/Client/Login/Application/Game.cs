@@ -1,0 +1,111 @@
+using Orrin.Client.App;
+using Orrin.Framework.Events;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>What the connection is for at the moment.</summary>
+public enum EmGameState
+{
+    EM_GAME_STATE_NONE = 0,
+
+    /// <summary>Asks the list server for a game server.</summary>
+    EM_GAME_STATE_LISTING = 1,
+    EM_GAME_STATE_CONNECTING = 2,
+    EM_GAME_STATE_LOGINING = 3,
+    EM_GAME_STATE_GAMING = 4,
+}
+
+/// <summary>
+/// The game as the servers see it: the object model with its connection, the login, and the way from both to the player's eyes. One for the
+/// process, made when it is first asked for. Waiting for lost answers is in Game.Ping.cs, what the player is told in Game.Prompts.cs.
+/// </summary>
+public sealed partial class Game
+{
+    private readonly GameCore m_gameCore = new();
+    private readonly List<IUpdater> m_curUpdater = [];
+    private readonly List<IUpdater> m_removesUpdater = [];
+    private readonly Dictionary<EmLogicType, LogicBase> m_dictLogics = [];
+    private long m_nLaststamp = SteadyClock.Milliseconds;
+
+    public Game()
+    {
+        ReadPingSettings();
+        Events<SysEventUnHandleMsg>.AddListener(news =>
+            TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", news.NetId, news.MsgId));
+        Events<SysEventNetErrMessage>.AddListener(news => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", news.Msg));
+        Events<SysEventServerTerinate>.AddListener(_ => GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true));
+        Events<SysEventServerMsgTracert>.AddListener(OnTraceAnswer);
+        Events<SysEventServerEntryScene>.AddListener(_ => EnbalePing(true));
+        Events<SysEventServerExitScene>.AddListener(_ => EnbalePing(false));
+        Events<GameEventTerminate>.AddListener(OnTerminate);
+
+        var login = new LogicLogin();
+        AddLogic(login);
+        login.Initilize(this);
+        PerTimerCounter.Start();
+    }
+
+    public EmGameState GameState { get; set; }
+
+    /// <summary>Counters that tick with the game's frames.</summary>
+    public TimerCounter PerTimerCounter { get; } = new();
+
+    public IGameCore GetCore() => m_gameCore;
+
+    /// <summary>Handles what the servers sent and moves the login on. Main thread, once a frame.</summary>
+    /// <param name="nTick">Milliseconds since the last frame.</param>
+    public void Step(int nTick)
+    {
+        EventAsyncHelper.OnUpdate();
+        m_gameCore.Update();
+        foreach (var updater in m_removesUpdater)
+            m_curUpdater.Remove(updater);
+        m_removesUpdater.Clear();
+        for (int i = 0; i < m_curUpdater.Count; i++)
+            m_curUpdater[i].Update(nTick);
+        m_nLaststamp = SteadyClock.Milliseconds;
+        PerTimerCounter.Tick(nTick);
+    }
+
+    public void AddUpdater(IUpdater updater) => m_curUpdater.Add(updater);
+
+    /// <summary>Takes it out at the next step.</summary>
+    public void RemoveUpdater(IUpdater updater) => m_removesUpdater.Add(updater);
+
+    /// <summary>False when there is a module of that type already.</summary>
+    public bool AddLogic(LogicBase logic) => m_dictLogics.TryAdd(logic.GetLogicType(), logic);
+
+    public LogicBase? RemoveLogic(EmLogicType eLogic)
+    {
+        m_dictLogics.Remove(eLogic, out var logic);
+        return logic;
+    }
+
+    public LogicBase? GetLogic(EmLogicType eLogic) => m_dictLogics.GetValueOrDefault(eLogic);
+
+    public T? GetLogic<T>(EmLogicType eLogic) where T : LogicBase => (T?)GetLogic(eLogic);
+
+    public void OnReleaseLogic()
+    {
+        foreach (var logic in m_dictLogics.Values)
+            logic.Release();
+        m_dictLogics.Clear();
+    }
+
+    /// <summary>Ends the game that is on and goes back to the login.</summary>
+    public void TerminateGame() => LoginNews.Fire<GameEventTerminate>();
+
+    public string GetDeviceUID() => Config.GetMacAddress();
+
+    public int GetPlatform() => PlatformInfo.GetCurPlatform();
+
+    public int GetLocalNumberVersion() => Config.packageInfo.versionCode;
+
+    private void OnTerminate(GameEventTerminate news)
+    {
+        GameState = EmGameState.EM_GAME_STATE_NONE;
+        m_gameCore.ResetGame();
+    }
+}

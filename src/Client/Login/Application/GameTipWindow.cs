@@ -1,0 +1,69 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Shows the login's messages with the game's own windows.</summary>
+public sealed class GameTipWindow : IGameTipWindow
+{
+    private const string CodePrefix = "TipErrorCode_";
+    private const string UnknownError = "TipErrorCode";
+
+    /// <summary>The pairs of buttons: which confirms, which cancels.</summary>
+    private static readonly (EmTipFlag Confirm, EmTipFlag Cancel)[] s_pairs =
+    [
+        (EmTipFlag.EM_TIP_FLAG_OK, EmTipFlag.EM_TIP_FLAG_CANCEL),
+        (EmTipFlag.EM_TIP_FLAG_YES, EmTipFlag.EM_TIP_FLAG_NO),
+        (EmTipFlag.EM_TIP_FLAG_RETRY, EmTipFlag.EM_TIP_FLAG_ABORT),
+    ];
+
+    public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => ShowMessageBox(title, content, nFlag, null, style);
+
+    public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style)
+    {
+        Translate(ref title, ref content, style);
+        if (Enum.IsDefined(nFlag))
+        {
+            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(nFlag));
+            return;
+        }
+
+        var (confirm, cancel) = Array.Find(s_pairs, pair => nFlag.HasFlag(pair.Confirm | pair.Cancel));
+        if (confirm == 0)
+            throw new ArgumentException("don't support tip flag", nameof(nFlag));
+        SystemPrompt.ShowMsgBox(title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(confirm), funCancel: _ => handler?.Invoke(cancel));
+    }
+
+    public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style)
+    {
+        Translate(ref title, ref content, style);
+        if (btns.Count == 1)
+            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(btns[0].ID), sureText: btns[0].BtnText ?? "");
+        else
+            SystemPrompt.ShowMsgBox(
+                title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(btns[0].ID), funCancel: _ => handler?.Invoke(btns[1].ID),
+                sureText: btns[0].BtnText ?? "", cancelText: btns[1].BtnText ?? "");
+    }
+
+    public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style)
+    {
+        UIManager.OpenUILoadingPanel(bTranslateText ? TextManager.GetString(strMsg) : strMsg);
+        return 0;
+    }
+
+    public void HideLoadding(int nLoadingId)
+    {
+        if (nLoadingId >= 0)
+            UIManager.HideUILoadingPanel();
+    }
+
+    private static void Translate(ref string title, ref string content, EmTipStyle style)
+    {
+        if (!style.HasFlag(EmTipStyle.EM_TIP_STYLE_TEXT))
+            return;
+        title = TextManager.GetString(title);
+        string text = TextManager.GetString(content);
+        if (text == content)
+            text = TextManager.GetString(UnknownError) + (content.StartsWith(CodePrefix, StringComparison.Ordinal) ? $" ({content[CodePrefix.Length..]})" : "");
+        content = text;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Net.Sockets;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>
+/// What connections report. A lost one is tried again a few times; then the player decides. Where the network itself is gone, or the server
+/// refuses, the game ends with a message.
+/// </summary>
+public sealed partial class ConnectHandler
+{
+    /// <summary>So many times it reconnects before it asks the player.</summary>
+    private const int m_nMaxConnRetries = 3;
+
+    /// <summary>A server that throws the player out so soon after he connected will do so again.</summary>
+    private static readonly TimeSpan s_soon = TimeSpan.FromSeconds(1);
+
+    private int m_nConnRetries;
+    private bool m_bReconnecting;
+    private long m_lastConnected;
+
+    /// <summary>Tells how long a connection lasted.</summary>
+    public TimeProvider Clock { private get; set; } = TimeProvider.System;
+
+    public void OnNetConnected(IClientNetwork net)
+    {
+        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connected"))
+            return;
+        EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: true);
+        LogStep(LoginLogicLog.LogType.Login_msg_version);
+        Trace(EmLogType.EM_LOG_INFO, "{0} connected.", NameOf(net));
+        m_lastConnected = Clock.GetTimestamp();
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTED;
+        m_nConnRetries = 0;
+        GetAppGame().GameState = EmGameState.EM_GAME_STATE_LOGINING;
+        var account = Logic.GetAccountHandler();
+        account.IsContinueLogin = !m_bSwitchingServer && account.IsLogined;
+        m_bSwitchingServer = false;
+    }
+
+    public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg)
+    {
+        Trace(EmLogType.EM_LOG_ERROR, "net connect failed(code:{0} msg:{1}", nErrCode, strErrMsg);
+        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connect failed"))
+            return;
+        EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: false);
+        GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
+        ReconnectLater(m_bSwitchingServer);
+    }
+
+    public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode)
+    {
+        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTED, "game connect close"))
+            return;
+        Trace(EmLogType.EM_LOG_INFO, "{0} closed by {1}.", NameOf(net), reason);
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        var game = GetAppGame();
+        if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE)
+            return;
+
+        game.GameState = EmGameState.EM_GAME_STATE_NONE;
+        LoginNews.Fire<ClientEventNetBroken>();
+        if (reason == EmSocketReason.EM_SOCKET_CLOSE_PEER && Logic.IsAnotherLogin)
+        {
+            var type = m_eCurrentSrvType;
+            OfferRetry(PropmtTipText.PROPMT_TIP_LOGIN_ANOTHER, EmTipStyle.EM_TIP_STYLE_INFO, () => ConnectMember(type, false), game.TerminateGame);
+        }
+        else if (IsHopeless((SocketError)nErrCode))
+        {
+            End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
+        }
+        else
+        {
+            if (Clock.GetElapsedTime(m_lastConnected) < s_soon)
+                m_nConnRetries = m_nMaxConnRetries;
+            ReconnectLater(isSwitch: false);
+        }
+    }
+
+    public void OnNetLog(IClientNetwork net, string msg) => Trace(EmLogType.EM_LOG_INFO, "{0} {1}", NameOf(net), msg);
+
+    private static bool IsHopeless(SocketError error) => error is
+        SocketError.NetworkDown or SocketError.NetworkUnreachable or SocketError.ConnectionReset or SocketError.ConnectionRefused
+        or SocketError.HostDown or SocketError.HostUnreachable;
+
+    /// <summary>Whether the news is about the attempt or connection that counts, in the state in which it can come.</summary>
+    private bool EndsAttempt(IClientNetwork net, EmConnectState expected, string news)
+    {
+        if (net != NetOf(m_eCurrentSrvType) || m_eConnectState != expected)
+        {
+            Trace(EmLogType.EM_LOG_INFO, "game server connect time out when {0}", news);
+            return false;
+        }
+
+        TimerManager.Destroy(m_strGameServerTimerKey);
+        EndAttempt();
+        return true;
+    }
+
+    private void ReconnectLater(bool isSwitch)
+    {
+        var type = m_eCurrentSrvType;
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        if (m_nConnRetries >= m_nMaxConnRetries)
+        {
+            m_nConnRetries = 0;
+            OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR, () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
+            return;
+        }
+
+        m_nConnRetries++;
+        m_bReconnecting = true;
+        TimerManager.AddDelayTimer(m_strReconnectingTimeKey, Logic.GameReconnectTimer, _ => Reconnect(type, isSwitch));
+    }
+
+    private void Reconnect(ServerType type, bool isSwitch)
+    {
+        if (!m_bReconnecting)
+            return;
+        m_bReconnecting = false;
+        if (ConnectMember(type, isSwitch))
+            return;
+        Trace(EmLogType.EM_LOG_ERROR, "reconnect member server failed(server type:{0})", type);
+        End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
+    }
+
+    private string NameOf(IClientNetwork net) => net == m_gameNetwork ? "[NET_MAIN]" : "[NET_FIGHT]";
+}

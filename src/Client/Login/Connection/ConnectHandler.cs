@@ -1,0 +1,275 @@
+using Orrin.Client.App;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>
+/// Owns the ways to the servers: the question to the list server, and the connection to the game server or, for battles between servers, to a
+/// fight server. One attempt runs at a time, and each has a time limit. This file starts and ends them; what the connections report is in
+/// ConnectHandler.Events.cs.
+/// </summary>
+public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNetCallee
+{
+    private const string ListRequest = "svrlist 4";
+    private const int ListRetries = 3;
+    private const int m_nMaxRecvMsgSize = 4096;
+    private const int SendBlockSize = 128;
+    private const int ReceiveBlockSize = 1024;
+    private const long LongAttempt = 201 * TimeSpan.TicksPerMillisecond;
+    private const string m_strListServerTimerKey = "__Fx_List_Server_Conn__";
+    private const string m_strGameServerTimerKey = "__Fx_Game_Server_Conn__";
+    private const string m_strReconnectingTimeKey = "__FX_Reconnecting_Timer__";
+
+    private readonly Dictionary<ServerType, Server> m_dictServerList = [];
+    private readonly ServerMsgFactory m_msgFactory = new();
+    private readonly ListServer m_listServer = new();
+    private readonly PerformanceCounter m_counter = new();
+    private ServerType m_eCurrentSrvType;
+    private EmConnectState m_eConnectState;
+    private IClientNetwork? m_gameNetwork;
+    private IClientNetwork? m_fightNetwork;
+    private int m_nListReqId;
+    private bool m_bSwitchingServer;
+
+    public ConnectHandler()
+    {
+        m_listServer.Complected = OnListServerCompleted;
+        CreateNet = () => new GameNetwork(SendBlockSize, ReceiveBlockSize);
+    }
+
+    /// <summary>Makes the connections to game servers.</summary>
+    public Func<IClientNetwork> CreateNet { private get; set; }
+
+    public EmConnectState State => m_eConnectState;
+
+    public override bool Initilize(LogicBase? logic)
+    {
+        if (!base.Initilize(logic))
+            return false;
+        Events<GameEventTerminate>.AddListener(OnTerminate);
+        return true;
+    }
+
+    public override bool Release()
+    {
+        Events<GameEventTerminate>.RemoveListener(OnTerminate);
+        return base.Release();
+    }
+
+    /// <summary>Where a server was found last.</summary>
+    public Server GetServer(ServerType type)
+    {
+        if (!m_dictServerList.TryGetValue(type, out var server))
+            m_dictServerList[type] = server = new() { SrvType = type };
+        return server;
+    }
+
+    /// <summary>Asks a list server for its game server and connects to that. The same question asked again while it runs changes nothing.</summary>
+    public bool ConnectListServer(string strHost, int nPort)
+    {
+        if (strHost.Length == 0)
+            return false;
+
+        var server = GetServer(ServerType.ListServer);
+        if (m_eCurrentSrvType == ServerType.ListServer && m_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTING)
+        {
+            bool isSame = server.SrvIP == strHost && server.SrvPort == nPort;
+            Trace(EmLogType.EM_LOG_DEBUG, isSame
+                ? "logic error, list server connecting( ip:{0} port:{1}"
+                : "logic error, another list server connecting( ip:{0} port:{1}", server.SrvIP, server.SrvPort);
+            return isSame;
+        }
+
+        Reset();
+        (server.SrvIP, server.SrvPort) = (strHost, nPort);
+        if (!m_listServer.Request(++m_nListReqId, strHost, nPort, ListRequest, ListRetries))
+            return false;
+
+        Begin(ServerType.ListServer, EmGameState.EM_GAME_STATE_LISTING, m_strListServerTimerKey, Logic.ListServerConnTimeout);
+        LogStep(LoginLogicLog.LogType.Login_list_srv, ("ConnectIP", strHost), ("Port", nPort), ("RequestInfo", ListRequest));
+        return true;
+    }
+
+    /// <param name="bSwitch">The player stays in the game and changes the server.</param>
+    public bool ConnectGameServer(string ip, int nPort, bool bSwitch) => Connect(ServerType.GameServer, ip, nPort, bSwitch);
+
+    public bool ConnectGameServer(bool bSwitch) => ConnectMember(ServerType.GameServer, bSwitch);
+
+    /// <inheritdoc cref="ConnectGameServer(string, int, bool)"/>
+    public bool ConnectFightServer(string ip, int nPort, bool bSwitch) => Connect(ServerType.FightServer, ip, nPort, bSwitch);
+
+    public bool ConnectFightServer(bool bSwitch) => ConnectMember(ServerType.FightServer, bSwitch);
+
+    /// <summary>Connects to where the server was found last; whatever isn't the game server is the fight server.</summary>
+    public bool ConnectMember(ServerType srvType, bool bSwitch)
+    {
+        var type = srvType == ServerType.GameServer ? ServerType.GameServer : ServerType.FightServer;
+        var server = GetServer(type);
+        return Connect(type, server.SrvIP, server.SrvPort, bSwitch);
+    }
+
+    private bool Connect(ServerType type, string ip, int port, bool isSwitch)
+    {
+        string word = type == ServerType.GameServer ? "game" : "fight";
+        if (ip.Length == 0 || port == 0)
+            return Refuse($"connect {word} server failed, ip or port is zero");
+        if (m_eCurrentSrvType == ServerType.ListServer && m_eConnectState != EmConnectState.EM_CONNECT_STATE_IDLE)
+            return Refuse($"connect {word} server failed, it's connecting list server");
+        if (m_eCurrentSrvType == type && m_eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
+            return Refuse($"connect {word} server failed, previous not yet.");
+        if (m_eCurrentSrvType != type && m_eCurrentSrvType != ServerType.ListServer)
+            NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+
+        var net = MakeNet(type);
+        GetAppGame().GetCore().SetMainNet(net);
+        m_eCurrentSrvType = type;
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        (GetServer(type).SrvIP, GetServer(type).SrvPort) = (ip, port);
+        if (!net.Connect(ip, port, (int)(Logic.GameServerConnTimeout * 1000)))
+        {
+            GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
+            return Refuse($"connect {word} server failed(unknown)");
+        }
+
+        m_bSwitchingServer = isSwitch;
+        Begin(type, EmGameState.EM_GAME_STATE_CONNECTING, m_strGameServerTimerKey, Logic.GameServerConnTimeout);
+        if (type == ServerType.GameServer)
+        {
+            EndStep(LoginLogicLog.LogType.Login_net_broken, isSuccess: true);
+            LogStep(LoginLogicLog.LogType.Login_game_srv, ("ConnectIP", ip), ("Port", port));
+        }
+
+        if (isSwitch)
+            LoginNews.Fire<GameEventSwitchMember>(news => news.SrvType = type);
+        return true;
+    }
+
+    private void Begin(ServerType type, EmGameState state, string timer, float timeout)
+    {
+        m_eCurrentSrvType = type;
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTING;
+        GetAppGame().GameState = state;
+        TimerManager.AddDelayTimer(timer, timeout, _ => OnTimeout());
+        m_counter.Start();
+        LoginNews.Fire<ClientEventConnectBegin>();
+    }
+
+    /// <summary>Notes an attempt that took long.</summary>
+    private void EndAttempt()
+    {
+        long ticks = m_counter.Reset();
+        if (ticks >= LongAttempt)
+            Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", m_eCurrentSrvType, ticks, ticks / TimeSpan.TicksPerMillisecond);
+    }
+
+    private void OnTimeout()
+    {
+        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
+            return;
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_TIMEOUT;
+        if (m_eCurrentSrvType == ServerType.ListServer)
+            m_listServer.Cancel(m_nListReqId);
+        else
+            NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        EndAttempt();
+        End(PropmtTipText.PROPMT_TIP_CONN_TIME_OUT);
+    }
+
+    private void OnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer)
+    {
+        if (nReqId != m_nListReqId || m_eCurrentSrvType != ServerType.ListServer || m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
+            return;
+        TimerManager.Destroy(m_strListServerTimerKey);
+        EndAttempt();
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        EndStep(LoginLogicLog.LogType.Login_list_srv, isSuccess: true, ("IP", strListIP), ("Port", nListPort));
+        switch (eResult)
+        {
+            case EmListServerResult.EM_RESULT_SUCCESS:
+                if (!ConnectGameServer(answer.MemberAddr, answer.MemberPort, false))
+                    End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
+                break;
+            case EmListServerResult.EM_RESULT_DATA_ERROR or EmListServerResult.EM_RESULT_VERSION_ERROR:
+                End(PropmtTipText.PROPMT_TIP_VER_LOWER);
+                break;
+            default:
+                GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
+                OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR, () => ConnectListServer(strListIP, nListPort), leave: null);
+                break;
+        }
+    }
+
+    private void OnTerminate(GameEventTerminate news) => Reset();
+
+    /// <summary>Gives up whatever runs. A late answer of the list server isn't heard any more.</summary>
+    private void Reset()
+    {
+        m_listServer.Cancel(m_nListReqId);
+        m_nListReqId++;
+        m_eCurrentSrvType = ServerType.ListServer;
+        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        m_nConnRetries = 0;
+        m_bSwitchingServer = m_bReconnecting = false;
+        m_gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        m_fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        TimerManager.Destroy(m_strListServerTimerKey);
+        TimerManager.Destroy(m_strGameServerTimerKey);
+        TimerManager.Destroy(m_strReconnectingTimeKey);
+        GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
+    }
+
+    private IClientNetwork? NetOf(ServerType type) => type == ServerType.GameServer ? m_gameNetwork : m_fightNetwork;
+
+    private IClientNetwork MakeNet(ServerType type)
+    {
+        var game = (GameCore)GetAppGame().GetCore();
+        var net = CreateNet();
+        net.SetCallee(this);
+        net.SetProcesser(new NetDataProcesser(m_nMaxRecvMsgSize, m_msgFactory) { Dispatcher = game, NetID = (int)EmNetId.EM_NET_MAIN });
+        if (type == ServerType.GameServer)
+            m_gameNetwork = net;
+        else
+            m_fightNetwork = net;
+        return net;
+    }
+
+    /// <summary>Ends the game with a message; the player comes back to the login.</summary>
+    private void End(string reason) => GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);
+
+    private void OfferRetry(string question, EmTipStyle style, Func<bool> retry, Action? leave) =>
+        GetAppGame().ShowMessageBox(
+            PropmtTipText.PROPMT_TIP_UI_TITLE, question, EmTipFlag.EM_TIP_FLAG_RETRY | EmTipFlag.EM_TIP_FLAG_ABORT,
+            pressed =>
+            {
+                if (pressed != EmTipFlag.EM_TIP_FLAG_RETRY)
+                    leave?.Invoke();
+                else if (!retry())
+                    End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
+            },
+            style | EmTipStyle.EM_TIP_STYLE_TEXT);
+
+    private bool Refuse(string reason)
+    {
+        Trace(EmLogType.EM_LOG_ERROR, reason);
+        return false;
+    }
+
+    private void Trace(EmLogType type, string format, params object?[] args) => GetAppGame().TraceLog(type, format, args);
+
+    private static void LogStep(LoginLogicLog.LogType step, params ReadOnlySpan<(string Name, object Value)> data)
+    {
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().StartLog(step, LoginLogicLog.Data(data));
+    }
+
+    private static void EndStep(LoginLogicLog.LogType step, bool isSuccess, params ReadOnlySpan<(string Name, object Value)> data)
+    {
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().EndLog(step, isSuccess ? 1 : 0, LoginLogicLog.Data(data));
+    }
+}

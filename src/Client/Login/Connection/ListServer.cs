@@ -1,0 +1,129 @@
+using Orrin.Framework.Net.Text;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Login;
+
+public enum EmListServerResult
+{
+    EM_RESULT_SUCCESS = 0,
+    EM_RESULT_CONNECT_FAILED = 1,
+    EM_RESULT_DATA_ERROR = 2,
+    EM_RESULT_VERSION_ERROR = 3,
+    EM_RESULT_SEND_ERROR = 4,
+}
+
+/// <summary>What a list server says about its game server. All is empty when the question failed.</summary>
+public sealed record ListAnswer(string MemberName, string MemberAddr, int MemberPort, int Load)
+{
+    public static ListAnswer None { get; } = new("", "", 0, 0);
+}
+
+/// <summary>Asks list servers for their game servers. Each question is answered once, unless it is cancelled.</summary>
+public sealed class ListServer
+{
+    private readonly Dictionary<int, ListServerSocket> m_requestQueue = [];
+
+    public delegate void FnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer);
+
+    /// <summary>Hears the answers, on the main thread. Without anybody to hear them, no question runs.</summary>
+    public FnListServerCompleted? Complected
+    {
+        private get;
+        set
+        {
+            field = value;
+            if (value == null)
+                m_requestQueue.Clear();
+        }
+    }
+
+    /// <summary>Starts a question. False when nobody would hear the answer.</summary>
+    /// <param name="nRetry">How often it connects again after a failure.</param>
+    public bool Request(int nReqId, string strListIP, int nPort, string strRequest, int nRetry)
+    {
+        if (Complected == null)
+            return false;
+        var socket = new ListServerSocket(strRequest, OnListCompleted) { ReqId = nReqId, MaxRetries = nRetry };
+        if (!socket.Connect(strListIP, nPort))
+            return false;
+        m_requestQueue[nReqId] = socket;
+        return true;
+    }
+
+    public void Cancel(int nReqId)
+    {
+        if (m_requestQueue.Remove(nReqId, out var socket))
+            socket.Disconnect();
+    }
+
+    private void OnListCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer)
+    {
+        if (m_requestQueue.GetValueOrDefault(socket.ReqId) != socket)
+            return;
+        if (result == EmListServerResult.EM_RESULT_CONNECT_FAILED && socket.Retries < socket.MaxRetries)
+        {
+            socket.Retries++;
+            if (socket.Connect(socket.GetDestAddr(), socket.GetDestPort()))
+                return;
+        }
+
+        m_requestQueue.Remove(socket.ReqId);
+        Complected?.Invoke(socket.ReqId, result, socket.GetDestAddr(), socket.GetDestPort(), answer);
+    }
+}
+
+/// <summary>One question to a list server, in a line of text.</summary>
+public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompleted completed) : TextSock(OnSockConnected, OnSockConnectFailed, OnSockRecieveData)
+{
+    public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
+
+    public int ReqId { get; init; }
+
+    public int MaxRetries { get; init; }
+
+    public int Retries { get; set; }
+
+    private string Request => strRequest;
+
+    private static void OnSockConnected(TextSock socket)
+    {
+        var self = (ListServerSocket)socket;
+        if (!self.Send(self.Request))
+            self.Finish(EmListServerResult.EM_RESULT_SEND_ERROR);
+    }
+
+    private static void OnSockConnectFailed(TextSock socket) => ((ListServerSocket)socket).Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
+
+    private static void OnSockRecieveData(TextSock socket, ref ValueList args)
+    {
+        var self = (ListServerSocket)socket;
+        switch (TextAt(args, 0))
+        {
+            case null:
+                self.Finish(EmListServerResult.EM_RESULT_DATA_ERROR);
+                break;
+            case "svrlist":
+                var answer = new ListAnswer(TextAt(args, 1) ?? "", TextAt(args, 2) ?? "", NumberAt(args, 3), NumberAt(args, 4));
+                self.Finish(answer.MemberName.Length > 0 ? EmListServerResult.EM_RESULT_SUCCESS : EmListServerResult.EM_RESULT_DATA_ERROR, answer);
+                break;
+            case "version_error":
+                self.Finish(EmListServerResult.EM_RESULT_VERSION_ERROR);
+                break;
+            default:
+                self.Disconnect();
+                break;
+        }
+    }
+
+    private static string? TextAt(ValueList values, int index) =>
+        index < values.GetCount() && values.GetValue(index) is { ValueType: VarType.VT_STRING } text ? text.GetString() : null;
+
+    private static int NumberAt(ValueList values, int index) =>
+        index < values.GetCount() && values.GetValue(index) is { ValueType: VarType.VT_INT32 } number ? number.GetInt32() : 0;
+
+    private void Finish(EmListServerResult result, ListAnswer? answer = null)
+    {
+        Disconnect();
+        completed(result, this, answer ?? ListAnswer.None);
+    }
+}

@@ -1,0 +1,182 @@
+using Orrin.Client.App;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Events;
+
+namespace Orrin.Client.Login;
+
+/// <summary>How an attempt to log in ended before a game server was asked.</summary>
+public enum EmLoginResult
+{
+    EM_LOGIN_RESULT_SUCCEED = 0,
+    EM_LOGIN_RESULT_ACC_ERROR = 1,
+    EM_LOGIN_RESULT_CON_ERROR = 2,
+    EM_LOGIN_RESULT_TRANS_FAILED = 3,
+    EM_LOGIN_RESULT_WEB_FAILED = 4,
+    EM_LOGIN_RESULT_WEB_ST_FAILED = 5,
+    EM_LOGIN_RESULT_PAY_ST_FAILED = 6,
+    EM_LOGIN_RESULT_PAY_TRANS_FAILED = 7,
+    EM_LOGIN_RESULT_SHOP_CONFIG_FAILED = 8,
+    EM_LOGIN_RESULT_SHOP_ITEM_FAILED = 9,
+    EM_LOGIN_RESULT_PAY_REATE_FAILED = 10,
+}
+
+/// <param name="errorCode">What the sign-in service answered, or an empty text.</param>
+public delegate void LoginCallback(EmLoginResult result, string errorCode);
+
+/// <summary>
+/// The login: whoever signs in, chooses or makes a role, or changes the server comes here. <see cref="AccountHandler"/> knows the account and
+/// <see cref="ConnectHandler"/> the connections; the stages bring a sign-in to them.
+/// </summary>
+public sealed class LogicLogin : LogicBase
+{
+    private readonly AccountHandler m_handlerAccount = new();
+    private readonly ConnectHandler m_handlerConn = new();
+    private readonly LogicLoginUI m_pLoginUi = new();
+
+    /// <summary>Hears of failures while the login window is open.</summary>
+    public LoginCallback? LoginCB { get; set; }
+
+    /// <summary>Runs one stage after the other.</summary>
+    public SequenceStage StageSeq { get; } = new();
+
+    /// <summary>Runs stages beside the login.</summary>
+    public ParallelStage StageParal { get; } = new();
+
+    public WebLoginStage StageLoginWeb { get; } = new();
+
+    public GameLoginStage StageLoginGame { get; } = new();
+
+    /// <summary>The account comes from the web sign-in.</summary>
+    public bool IsChargeLogin { get; set; }
+
+    /// <summary>The server has told that the account logged in from another place.</summary>
+    public bool IsAnotherLogin { get; set; }
+
+    /// <summary>A role that was just made enters the world for the first time.</summary>
+    public bool IsNewRoleEntry { get; set; }
+
+    /// <summary>The next login goes on with <see cref="SelectedRole"/> without asking.</summary>
+    public bool IsAutoEntrySelectedRole { get; set; }
+
+    /// <summary>Time limits and the pause between two attempts, in seconds.</summary>
+    public float ListServerConnTimeout { get; set; }
+
+    /// <inheritdoc cref="ListServerConnTimeout"/>
+    public float GameServerConnTimeout { get; set; }
+
+    /// <inheritdoc cref="ListServerConnTimeout"/>
+    public float GameReconnectTimer { get; set; }
+
+    public string UserName
+    {
+        get => m_handlerAccount.UserName;
+        set => m_handlerAccount.UserName = value;
+    }
+
+    public string Password
+    {
+        get => m_handlerAccount.Password;
+        set => m_handlerAccount.Password = value;
+    }
+
+    public string LoginString
+    {
+        get => m_handlerAccount.LoginString;
+        set => m_handlerAccount.LoginString = value;
+    }
+
+    public string SelectedRole
+    {
+        get => m_handlerAccount.RoleName;
+        set => m_handlerAccount.RoleName = value;
+    }
+
+    public bool IsContinueLogined => m_handlerAccount.IsContinueLogin;
+
+    public override EmLogicType GetLogicType() => EmLogicType.EM_LOGIC_TYPE_LOGIN;
+
+    public AccountHandler GetAccountHandler() => m_handlerAccount;
+
+    public ConnectHandler GetConnectHandler() => m_handlerConn;
+
+    public override bool Initilize(Game appGame)
+    {
+        base.Initilize(appGame);
+        StartUpdate();
+        m_handlerConn.Initilize(this);
+        m_handlerAccount.Initilize(this);
+        ListServerConnTimeout = SecondsOf("NET_LIST_CONN_TIME_OUT", 15);
+        GameServerConnTimeout = SecondsOf("NET_GAME_CONN_TIME_OUT", 15);
+        GameReconnectTimer = SecondsOf("NET_GAME_CONN_RETRY_TIMER", 3);
+        m_pLoginUi.Initialize(appGame);
+        StageLoginWeb.SetLogic(this);
+        StageLoginGame.SetLogic(this);
+        return true;
+    }
+
+    public override void Release()
+    {
+        StopUpdate();
+        m_handlerAccount.Release();
+        m_handlerConn.Release();
+        m_pLoginUi.Release();
+    }
+
+    public override void Update(int nTick)
+    {
+        StageSeq.Update(nTick);
+        StageParal.Update(nTick);
+    }
+
+    /// <summary>Starts a login with a stage; the player sees that it runs.</summary>
+    public void StartWith(LogicStage stage)
+    {
+        LoginNews.Fire<ClientEventConnectBegin>();
+        Start(stage);
+    }
+
+    public void Start(LogicStage stage) => StageSeq.ReplaceStage(stage);
+
+    /// <summary>Asks the list server for a game server, for this account. False when the question can't be asked.</summary>
+    public bool ConnectListServer(string strLSrvIP, int nLSrvPort, string strUserName, string strPassword, string loginString)
+    {
+        if (!m_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
+            return false;
+        m_handlerAccount.ResetGame();
+        (UserName, Password, LoginString) = (strUserName, strPassword, loginString);
+        IsAnotherLogin = false;
+        return true;
+    }
+
+    /// <param name="bSwith">The player stays in the game and changes the server.</param>
+    public bool ConnectGameServer(string ip, int nPort, bool bSwith) => m_handlerConn.ConnectGameServer(ip, nPort, bSwith);
+
+    /// <summary>Connects to the game server that was found last.</summary>
+    public bool ConnectGameServer(bool bSwith) => m_handlerConn.ConnectGameServer(bSwith);
+
+    /// <inheritdoc cref="ConnectGameServer(string, int, bool)"/>
+    public bool ConnectFightServer(string ip, int nPort, bool bSwith) => m_handlerConn.ConnectFightServer(ip, nPort, bSwith);
+
+    public bool ConnectFightServer(bool bSwith) => m_handlerConn.ConnectFightServer(bSwith);
+
+    public bool ConnectMember(ServerType srvType, bool bSwith) => m_handlerConn.ConnectMember(srvType, bSwith);
+
+    /// <inheritdoc cref="AccountHandler.ChooseRole"/>
+    public bool ChooseRole(string strRoleName) => m_handlerAccount.ChooseRole(strRoleName);
+
+    /// <inheritdoc cref="AccountHandler.ChooseRole"/>
+    public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp) =>
+        m_handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
+
+    /// <summary>Leaves the world for the choice of roles.</summary>
+    public void ExitRole()
+    {
+        GetAppGame().GetCore().GetMainRequester().OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, []);
+        IsAutoEntrySelectedRole = false;
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_ExitRole);
+    }
+
+    private static float SecondsOf(string constant, float otherwise) => GameConfigManager.GetFloatVal(constant) is var seconds and > 0 ? seconds : otherwise;
+}

@@ -1,0 +1,61 @@
+using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Shows that a login is under way, and keeps its button from starting another one.</summary>
+public sealed class LogicLoginUI
+{
+    private const string m_strGameLoginTimerKey = "__Fx_Game_Login_Timer__";
+    private const double LongestWait = 45;
+
+    private Game GameApp = null!;
+    private int m_nLoaddingId = -1;
+
+    public void Initialize(Game instance)
+    {
+        GameApp = instance;
+        Events<SysEventServerLoginSucceed>.AddListener(OnLoginSucceed);
+        Events<SysEventServerEntryScene>.AddListener(OnEntryScene);
+        Events<ClientEventConnectBegin>.AddListener(OnConnectBegin);
+        Events<ClientEventConnectEnd>.AddListener(OnConnectEnd);
+    }
+
+    public void Release()
+    {
+        Events<SysEventServerLoginSucceed>.RemoveListener(OnLoginSucceed);
+        Events<SysEventServerEntryScene>.RemoveListener(OnEntryScene);
+        Events<ClientEventConnectBegin>.RemoveListener(OnConnectBegin);
+        Events<ClientEventConnectEnd>.RemoveListener(OnConnectEnd);
+    }
+
+    private void OnLoginSucceed(SysEventServerLoginSucceed news) => OnHideLoginUI();
+
+    private void OnEntryScene(SysEventServerEntryScene news)
+    {
+        GameApp.GameState = EmGameState.EM_GAME_STATE_GAMING;
+        OnHideLoginUI();
+    }
+
+    private void OnConnectBegin(ClientEventConnectBegin news) => OnShowLoginUI();
+
+    private void OnConnectEnd(ClientEventConnectEnd news) => OnHideLoginUI();
+
+    private void OnShowLoginUI()
+    {
+        if (m_nLoaddingId != -1)
+            return;
+        m_nLoaddingId = GameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
+        GameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_DISABLE);
+        TimerManager.AddDelayTimer(m_strGameLoginTimerKey, LongestWait, _ => OnHideLoginUI());
+    }
+
+    private void OnHideLoginUI()
+    {
+        if (m_nLoaddingId != -1)
+            GameApp.HideLoadding(m_nLoaddingId);
+        m_nLoaddingId = -1;
+        TimerManager.Destroy(m_strGameLoginTimerKey);
+        GameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_ENABLE);
+    }
+}

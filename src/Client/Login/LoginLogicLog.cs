@@ -1,0 +1,132 @@
+using System.Globalization;
+using Orrin.Client.App;
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Login;
+
+/// <summary>
+/// Follows a login through its steps and measures them. The loading window names the step that runs. Callers ask for it only when the platform
+/// profile switches it on, and never give it a secret.
+/// </summary>
+public sealed class LoginLogicLog
+{
+    private const int LoadingSeconds = 10;
+
+    private static readonly LoginLogicLog instance = new();
+
+    private readonly LoginLogicLogInfo log = new();
+    private bool bStartLog = true;
+
+    public enum LogType
+    {
+        LimitMemory = 0,
+        Login_sdk = 1,
+        Login_web = 2,
+        Login_list_srv = 3,
+        Login_game_srv = 4,
+        Login_msg_version = 5,
+        Login_create_role_begin = 6,
+        Login_Select_role_begin = 7,
+        Login_entry_scene = 8,
+        Login_user = 9,
+        Login_net_broken = 10,
+        Login_ExitRole = 11,
+        Login_ExitRoleSuccess = 12,
+        Login_ExitRoleStatus1 = 13,
+        Login_ExitRoleStatus2 = 14,
+        Login_ServerErrorCode = 15,
+        SocketClose = 16,
+        VoiceError = 17,
+        None = 18,
+    }
+
+    /// <summary>The running step, or the one that ended last. Times are in ticks of 100 nanoseconds.</summary>
+    public sealed class LoginLogicLogInfo
+    {
+        public LogType lastLogType = LogType.None;
+        public LogType logType = LogType.None;
+        public long phaseCostTime = DateTime.Now.Ticks;
+        public int result;
+        public string platform = "";
+        public string time = "";
+        public long costTime;
+        public Dictionary<string, string> extraData = [];
+    }
+
+    public static LoginLogicLog GetInstance() => instance;
+
+    /// <summary>What a step has to tell, as texts.</summary>
+    public static Dictionary<string, string> Data(ReadOnlySpan<(string Name, object Value)> data)
+    {
+        var texts = new Dictionary<string, string>();
+        foreach (var (name, value) in data)
+            texts[name] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+        return texts;
+    }
+
+    /// <param name="bContinue">The whole login's time runs on.</param>
+    /// <param name="bNoUI">Leaves the loading window alone.</param>
+    /// <param name="bNoAnalytics">Makes no record.</param>
+    public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false, bool bNoUI = false, bool bNoAnalytics = false)
+    {
+        long now = DateTime.Now.Ticks;
+        bStartLog = true;
+        (log.lastLogType, log.logType) = (log.logType, logType);
+        log.result = 0;
+        log.platform = PlatformUtils.sdkChannelInfo.channelName;
+        log.extraData = extraData ?? [];
+        log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
+        log.phaseCostTime = now - log.phaseCostTime;
+        if (!bContinue)
+            log.costTime = now;
+        if (!bNoUI)
+            PostToUILoadingPanel();
+        if (!bNoAnalytics)
+            PostToAnalytics(bStart: true);
+        log.phaseCostTime = now;
+    }
+
+    /// <summary>Ends the running step. A lost connection ends only with the next one.</summary>
+    /// <param name="result">1 for success.</param>
+    public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
+    {
+        if (!bStartLog || (log.logType == LogType.Login_net_broken && logType != LogType.Login_net_broken))
+            return;
+        long now = DateTime.Now.Ticks;
+        bStartLog = false;
+        log.logType = logType;
+        log.costTime = now - log.costTime;
+        log.phaseCostTime = now - log.phaseCostTime;
+        log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
+        log.result = result;
+        log.extraData = extraData ?? [];
+        UIManager.HideUILoadingPanel();
+        PostToAnalytics(bStart: false);
+        log.phaseCostTime = now;
+    }
+
+    /// <summary>What players read of a step; without a name, of the running one.</summary>
+    public string GetLogTypeName(string logName = "") => Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : log.logType.ToString()));
+
+    public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), LoadingSeconds);
+
+    /// <summary>Where a service for analytics would take records; there is none.</summary>
+    public void PostToAnalytics(LogType logType, Dictionary<string, string> dic) { }
+
+    private void PostToAnalytics(bool bStart)
+    {
+        var record = new Dictionary<string, string>
+        {
+            ["LogTime"] = log.time,
+            ["LogPhaseTime"] = $"{log.phaseCostTime / TimeSpan.TicksPerMillisecond}ms",
+            ["LogName"] = Config.GetUdpateLangage(bStart ? "strLogin_LogStart" : "strLogin_LogEnd") + GetLogTypeName(),
+        };
+        if (bStart)
+            record["LogLastType"] = log.lastLogType.ToString();
+        else
+            record["LogCostTime"] = $"{log.costTime / TimeSpan.TicksPerMillisecond}ms";
+        foreach (var (name, value) in log.extraData)
+            record[name] = value;
+        PostToAnalytics(log.logType, record);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Orrin.Client.Login;
+
+/// <summary>A server that players can choose.</summary>
+public sealed class ServerInfo
+{
+    public string ID = "";
+    public string Name = "";
+
+    /// <summary>The list server that knows the game server.</summary>
+    public string IP = "";
+    public int Port;
+
+    /// <summary>1 to 3 are open.</summary>
+    public int State;
+    public int Recommend;
+    public int NewService;
+
+    /// <summary>1 when players sign in at the web service first.</summary>
+    public int IsHttp;
+    public int AreaGroupId;
+
+    /// <summary>What players read while it is closed.</summary>
+    public string Sremark = "";
+
+    /// <summary>Seconds since 1970.</summary>
+    public long openTime;
+    public string serverId = "";
+}
