@@ -113,7 +113,7 @@ public static partial class GameSceneManager
     {
         GameOrrin.DestroyLoginStage();
         var game = Instance.Get<Game>()!;
-        game.IsLogined = true;
+        game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.GetAccountHandler().IsLogined = true;
         mScene = game.GetCore().GetCurrentScene();
         bool isNew = ChangeScene();
         StartAnew();
