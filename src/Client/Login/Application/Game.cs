@@ -44,7 +44,6 @@ public sealed partial class Game
         var login = new LogicLogin();
         AddLogic(login);
         login.Initilize(this);
-        PerTimerCounter.Start();
     }
 
     public EmGameState GameState { get; set; }

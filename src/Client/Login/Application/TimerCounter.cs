@@ -1,88 +1,94 @@
+using Orrin.Engine;
+
 namespace Orrin.Client.Login;
 
-/// <summary>Ticks with the game's frames.</summary>
+/// <summary>Something that is done again and again after the same time.</summary>
 public interface ICounter
 {
     void OnBegin();
 
-    void OnTick(long nTick);
+    void OnTick(int nTick);
 
     void OnEnd();
 }
 
-/// <summary>Calls each of its counters once in its interval. A long frame calls it once, and the rest of the time counts for the next call.</summary>
+/// <summary>Ticks counters by the time of the frames. Each ticks once a frame at most; what is left of a long frame counts for the next.</summary>
 public sealed class TimerCounter
 {
-    private readonly List<CounterInfo> m_lstCounter = [];
-    private readonly List<(ICounter Counter, long Interval)> m_lstPending = [];
-    private bool m_bRunning;
+    private readonly List<CounterInfo> _counters = [];
 
-    private sealed class CounterInfo(ICounter counter, long interval)
-    {
-        public readonly ICounter Intance = counter;
-        public readonly long Interval = interval;
-        public long Elapsed;
-        public bool Removed;
-    }
-
-    public bool Start() => m_bRunning = true;
-
-    public void Stop() => m_bRunning = false;
-
-    /// <summary>False when the counter is there already.</summary>
-    /// <param name="nInterval">Milliseconds.</param>
-    /// <param name="bImmed">Begins now, not with the next frame.</param>
+    /// <summary>Has a counter ticked every so many milliseconds, from the next frame on or at once. False when it is already.</summary>
     public bool AddCounter(ICounter? pCounter, long nInterval, bool bImmed)
     {
-        if (pCounter == null || m_lstCounter.Exists(info => info.Intance == pCounter) || m_lstPending.Exists(info => info.Counter == pCounter))
+        if (pCounter is null || Find(pCounter) != null)
             return false;
+        var info = new CounterInfo(pCounter, nInterval);
+        _counters.Add(info);
         if (bImmed)
-            Begin(pCounter, nInterval);
-        else
-            m_lstPending.Add((pCounter, nInterval));
+            Begin(info);
         return true;
     }
 
+    /// <summary>Ends a counter, inside the call.</summary>
     public bool RemoveCounter(ICounter? pCounter)
     {
-        if (pCounter == null)
+        if (pCounter is null)
             return false;
-        m_lstPending.RemoveAll(info => info.Counter == pCounter);
-        if (m_lstCounter.Find(info => info.Intance == pCounter) is { } known)
-            known.Removed = true;
+        if (Find(pCounter) is { } info)
+            info.IsRemoved = true;
         pCounter.OnEnd();
         return true;
     }
 
-    public void Tick(long nTicks)
+    /// <summary>Once a frame, with its length in milliseconds.</summary>
+    public void Tick(int nTicks)
     {
-        if (!m_bRunning)
-            return;
-        var pending = m_lstPending.ToArray();
-        m_lstPending.Clear();
-        foreach (var (counter, interval) in pending)
-            Begin(counter, interval);
-
-        int count = m_lstCounter.Count;
+        // What the counters add meanwhile waits for the next frame.
+        int count = _counters.Count;
         for (int i = 0; i < count; i++)
-            Advance(m_lstCounter[i], nTicks);
-        m_lstCounter.RemoveAll(info => info.Removed);
+        {
+            try
+            {
+                Tick(_counters[i], nTicks);
+            }
+            catch (Exception error)
+            {
+                Faults.Report(error, $"counter {_counters[i].Counter}");
+            }
+        }
+
+        _counters.RemoveAll(static info => info.IsRemoved);
     }
 
-    private static void Advance(CounterInfo info, long ticks)
+    private static void Tick(CounterInfo info, int nTicks)
     {
-        if (info.Removed)
-            return;
-        info.Elapsed += ticks;
-        if (info.Elapsed < info.Interval)
+        if (!info.HasBegun && !info.IsRemoved)
+            Begin(info);
+        info.Elapsed += nTicks;
+        if (info.IsRemoved || info.Elapsed < info.Interval)
             return;
         info.Elapsed -= info.Interval;
-        info.Intance.OnTick(info.Interval);
+        info.Counter.OnTick((int)info.Interval);
     }
 
-    private void Begin(ICounter counter, long interval)
+    private static void Begin(CounterInfo info)
     {
-        m_lstCounter.Add(new(counter, interval));
-        counter.OnBegin();
+        info.HasBegun = true;
+        info.Counter.OnBegin();
+    }
+
+    private CounterInfo? Find(ICounter counter) => _counters.Find(info => !info.IsRemoved && ReferenceEquals(info.Counter, counter));
+
+    private sealed class CounterInfo(ICounter counter, long interval)
+    {
+        public ICounter Counter { get; } = counter;
+
+        public long Interval { get; } = interval;
+
+        public long Elapsed { get; set; }
+
+        public bool HasBegun { get; set; }
+
+        public bool IsRemoved { get; set; }
     }
 }
