@@ -1,6 +1,6 @@
 namespace Orrin.Engine;
 
-/// <summary>All classes of a kind by name, over every assembly that uses the engine.</summary>
+/// <summary>All classes of a kind by name, over every assembly that uses the engine. The packer asks from many threads.</summary>
 internal sealed class NamedTypes(Type kind)
 {
     private readonly Dictionary<string, Type> _types = [];
@@ -8,9 +8,12 @@ internal sealed class NamedTypes(Type kind)
 
     public Type? Find(string className)
     {
-        if (!_types.ContainsKey(className))
-            ReadNewAssemblies();
-        return _types.GetValueOrDefault(className);
+        lock (_types)
+        {
+            if (!_types.ContainsKey(className))
+                ReadNewAssemblies();
+            return _types.GetValueOrDefault(className);
+        }
     }
 
     private void ReadNewAssemblies()

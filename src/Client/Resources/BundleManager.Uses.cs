@@ -40,7 +40,8 @@ public static partial class BundleManager
 
         public void GiveBack(string bundleName)
         {
-            if (_names.Remove(bundleName) && --mAssetBundleCacheMaps[bundleName].Uses == 0)
+            // A bundle that now stays for the whole run has left the ledger.
+            if (_names.Remove(bundleName) && mAssetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
                 mWillUnLoadABs.Add(bundleName);
         }
 

@@ -12,14 +12,6 @@ public static class CharacterCombineControl
     public static void Clear() => Unbuilt.Here();
 }
 
-/// <summary>Merges the parts of one model of its own.</summary>
-public static class CharacterCombineCustom
-{
-    public static Action<string, AssetCallBack>? LoadMat { get; set; }
-
-    public static Action<EngineObject?>? DestroyCache { get; set; }
-}
-
 /// <summary>Bakes the meshes of a model.</summary>
 public static class MeshBakerBehavior
 {

@@ -8,9 +8,3 @@ public partial class GameObjectUnit
     /// <summary>Loads what units need; null while assets don't come from bundles.</summary>
     public static Action<string, AssetCallBack, LoadedWeight, TYPERES>? thridPardResourManager { get; set; }
 }
-
-/// <summary>The skins of one fashion set.</summary>
-public class SkinMeshInfoSet
-{
-    public string setName { get; set; } = "";
-}

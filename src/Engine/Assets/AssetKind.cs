@@ -52,7 +52,8 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     private static object ReadStored(AssetFile file)
     {
         object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
-        if (stored is Asset asset)
+        // Paths are in lower case; whoever is found by an exact name brings it along.
+        if (stored is Asset { Name: "" } asset)
             asset.Name = file.Name;
         return stored;
     }

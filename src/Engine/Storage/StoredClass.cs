@@ -3,20 +3,24 @@ using System.Linq;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>How objects of one class are stored: its members, their forms and the values that a new object has.</summary>
+/// <summary>One member of a class with the form of its values.</summary>
+internal sealed record StoredSlot(StoredMember Member, StoredForm Form);
+
+/// <summary>How objects of one class are stored.</summary>
 internal sealed class StoredClass
 {
     private static readonly ConcurrentDictionary<Type, StoredClass> s_known = [];
-    private readonly StoredSlot[] _emptyTexts;
+
+    /// <summary>A new object, to compare others with; made at the first need, since the constructors of components belong to the main thread.</summary>
+    private readonly Lazy<object> _fresh;
+    private readonly Lazy<StoredSlot[]> _emptyTexts;
 
     private StoredClass(Type type)
     {
         Type = type;
-        if (type.IsAbstract || (type.IsClass && type.GetConstructor(Type.EmptyTypes) == null))
-            throw new NotSupportedException($"{type} has no public constructor without arguments");
-        object fresh = Activator.CreateInstance(type)!;
-        Slots = [.. StoredMembers.Of(type).ToArray().Select(member => new StoredSlot(member, StoredForm.Of(member.Type), member.Get(fresh)))];
-        _emptyTexts = [.. Slots.Where(slot => slot is { Default: null, Member.Type: var of } && of == typeof(string))];
+        Slots = [.. StoredMembers.Of(type).ToArray().Select(member => new StoredSlot(member, StoredForm.Of(member.Type)))];
+        _fresh = new(Make);
+        _emptyTexts = new(() => Array.FindAll(Slots, slot => slot.Member.Type == typeof(string) && slot.Member.Get(_fresh.Value) == null));
     }
 
     public Type Type { get; }
@@ -28,17 +32,22 @@ internal sealed class StoredClass
     /// <summary>A new object, whose texts are empty rather than missing.</summary>
     public object Create()
     {
-        object created = Activator.CreateInstance(Type)!;
-        foreach (var slot in _emptyTexts)
+        object created = Make();
+        foreach (var slot in _emptyTexts.Value)
             slot.Member.Set(created, "");
         return created;
     }
 
+    /// <summary>Whether a new object has the value anyway.</summary>
+    public bool IsDefault(StoredSlot slot, object? value) => slot.Form.AreSame(value, slot.Member.Get(_fresh.Value));
+
     /// <summary>The member of exactly that name, if it still has the shape that was stored.</summary>
     public StoredSlot? Find(string name, string shape) => Array.Find(Slots, slot => slot.Member.Name == name && slot.Form.Shape == shape);
-}
 
-internal sealed record StoredSlot(StoredMember Member, StoredForm Form, object? Default)
-{
-    public bool IsDefault(object? value) => Form.AreSame(value, Default);
+    private object Make()
+    {
+        if (Type.IsAbstract || (Type.IsClass && Type.GetConstructor(Type.EmptyTypes) == null))
+            throw new NotSupportedException($"{Type} has no public constructor without arguments");
+        return Activator.CreateInstance(Type)!;
+    }
 }

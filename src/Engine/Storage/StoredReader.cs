@@ -6,6 +6,9 @@ namespace Orrin.Engine.Storage;
 /// <summary>Reads a stored file. Every count is checked against the bytes that are left, so damaged data can't ask for memory.</summary>
 internal sealed class StoredReader
 {
+    /// <summary>Lists and maps between the objects count too.</summary>
+    private const int MaxDepth = StoredObjects.MaxDepth * 4;
+
     private readonly ReadOnlyMemory<byte> _data;
     private readonly IStoredReferences? _references;
     private readonly string[] _texts;
@@ -137,7 +140,7 @@ internal sealed class StoredReader
 
     private void Enter()
     {
-        if (++_depth > StoredObjects.MaxDepth)
+        if (++_depth > MaxDepth)
             StoredObjects.Fail("its objects are nested too deep");
     }
 

@@ -19,5 +19,5 @@ internal static class StoredTypes
             .FirstOrDefault(type => type != null && IsOurs(type.Assembly));
     }
 
-    private static bool IsOurs(Assembly assembly) => assembly.GetName().Name is { } name && name.StartsWith("Orrin", StringComparison.Ordinal);
+    private static bool IsOurs(Assembly assembly) => assembly.FullName?.StartsWith("Orrin", StringComparison.Ordinal) == true;
 }

@@ -53,9 +53,10 @@ internal sealed class StoredWriter(IStoredReferences? references)
 
         if (++_depth > StoredObjects.MaxDepth)
             throw new NotSupportedException($"{record.GetType()} contains itself");
+        var stored = StoredClass.Of(record.GetType());
         var used = Use(record.GetType());
-        foreach (var slot in StoredClass.Of(record.GetType()).Slots)
-            if (slot.Member.Get(record) is var value && !slot.IsDefault(value))
+        foreach (var slot in stored.Slots)
+            if (slot.Member.Get(record) is var value && !stored.IsDefault(slot, value))
                 WriteMember(used, slot, value);
         WriteCount(0);
         _depth--;

@@ -123,8 +123,9 @@ public sealed class LoadingTests() : AssetFixture(
             "", "no xml <", "<Other/>", "<CacheAsset/>", "<CacheAsset><Asset/></CacheAsset>",
             "<CacheAsset><Asset AssetName=\"a/gone\" Type=\"prefab\"/><Asset AssetName=\"a/gone\" Type=\"set\"/></CacheAsset>",
             "<?xml?>",
-            "text<CacheAsset><Asset AssetName=\"A/One\" Type=\"prefab\" Cache=\"True\"/></CacheAsset><CacheAsset><Asset AssetName=\"a/alone.prefab\" Type=\"set\" Cache=\"True\"/></CacheAsset>",
+            "text<CacheAsset><Asset AssetName=\"A/One\" Type=\"prefab\" Cache=\"True\"/></CacheAsset><CacheAsset><Asset AssetName=\"a/shared.prefab\" Type=\"set\" Cache=\"True\"/></CacheAsset>",
         ];
+        object two = Load("a/two.prefab")!;
         foreach (string list in lists)
         {
             int ends = 0;
@@ -134,9 +135,10 @@ public sealed class LoadingTests() : AssetFixture(
             Assert.Equal((list, 1), (list, ends));
         }
 
+        ResourceManager.UnloadAsset(two);
         ResourceManager.Clear();
         StepToClosing();
         Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
-        Assert.Contains("alone", OpenBundles());
+        Assert.Equal(["shared"], OpenBundles());
     }
 }

@@ -27,18 +27,20 @@ internal sealed class IconImporter : Importer
         const int size = Units * PixelsPerUnit, cell = size + 2 * Gap;
         int columns = (int)Math.Ceiling(Math.Sqrt(files.Length)), rows = (files.Length + columns - 1) / columns;
         using var picture = new SKBitmap(new SKImageInfo(columns * cell, rows * cell, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var pixels = new SKColor[picture.Width * picture.Height];
         var entries = new AtlasEntry[files.Length];
         for (int i = 0; i < files.Length; i++)
         {
             var (x, y) = (i % columns * cell + Gap, i / columns * cell + Gap);
             using var icon = Draw(job, files[i], size);
-            Copy(icon, picture, x, y);
+            Copy(icon, pixels, picture.Width, x, y);
             entries[i] = new()
             {
                 Name = Path.GetFileNameWithoutExtension(files[i]), Rect = new(x, rows * cell - y - size, size, size), Pivot = new(size / 2f),
             };
         }
 
+        picture.Pixels = pixels;
         string name = job.Name == Folder ? "Icons" : job.Name[(Folder.Length + 1)..];
         job.AddObject($"Local/{name}{Atlas.FileSuffix}", new AtlasFile
         {
@@ -59,7 +61,7 @@ internal sealed class IconImporter : Importer
     }
 
     /// <summary>Where an icon is transparent it gets its own average colour, or its edges would darken when it is scaled.</summary>
-    private static void Copy(SKBitmap icon, SKBitmap picture, int left, int bottom)
+    private static void Copy(SKBitmap icon, SKColor[] picture, int width, int left, int bottom)
     {
         var pixels = icon.Pixels;
         var seen = pixels.Where(pixel => pixel.Alpha > 0).DefaultIfEmpty(SKColors.White).ToArray();
@@ -70,7 +72,7 @@ internal sealed class IconImporter : Importer
             {
                 bool isInside = x >= 0 && y >= 0 && x < icon.Width && y < icon.Height;
                 var pixel = isInside ? pixels[y * icon.Width + x] : around;
-                picture.SetPixel(left + x, bottom + y, pixel.Alpha == 0 ? around : pixel);
+                picture[((bottom + y) * width) + left + x] = pixel.Alpha == 0 ? around : pixel;
             }
         }
     }

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Units;
+
+/// <summary>One part of a body that can be exchanged: a head with its hair, clothes or a weapon.</summary>
+public sealed class SkinMeshInfoSet() : Asset("")
+{
+    public string setName { get; set; } = "";
+
+    public List<SkinMeshInfo> infos { get; set; } = [];
+}
+
+/// <summary>The mesh of one renderer of a part.</summary>
+public sealed class SkinMeshInfo
+{
+    /// <summary>Holds "head", "body" or "wuqi" (weapon), which tells the place of its material.</summary>
+    public string meshRendererName { get; set; } = "";
+
+    /// <summary>Below "Textures/Fashion/".</summary>
+    public string matName { get; set; } = "";
+
+    /// <summary>One for each vertex.</summary>
+    public MineBoneWeightData[] weights { get; set; } = [];
+
+    public string[] bones { get; set; } = [];
+
+    public Matrix4x4[] bindPoses { get; set; } = [];
+
+    public int[] tris { get; set; } = [];
+
+    public Vector3[] verts { get; set; } = [];
+
+    public Vector3[] norms { get; set; } = [];
+
+    public Vector2[] uvs { get; set; } = [];
+}
+
+/// <summary>The bones of a vertex, by their places in <see cref="SkinMeshInfo.bones"/>, and how much each one counts.</summary>
+public struct MineBoneWeightData
+{
+    public int boneIndex0;
+    public int boneIndex1;
+    public int boneIndex2;
+    public int boneIndex3;
+    public float weight0;
+    public float weight1;
+    public float weight2;
+    public float weight3;
+}

@@ -1,0 +1,74 @@
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Units.Stages;
+
+/// <summary>Takes packed models out at once, with light and ground to stand on: for stages that show bodies without a running game.</summary>
+internal static class ModelShelf
+{
+    private const string Bundles = "ABVersions";
+
+    private static readonly string[] s_wanted = ["prefabs", "models", "animation", "textures"];
+
+    public static void Open()
+    {
+        foreach (string name in s_wanted)
+            if (Directory.EnumerateFiles(Path.Combine(Folders.Packaged, Bundles), name + ".*").FirstOrDefault() is { } file)
+                World.Current!.Bundles.Open(file);
+    }
+
+    /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/31".</summary>
+    public static Node Show(string model, Vector3 place, float facing = 180)
+    {
+        var template = ((Node?)Take(model + ".prefab")).OrNull() ?? throw new FileNotFoundException($"there is no model \"{model}\"");
+        var copy = template.Copy();
+        copy.Position = place;
+        copy.EulerAngles = new(0, facing, 0);
+        return copy;
+    }
+
+    public static AnimationClip? Clip(string name) => (AnimationClip?)Take(name + ".anim");
+
+    /// <summary>All models below a folder, by their names.</summary>
+    public static IEnumerable<string> List(string folder)
+    {
+        string start = AssetNames.ToBundlePath(folder);
+        return World.Current!.Bundles.Opened.SelectMany(bundle => bundle.Paths).Where(path => path.StartsWith(start, StringComparison.Ordinal) && path.EndsWith(".prefab", StringComparison.Ordinal))
+            .Select(path => folder + Path.GetFileNameWithoutExtension(path)).Order();
+    }
+
+    public static Camera Afternoon(Vector3 from, Vector3 to, float view = 40)
+    {
+        var atmosphere = World.Current!.Atmosphere;
+        atmosphere.Fog = FogKind.Linear;
+        atmosphere.FogColor = new(0.7f, 0.77f, 0.8f);
+        atmosphere.FogStart = 20;
+        atmosphere.FogEnd = 120;
+        atmosphere.Sky = new Material("Vururodidi/Skybox/Procedural");
+        var sun = new Node("sun").AddComponent<Light>();
+        sun.Node.EulerAngles = new(38, 28, 0);
+        sun.Color = new(1, 0.92f, 0.8f);
+        sun.Shadows = ShadowKind.Soft;
+        sun.ShadowStrength = 0.8f;
+        var ground = new Node("ground") { Position = new(0, -0.5f, 0), LocalScale = new(200, 1, 200) }.AddComponent<MeshRenderer>();
+        ground.Mesh = MeshShapes.Cube;
+        ground.Material = new Material("Vururodidi/Diffuse") { Color = new(0.47f, 0.5f, 0.36f) };
+        ground.CastsShadows = false;
+        var camera = new Node("camera") { Tag = "MainCamera", Position = from }.AddComponent<Camera>();
+        camera.Node.LookAt(to);
+        camera.FieldOfView = view;
+        return camera;
+    }
+
+    private static object? Take(string name)
+    {
+        string path = AssetNames.ToBundlePath(name);
+        return World.Current!.Bundles.Opened.FirstOrDefault(bundle => bundle.Contains(path)).OrNull()?.Take(path);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Characters;
+
+/// <summary>Ways of painting cloth, skin and metal.</summary>
+public static class Paints
+{
+    public static readonly Color Skin = Hex(0xF0C6A2);
+    public static readonly Color FairSkin = Hex(0xF7D7BC);
+    public static readonly Color TannedSkin = Hex(0xDBA67C);
+    public static readonly Color Gold = Hex(0xD9AF5F);
+    public static readonly Color Steel = Hex(0xA9B4BD);
+    public static readonly Color Ink = Hex(0x2A2B33);
+    public static readonly Color Leather = Hex(0x6B4630);
+
+    public static Color Hex(int rgb) => Color.FromBytes((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, 255);
+
+    public static Color Mix(Color from, Color to, float part) => Color.Lerp(from, to, Math.Clamp(part, 0, 1));
+
+    public static Color Times(this Color color, float factor) => new(color.R * factor, color.G * factor, color.B * factor, color.A);
+
+    /// <summary>Cloth that is lighter where it bulges upwards, with soft brush strokes along it.</summary>
+    public static Paint Cloth(Color color, float strokes = 0.05f) => spot => color.Times(1 + strokes * Brush(spot) + 0.05f * spot.Normal.Y);
+
+    public static Paint Plain(Color color) => _ => color;
+
+    /// <summary>Adds a band between two places along the patch.</summary>
+    public static Paint Band(this Paint paint, float from, float to, Color color) => spot =>
+        Mix(paint(spot), color.Times(1 + 0.04f * Brush(spot)), Edge(spot.V - from) * Edge(to - spot.V));
+
+    /// <summary>Adds a stripe around a place on the way around the patch.</summary>
+    public static Paint Stripe(this Paint paint, float middle, float width, Color color, float from = 0, float to = 1) => spot =>
+        Mix(paint(spot), color, Edge(width / 2 - MathF.Abs(spot.U - middle)) * Edge(spot.V - from) * Edge(to - spot.V));
+
+    /// <summary>Grows towards another colour along the patch.</summary>
+    public static Paint Fade(this Paint paint, Color to, float from, float until, float most = 1) => spot =>
+        Mix(paint(spot), to, most * Curves.Smooth(from, until, spot.V));
+
+    /// <summary>Paints over wherever a function of the place says so, from 0 to 1.</summary>
+    public static Paint Over(this Paint paint, Func<Spot, float> where, Color color) => spot => Mix(paint(spot), color, where(spot));
+
+    /// <summary>A sharp edge without steps: 0 outside, 1 inside.</summary>
+    public static float Edge(float inside, float softness = 0.004f) => Curves.Smooth(-softness, softness, inside);
+
+    /// <summary>How deep a point lies on one side of a line in a plane, in metres.</summary>
+    public static float Side(Vector2 from, Vector2 to, Vector2 point)
+    {
+        var way = Vector2.Normalize(to - from);
+        return (point.X - from.X) * way.Y - (point.Y - from.Y) * way.X;
+    }
+
+    private static float Brush(in Spot spot) =>
+        Curves.Noise(spot.Place * new Vector3(38, 7, 38)) * 0.6f + Curves.Noise(spot.Place * new Vector3(14, 4, 14)) * 0.6f;
+}

@@ -1,0 +1,227 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Characters;
+
+/// <summary>Cuts clothes to a person's measure. Lengths are those of somebody of 1.8 metres; heights are above the ground.</summary>
+public sealed partial class Tailor(Physique physique)
+{
+    public Physique Physique => physique;
+
+    public Skeleton Skeleton { get; } = physique.MakeSkeleton();
+
+    public ModelBuilder Model { get; init; } = new();
+
+    private float Scale => physique.Scale;
+
+    /// <summary>The upper body from the neck down to the hips.</summary>
+    /// <param name="thickness">Of the cloth.</param>
+    public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 16)
+    {
+        var p = physique;
+        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.175f;
+        Ring[] rings =
+        [
+            Ring(1.528f, -0.016f, 0.058f * neck + t, 0.058f * neck + t, 0.055f * neck + t),
+            Ring(1.497f, -0.02f, 0.098f * width + t, 0.07f + t, 0.078f + t),
+            Ring(1.455f, -0.02f, 0.158f * width + t, 0.09f * p.Chest + t, 0.098f * p.Chest + t, 0.1f),
+            Ring(1.39f, -0.012f, 0.172f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.25f),
+            Ring(1.30f, -0.01f, 0.166f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
+            Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
+            Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
+            Ring(1.01f, -0.004f, 0.152f * p.Hips + t, 0.1f * p.Hips + t, 0.103f * p.Hips + t),
+            Ring(down, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t),
+        ];
+        var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY);
+        Model.Add(new(loft.Point, columns, 8) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin() });
+    }
+
+    /// <summary>A skirt or the lower part of a robe, which four pairs of bones let swing.</summary>
+    /// <param name="flare">How much wider the hem is than the hips.</param>
+    /// <param name="folds">Depth of the folds at the hem.</param>
+    public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24, int rows = 6, float thickness = 0.02f, Paint? lining = null)
+    {
+        var p = physique;
+        float waist = 0.135f * p.Waist + thickness, hips = 0.166f * p.Hips + thickness;
+        float length = from - to;
+        var rings = new List<Ring> { Ring(from, 0, waist, waist * 0.7f, waist * 0.66f) };
+        foreach (float part in new[] { 0.25f, 0.5f, 0.75f, 1 })
+        {
+            float y = from - length * part, out1 = flare * part;
+            float side = Math.Max(waist, hips * Math.Min(1, 0.55f + 1.4f * part)) + out1;
+            rings.Add(Ring(y, -0.01f * part, side, side * 0.72f + out1 * 0.35f, side * 0.76f + out1 * 0.4f, 0.1f));
+        }
+
+        var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY)
+        {
+            Relief = (u, v) => folds * Curves.Smooth(0.1f, 1, v) * (MathF.Sin(u * MathF.Tau * foldCount + 1.3f) + 0.5f * MathF.Sin(u * MathF.Tau * (foldCount * 2 - 5) + v * 2)) * Scale,
+        };
+        float[] stops = [.. Enumerable.Range(0, rows + 1).Select(i => MathF.Pow(i / (float)rows, 0.9f))];
+        Model.Add(new(loft.Point, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
+        if (lining != null)
+            Model.Add(new((u, v) => Inwards(loft.Point(u, 0.5f + 0.5f * v), 0.1f * (1 - v)), columns, 2)
+            {
+                Paint = lining, Skin = SkirtSkin(from), Turned = true, Detail = 0.3f, Shades = false,
+            });
+    }
+
+    /// <summary>A sleeve from the shoulder to the wrist.</summary>
+    /// <param name="cuff">Half the opening's width; a wide one hangs down.</param>
+    public void Sleeve(string side, Paint paint, float shoulder = 0.072f, float elbow = 0.056f, float cuff = 0.05f, float hang = 0, float to = 0.97f, int columns = 10, Paint? lining = null)
+    {
+        float limbs = physique.Limbs * 0.5f + 0.5f;
+        var (start, bend, end) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
+        var way = Vector3.Normalize(end - start);
+        // Across the arm and downwards when it is stretched out.
+        var below = Vector3.Normalize(-Vector3.UnitY - way * Vector3.Dot(-Vector3.UnitY, way));
+        Ring Across(Vector3 centre, float wide, float up, float down, float thick) => new(centre + below * ((down - up) / 2 * Scale), thick * Scale, (down + up) / 2 * Scale, (down + up) / 2 * Scale);
+        float s = shoulder * limbs, e = elbow * limbs;
+        var tip = Vector3.Lerp(bend, end, to);
+        Ring[] rings =
+        [
+            Across(start - way * 0.075f * Scale + new Vector3(0, -0.03f, 0) * Scale, 0, s * 0.5f, s * 0.6f, s * 0.6f),
+            Across(start - way * 0.03f * Scale, 0, s * 0.86f, s * 0.9f, s * 0.95f),
+            Across(start + way * 0.03f * Scale, 0, s * 0.95f, s * 0.97f, s),
+            Across(Vector3.Lerp(start, bend, 0.35f), 0, s * 0.92f, s * 0.95f, s * 0.95f),
+            Across(bend, 0, e, e + hang * 0.18f, e),
+            Across(Vector3.Lerp(bend, tip, 0.5f), 0, float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
+            Across(tip, 0, cuff, cuff + hang, Math.Min(cuff, 0.075f)),
+        ];
+        var loft = new Loft(below, rings, way)
+        {
+            Relief = (u, v) => 0.004f * Scale * MathF.Sin(v * 34 + MathF.Sin(u * MathF.Tau) * 2) * Curves.Bump(0.5f, 0.3f, v),
+        };
+        var skin = SleeveSkin(side, hang > 0);
+        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.03f });
+        if (lining != null)
+            Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 1 - 0.3f * v), Vector3.Lerp(end, bend, 0.2f + v * 0.2f), 0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Turned = true, Detail = 0.4f, Shades = false });
+    }
+
+    /// <summary>A hand, half closed around what it may hold.</summary>
+    public void Hand(string side, Paint paint)
+    {
+        float size = Scale * (physique.IsWoman ? 0.86f : 1);
+        var wrist = Skeleton[Joints.Hand(side)];
+        var way = Vector3.Normalize(wrist - Skeleton[Joints.Forearm(side)]);
+        float sign = side == "L" ? -1 : 1;
+        // The palm looks at the thigh when the arm hangs; the thumb is in front.
+        var palm = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitZ) * sign);
+        if (palm.X * sign > 0)
+            palm = -palm;
+        Vector3 At(float along, float inwards, float forwards = 0) => wrist + (way * along + palm * inwards + Vector3.UnitZ * forwards) * size;
+        Ring Flat(Vector3 centre, float wide, float thick) => new(centre, wide * size, thick * size, thick * size, 0.35f);
+        var loft = new Loft(palm,
+        [
+            Flat(At(-0.03f, 0), 0.027f, 0.024f), Flat(At(0.01f, 0), 0.031f, 0.02f), Flat(At(0.055f, 0.002f), 0.042f, 0.019f), Flat(At(0.088f, 0.008f), 0.043f, 0.0165f),
+            Flat(At(0.112f, 0.03f), 0.04f, 0.0145f), Flat(At(0.108f, 0.056f), 0.036f, 0.0135f), Flat(At(0.085f, 0.066f), 0.028f, 0.011f),
+        ], way);
+        var skin = Skins.To(Skeleton, Joints.Hand(side));
+        Paint fingers = spot => paint(spot).Times(1 - 0.22f * Curves.Smooth(0.45f, 0.6f, spot.V) * Curves.Smooth(0.6f, 1, MathF.Abs(MathF.Cos((spot.Place.Z - wrist.Z) / size * 145))));
+        Model.Add(new(loft.Point, 8, 6) { RowStops = loft.Rows(), Paint = fingers, Skin = skin });
+        var thumb = new Loft(palm, [new(At(0.02f, 0.008f, 0.022f), 0.015f * size), new(At(0.05f, 0.026f, 0.042f), 0.0135f * size), new(At(0.074f, 0.046f, 0.036f), 0.011f * size), new(At(0.084f, 0.058f, 0.026f), 0.004f * size)]);
+        Model.Add(new(thumb.Point, 5, 3) { RowStops = thumb.Rows(), Paint = paint, Skin = skin, Blend = 0.02f });
+    }
+
+    /// <summary>A trouser leg down to the ankle.</summary>
+    public void Leg(string side, Paint paint, float thigh = 0.088f, float knee = 0.062f, float ankle = 0.05f, float to = 0.1f)
+    {
+        float l = physique.Limbs * 0.6f + 0.4f;
+        float x = (side == "L" ? -1 : 1) * 1;
+        Ring At(float y, float offset, float radius, float z, float back = 1) => new(new Vector3(x * offset, y, z) * Scale, radius * l * Scale, radius * l * Scale, radius * l * back * Scale);
+        var loft = new Loft(Vector3.UnitZ,
+        [
+            At(0.97f, 0.07f, thigh * 0.9f, -0.01f, 1.15f), At(0.86f, 0.088f, thigh, -0.004f, 1.12f), At(0.68f, 0.092f, thigh * 0.86f, 0.004f), At(0.505f, 0.095f, knee, 0.012f),
+            At(0.36f, 0.098f, knee * 0.98f, -0.002f, 1.2f), At(0.2f, 0.1f, (ankle + knee) / 2.1f, -0.008f), At(to, 0.1f, ankle, -0.012f),
+        ], -Vector3.UnitY);
+        Model.Add(new(loft.Point, 10, 6) { RowStops = loft.Rows(), Paint = paint, Skin = LegSkin(side) });
+    }
+
+    /// <summary>A boot with a sole, up to a height.</summary>
+    public void Boot(string side, Paint paint, float up = 0.34f, float shaft = 0.058f)
+    {
+        float x = side == "L" ? -0.1f : 0.1f, l = physique.Limbs * 0.6f + 0.4f;
+        Ring Up(float y, float radius, float z) => new(new Vector3(x, y, z) * Scale, radius * l * Scale, radius * l * Scale, radius * l * 1.08f * Scale);
+        var leg = new Loft(Vector3.UnitZ, [Up(up, shaft * 1.06f, -0.003f), Up(up - 0.015f, shaft, -0.003f), Up(0.17f, shaft * 0.85f, -0.01f), Up(0.075f, shaft * 0.78f, -0.012f), Up(0.02f, shaft * 0.75f, -0.012f)], -Vector3.UnitY);
+        Model.Add(new(leg.Point, 10, 4) { RowStops = leg.Rows(), Paint = paint, Skin = LegSkin(side) });
+
+        float turn = side == "L" ? -0.012f : 0.012f;
+        Ring Along(float z, float y, float wide, float above, float below) => new(new Vector3(x + turn * (z + 0.08f) * 8, y, z) * Scale, wide * l * Scale, above * l * Scale, below * Scale, 0.45f);
+        var foot = new Loft(Vector3.UnitY,
+        [
+            Along(-0.07f, 0.03f, 0.012f, 0.02f, 0.028f), Along(-0.055f, 0.032f, 0.036f, 0.045f, 0.032f), Along(0.0f, 0.032f, 0.039f, 0.062f, 0.032f), Along(0.06f, 0.03f, 0.043f, 0.04f, 0.03f),
+            Along(0.125f, 0.027f, 0.046f, 0.024f, 0.027f), Along(0.168f, 0.03f, 0.034f, 0.017f, 0.024f), Along(0.188f, 0.038f, 0.008f, 0.006f, 0.012f),
+        ], Vector3.UnitZ);
+        Paint sole = spot => spot.Place.Y < 0.016f * Scale ? Paints.Ink : paint(spot with { V = 0.9f });
+        Model.Add(new(foot.Point, 10, 6) { RowStops = foot.Rows(), Paint = sole, Skin = Skins.Along(Skeleton, 0.03f * Scale, Joints.Foot(side), Joints.Toe(side)), Blend = 0.025f });
+    }
+
+    /// <summary>A band around the waist.</summary>
+    public void Belt(Paint paint, float at = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 16)
+    {
+        float w = 0.137f * physique.Waist + thickness;
+        Ring At(float y, float more) => Ring(y, 0, w + more, w * 0.7f + more, w * 0.66f + more);
+        var loft = new Loft(Vector3.UnitZ, [At(at + height / 2, -0.012f), At(at + height * 0.36f, 0.003f), At(at - height * 0.36f, 0.005f), At(at - height / 2, -0.01f)], -Vector3.UnitY);
+        Model.Add(new(loft.Point, columns, 3) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, 0.1f * Scale, Joints.Pelvis, Joints.Spine) });
+    }
+
+    /// <summary>A strip of cloth that hangs from the belt.</summary>
+    public void Tail(Paint paint, float x, float from, float to, float width = 0.05f, float out1 = 0.04f, bool behind = false)
+    {
+        float sign = behind ? -1 : 1;
+        float z = (0.137f * physique.Waist + 0.03f) * 0.72f;
+        var shape = (float u, float v) => new Vector3(
+            x + (u - 0.5f) * width * (1 + 0.25f * v) + 0.006f * MathF.Sin(v * 5), float.Lerp(from, to, v),
+            sign * (z + out1 * MathF.Sqrt(v) * 1.5f + 0.012f * MathF.Sin(v * 4 + u * 3) * v)) * Scale;
+        Model.Add(new(shape, 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, sign), Detail = 1.2f });
+        Model.Add(new((u, v) => shape(u, v) - new Vector3(0, 0, sign * 0.004f), 1, 3) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, -sign), Detail = 0.4f, Shades = false });
+    }
+
+    private static Vector3 Inwards(Vector3 point, float part) => new(point.X * (1 - part), point.Y, point.Z * (1 - part));
+
+    private Ring Ring(float y, float z, float side, float front, float back, float square = 0) =>
+        new(new Vector3(0, y, z) * Scale, side * Scale, front * Scale, back * Scale, square);
+
+    private Skin TorsoSkin()
+    {
+        var spine = Skins.Along(Skeleton, 0.07f * Scale, Joints.Pelvis, Joints.Spine, Joints.Chest, Joints.Neck);
+        float shoulder = Skeleton[Joints.UpperArm("R")].X, height = 1.3f * Scale;
+        Skin Arm(string side) => Skins.Along(Skeleton, 0.05f * Scale, Joints.Clavicle(side), Joints.UpperArm(side));
+        var (left, right) = (Arm("L"), Arm("R"));
+        return Skins.Mix(spine, point => point.X < 0 ? left(point) : right(point),
+            point => 0.85f * Curves.Smooth(shoulder * 0.45f, shoulder * 1.15f, MathF.Abs(point.X)) * Curves.Smooth(height, height + 0.1f * Scale, point.Y));
+    }
+
+    private Skin SleeveSkin(string side, bool hangs)
+    {
+        var arm = Skins.Mix(
+            Skins.Along(Skeleton, 0.045f * Scale, Joints.Clavicle(side), Joints.UpperArm(side), Joints.Forearm(side)), Skins.To(Skeleton, Joints.Sleeve(side)),
+            point => 0);
+        if (!hangs)
+            return arm;
+        var (elbow, wrist) = (Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
+        var way = Vector3.Normalize(wrist - elbow);
+        return Skins.Mix(arm, Skins.To(Skeleton, Joints.Sleeve(side)), point =>
+        {
+            var from = point - elbow;
+            float along = Vector3.Dot(from, way), below = -(from - way * along).Y;
+            return Curves.Smooth(0.02f, 0.16f, along) * Curves.Smooth(0.02f, 0.12f, below);
+        });
+    }
+
+    private Skin LegSkin(string side) => Skins.Along(Skeleton, 0.055f * Scale, Joints.Pelvis, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side));
+
+    /// <summary>Each point hangs between the two nearest of the four chains.</summary>
+    private Skin SkirtSkin(float from)
+    {
+        var pelvis = Skins.To(Skeleton, Joints.Pelvis);
+        Skin Chain(string corner) => Skins.Along(Skeleton, 0.14f * Scale, Joints.Skirt(corner), Joints.Skirt1(corner));
+        var (fl, fr, bl, br) = (Chain("FL"), Chain("FR"), Chain("BL"), Chain("BR"));
+        return point =>
+        {
+            float right = Curves.Smooth(-0.13f, 0.13f, point.X / Scale), front = Curves.Smooth(-0.12f, 0.12f, point.Z / Scale);
+            var ring = Skins.Mix(Skins.Mix(bl, br, _ => right), Skins.Mix(fl, fr, _ => right), _ => front);
+            return Skins.Mix(pelvis, ring, _ => Curves.Smooth(0, 0.17f, from - point.Y / Scale))(point);
+        };
+    }
+}

@@ -1,0 +1,57 @@
+using System.IO;
+using System.Linq;
+using Orrin.Engine.Animation;
+using Orrin.Packer.Characters;
+using Orrin.Packer.Movement;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>
+/// Movements of people, for each folder that the game looks into. A movement written for a career or a sex alone wins over the common one.
+/// </summary>
+internal sealed class ClipImporter : Importer
+{
+    private const string Written = "content/Animation/";
+    private const string Suffix = ".pose";
+
+    private static readonly (string Folder, Physique Physique)[] s_folders =
+    [
+        .. Cast.Heroes.Select(hero => (hero.Clips, hero.Physique)),
+    ];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => s_folders.SelectMany(target =>
+        Sources(target.Folder).SelectMany(folder => sources.Find(Written + folder, Suffix).Where(file => Path.GetDirectoryName(file)!.Replace('\\', '/') == Written + folder))
+            .Select(file => $"{target.Folder}/{Path.GetFileNameWithoutExtension(file)}").Distinct());
+
+    public override void Import(PackJob job)
+    {
+        string folder = Path.GetDirectoryName(job.Name)!.Replace('\\', '/'), name = Path.GetFileName(job.Name);
+        string file = Sources(folder).Select(source => $"{Written}{source}/{name}{Suffix}").First(job.Exists);
+        var clip = ClipBaker.Bake(KeyPoses.Read(job.ReadText(file), file), s_folders.First(target => target.Folder == folder).Physique);
+        clip.Name = name;
+        string events = Path.ChangeExtension(file, ".events");
+        if (job.Exists(events))
+            clip.Events = ClipEvents.Read(job.ReadText(events), events, clip);
+        job.AddObject($"Animation/{job.Name}.anim", clip);
+    }
+
+    /// <summary>Where movements for a folder are looked for, the most particular first.</summary>
+    internal static IEnumerable<string> Sources(string folder) => [folder, folder.Split('/')[0], $"People/{folder.Split('/')[1]}", "People"];
+}
+
+/// <summary>The state machines that play those movements, one for each folder.</summary>
+internal sealed class ControllerImporter : Importer
+{
+    public override IReadOnlyList<string> Code => ["src/Engine/Animation"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Heroes.Select(hero => hero.Clips).Distinct();
+
+    public override void Import(PackJob job)
+    {
+        string[] names = [.. ClipImporter.Sources(job.Name).SelectMany(folder => job.Find($"content/Animation/{folder}", ".pose"))
+            .Where(file => ClipImporter.Sources(job.Name).Contains(Path.GetDirectoryName(file)!.Replace('\\', '/')["content/Animation/".Length..]))
+            .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct()];
+        var clips = names.Select(name => job.Refer($"Animation/{job.Name}/{name}.anim", new AnimationClip { Name = name }));
+        job.AddObject($"Animation/{job.Name}.controller", GeneratedController.From(clips));
+    }
+}

@@ -1,0 +1,84 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Storage;
+using Orrin.Packer.Characters;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>The bodies that players choose among: the model, its parts as sets to be exchanged, and a simple one for crowds.</summary>
+internal sealed class HeroImporter : Importer
+{
+    private const int TextureSize = 512;
+
+    public override IReadOnlyList<string> Code => ["src/Client/Units"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Heroes.Select(hero => hero.Name);
+
+    public override void Import(PackJob job)
+    {
+        var hero = Cast.Heroes.First(hero => hero.Name == job.Name);
+        var skeleton = hero.Physique.MakeSkeleton();
+        var tree = new BoneTree(skeleton);
+        var root = new NodeDraft(hero.Name) { Children = { tree.Root } };
+        foreach (var outfit in hero.Parts)
+            foreach (var (name, model) in AddOutfit(job, outfit))
+            {
+                model.AddMesh(job);
+                root.Children.Add(model.MakeRenderer(name, tree));
+            }
+
+        PersonPoints.Add(tree, skeleton, hero.Physique);
+        root.Components.Add(new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{hero.Clips}.controller") });
+        job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}_low.prefab", root);
+
+        var all = AllBelow(root).ToArray();
+        root.Components.Add(new(typeof(CharacterCombineCustom)) { ["boneNames"] = all.Select(node => node.Name).ToArray(), ["bones"] = all });
+        job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}.prefab", root);
+    }
+
+    /// <summary>Adds the set and its materials. The renderers' names tell the game what each piece is.</summary>
+    internal static List<(string Renderer, SkinnedModel Model)> AddOutfit(PackJob job, Outfit outfit)
+    {
+        string name = $"{outfit.Name}_{outfit.Kind}", kind = outfit.Kind switch { PartKind.Head => "head", PartKind.Body => "body", _ => "wuqi" };
+        var pieces = outfit.Make().Select((piece, i) =>
+        {
+            string suffix = i == 0 ? "" : $"{i + 1}";
+            return (kind + suffix, new SkinnedModel(name + suffix, piece.Skeleton, piece.Model.Build(outfit.Kind == PartKind.Weapon ? TextureSize / 4 : TextureSize), (int)outfit.Kind));
+        }).ToList();
+        foreach (var (_, model) in pieces)
+            model.AddMaterial(job);
+        job.AddObject($"{ResourceDefine.FashionInfoPath}{name}.asset", new SkinMeshInfoSet { setName = name, infos = [.. pieces.Select(piece => piece.Item2.ToSkin(piece.Item1))] }, "fashion");
+        return pieces;
+    }
+
+    private static IEnumerable<NodeDraft> AllBelow(NodeDraft node) => node.Children.SelectMany(AllBelow).Prepend(node);
+}
+
+/// <summary>The places of a person where plates, marks and effects hang.</summary>
+internal static class PersonPoints
+{
+    public static void Add(BoneTree tree, Modelling.Skeleton skeleton, Physique physique)
+    {
+        float scale = physique.Scale;
+        tree.Add("HeadPoint", Joints.Root, new Vector3(0, 0.98f * scale + 0.1f, 0));
+        tree.Add("MarkNode", Joints.Root, new Vector3(0.55f, 0.65f, -0.35f) * scale);
+        Attach(AttachmentPoint.Slot.SelfBody, Joints.Chest, new(0, 0.05f, -0.18f));
+        Attach(AttachmentPoint.Slot.FBXBody, Joints.Chest, new(0, 0, 0));
+        Attach(AttachmentPoint.Slot.Head, Joints.Head, new(0, 0.12f, 0));
+        Attach(AttachmentPoint.Slot.LeftHand, Joints.Hand("L"), new(-0.05f, -0.08f, 0));
+        Attach(AttachmentPoint.Slot.RightHand, Joints.Hand("R"), new(0.05f, -0.08f, 0));
+        Attach(AttachmentPoint.Slot.Weapon, Joints.Hand("R"), new(0.05f, -0.08f, 0.4f));
+        Attach(AttachmentPoint.Slot.Shoulders, Joints.Chest, new(0, 0.2f, -0.08f));
+        Attach(AttachmentPoint.Slot.LeftShoulders, Joints.UpperArm("L"), Vector3.Zero);
+        Attach(AttachmentPoint.Slot.RightShoulders, Joints.UpperArm("R"), Vector3.Zero);
+        Attach(AttachmentPoint.Slot.LeftFoot, Joints.Foot("L"), new(0, -0.06f, 0.05f));
+        Attach(AttachmentPoint.Slot.RightFoot, Joints.Foot("R"), new(0, -0.06f, 0.05f));
+        Attach(AttachmentPoint.Slot.DummyPoint, Joints.Root, Vector3.Zero);
+
+        void Attach(AttachmentPoint.Slot slot, string bone, Vector3 place) =>
+            tree.Add($"{slot}Point", bone, place * scale).Components.Add(new(typeof(AttachmentPoint)) { ["slot"] = slot });
+    }
+}

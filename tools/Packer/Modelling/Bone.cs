@@ -1,0 +1,28 @@
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Packer.Modelling;
+
+/// <summary>A joint of a model at rest. All bones point the same way then, so their places alone describe the pose.</summary>
+/// <param name="Place">In the model's space.</param>
+public sealed record Bone(string Name, int Parent, Vector3 Place);
+
+/// <summary>The bones of one model, parents first.</summary>
+public sealed class Skeleton
+{
+    private readonly List<Bone> _bones = [];
+
+    public IReadOnlyList<Bone> Bones => _bones;
+
+    public Vector3 this[string name] => _bones[IndexOf(name)].Place;
+
+    public int IndexOf(string name)
+    {
+        int index = _bones.FindIndex(bone => bone.Name == name);
+        return index >= 0 ? index : throw new ArgumentException($"there is no bone \"{name}\"; there are {string.Join(", ", _bones.Select(bone => bone.Name))}");
+    }
+
+    public bool Has(string name) => _bones.Exists(bone => bone.Name == name);
+
+    public void Add(string name, string? parent, Vector3 place) => _bones.Add(new(name, parent == null ? -1 : IndexOf(parent), place));
+}

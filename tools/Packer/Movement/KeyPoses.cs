@@ -1,0 +1,152 @@
+using System.Globalization;
+using System.Linq;
+using System.Runtime.InteropServices;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Movement;
+
+/// <summary>
+/// A movement as it is written: key poses at frames, each naming only what matters to it. What a pose leaves out moves on between its
+/// neighbours. docs/characters.md tells how to write one.
+/// </summary>
+public sealed class KeyPoses
+{
+    public const int FramesPerSecond = 30;
+
+    /// <summary>The parts that poses move, and how many numbers each takes.</summary>
+    private static readonly Dictionary<string, int> s_parts = new()
+    {
+        ["hips"] = 3, ["pelvis"] = 3, ["spine"] = 3, ["chest"] = 3, ["neck"] = 3, ["head"] = 3, ["shoulder"] = 2, ["arm"] = 3, ["elbow"] = 1, ["hand"] = 3,
+        ["foot"] = 3, ["sole"] = 2, ["knee"] = 1, ["toe"] = 1,
+    };
+
+    private static readonly string[] s_pairs = ["shoulder", "arm", "elbow", "hand", "foot", "sole", "knee", "toe"];
+
+    /// <summary>Numbers that change their sign in a mirror.</summary>
+    private static readonly Dictionary<string, bool[]> s_mirrored = new()
+    {
+        ["hips"] = [true, false, false], ["pelvis"] = [false, true, true], ["spine"] = [false, true, true], ["chest"] = [false, true, true],
+        ["neck"] = [false, true, true], ["head"] = [false, true, true],
+    };
+
+    private readonly Dictionary<string, SortedList<int, float[]>> _keys = [];
+    private readonly List<(string Part, int From, int To)> _grounded = [];
+
+    public int Frames { get; private set; }
+
+    public bool Loops { get; private set; }
+
+    /// <summary>Metres a second that the ground passes below: cloth and hair feel it.</summary>
+    public float Speed { get; private set; }
+
+    private float GroundPerFrame => Speed * 100 / FramesPerSecond;
+
+    public float Seconds => Frames / (float)FramesPerSecond;
+
+    public static KeyPoses Read(string text, string file)
+    {
+        var poses = new KeyPoses();
+        int number = 0, frame = 0;
+        bool mirrors = false;
+        foreach (string line in text.Split('\n'))
+        {
+            number++;
+            string[] words = line.Split('#')[0].Split((char[])[' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0)
+                continue;
+            try
+            {
+                switch (words[0])
+                {
+                    case "frames": poses.Frames = int.Parse(words[1], CultureInfo.InvariantCulture); break;
+                    case "loop": poses.Loops = true; break;
+                    case "half": mirrors = true; break;
+                    case "speed": poses.Speed = Number(words[1]); break;
+                    case "ground": poses._grounded.Add(($"foot.{words[1]}", int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture))); break;
+                    case "pose": frame = int.Parse(words[1], CultureInfo.InvariantCulture); break;
+                    default: poses.Add(frame, words); break;
+                }
+            }
+            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+            {
+                throw new PackException(file, error.Message, number);
+            }
+        }
+
+        if (poses.Frames <= 0)
+            throw new PackException(file, "it doesn't say how many \"frames\" it has", 1);
+        if (mirrors)
+            poses.MirrorHalf();
+        poses.KeepToGround();
+        return poses;
+    }
+
+    /// <summary>The numbers of a part at a moment, in frames; zeros when no pose names it.</summary>
+    public float[] At(string part, float frame)
+    {
+        if (!_keys.TryGetValue(part, out var keys))
+            return new float[s_parts[part.Split('.')[0]]];
+        float[] values = new float[keys.Values[0].Length];
+        var points = new List<(float, float)>(keys.Count + 4);
+        for (int i = 0; i < values.Length; i++)
+        {
+            points.Clear();
+            if (Loops)
+                for (int round = -1; round <= 1; round++)
+                    foreach (var (at, key) in keys)
+                        points.Add((at + round * Frames, key[i]));
+            else
+                foreach (var (at, key) in keys)
+                    points.Add((at, key[i]));
+            values[i] = Curves.Through(CollectionsMarshal.AsSpan(points), frame);
+        }
+
+        foreach (var (grounded, from, to) in _grounded)
+            if (grounded == part && Loops && (frame - from + Frames) % Frames is var since && since <= to - from)
+                values[2] = keys[from % Frames][2] - since * GroundPerFrame;
+        return values;
+    }
+
+    /// <summary>A foot on the ground moves back exactly as fast as the ground does.</summary>
+    private void KeepToGround()
+    {
+        foreach (var (part, from, to) in _grounded)
+        {
+            var keys = Keys(part);
+            if (!keys.TryGetValue(from % Frames, out float[]? first))
+                throw new FormatException($"\"{part}\" needs a place in the pose where it meets the ground");
+            float[] last = keys.TryGetValue(to % Frames, out float[]? known) ? [.. known] : At(part, to);
+            last[2] = first[2] - (to - from) * GroundPerFrame;
+            keys[to % Frames] = last;
+        }
+    }
+
+    private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+
+    private void Add(int frame, string[] words)
+    {
+        string name = words[0].Split('.')[0];
+        if (!s_parts.TryGetValue(name, out int count))
+            throw new FormatException($"there is no part \"{words[0]}\"; there are {string.Join(", ", s_parts.Keys)}");
+        if (words.Length != count + 1)
+            throw new FormatException($"\"{name}\" takes {count} numbers");
+        float[] values = [.. words.Skip(1).Select(Number)];
+        // Without a side a pair moves alike.
+        foreach (string part in s_pairs.Contains(words[0]) ? [words[0] + ".L", words[0] + ".R"] : new[] { words[0] })
+            Keys(part)[frame] = values;
+    }
+
+    private SortedList<int, float[]> Keys(string part) => _keys.TryGetValue(part, out var keys) ? keys : _keys[part] = [];
+
+    private void MirrorHalf()
+    {
+        foreach (var (part, from, to) in _grounded.ToArray())
+            _grounded.Add((Mirror(part), from + Frames / 2, to + Frames / 2));
+        foreach (var (part, keys) in _keys.ToArray())
+            foreach (var (frame, values) in keys.ToArray())
+                if (frame < Frames / 2f)
+                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_mirrored.TryGetValue(part, out bool[]? turned) ? [.. values.Zip(turned, (value, turn) => turn ? -value : value)] : values);
+    }
+
+    private static string Mirror(string part) => part.EndsWith(".L") ? part[..^1] + "R" : part.EndsWith(".R") ? part[..^1] + "L" : part;
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Orrin.Packer.Characters;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Movement;
+
+/// <summary>Lets hair, sleeves and skirts follow a movement by their weight. It is worked out once, when the clip is packed.</summary>
+public sealed class Sway
+{
+    private const int Steps = 4;
+    private const float Step = 1f / (KeyPoses.FramesPerSecond * Steps);
+
+    private readonly Skeleton _skeleton;
+    private readonly float _scale;
+    private readonly List<Link> _links = [];
+
+    public Sway(Skeleton skeleton, float scale)
+    {
+        (_skeleton, _scale) = (skeleton, scale);
+        AddChain(0.07f, 2.2f, Joints.Hair, Joints.Hair1, Joints.Hair2);
+        foreach (string side in new[] { "L", "R" })
+            AddChain(0.1f, 1.6f, Joints.Sleeve(side));
+        foreach (string corner in new[] { "FL", "FR", "BL", "BR" })
+            AddChain(0.16f, 2.4f, Joints.Skirt(corner), Joints.Skirt1(corner));
+    }
+
+    /// <summary>Moves what hangs by one frame and turns its bones.</summary>
+    public void Follow(SkeletonPose pose, float speed)
+    {
+        for (int step = 0; step < Steps; step++)
+            foreach (var link in _links)
+                link.Move(pose, speed, this);
+        foreach (var link in _links)
+            link.Turn(pose);
+    }
+
+    private void AddChain(float stiff, float drag, params string[] bones)
+    {
+        for (int i = 0; i < bones.Length; i++)
+        {
+            int bone = _skeleton.IndexOf(bones[i]);
+            var rest = i + 1 < bones.Length ? _skeleton[bones[i + 1]] - _skeleton[bones[i]]
+                : bones[i].StartsWith("Sleeve") ? new Vector3(0, -0.16f, 0) * _scale : (_skeleton[bones[i]] - _skeleton.Bones[_skeleton.Bones[bone].Parent].Place) * 0.9f;
+            _links.Add(new(bone, rest, stiff, drag, IsSkirt: bones[i].StartsWith("Skirt"), IsHair: bones[i].StartsWith("Hair")));
+        }
+    }
+
+    /// <summary>Legs push skirts away, the back holds hair up.</summary>
+    private Vector3 PushOut(SkeletonPose pose, Link link, Vector3 tip)
+    {
+        if (link.IsSkirt)
+            foreach (string side in new[] { "L", "R" })
+            {
+                var (hip, knee, foot) = (pose.PlaceOf(Joints.Thigh(side)), pose.PlaceOf(Joints.Calf(side)), pose.PlaceOf(Joints.Foot(side)));
+                tip = Outside(tip, hip, knee, 0.115f * _scale, link.Outwards);
+                tip = Outside(tip, knee, foot, 0.09f * _scale, link.Outwards);
+            }
+
+        if (link.IsHair)
+        {
+            var (chest, neck) = (pose.PlaceOf(Joints.Chest), pose.PlaceOf(Joints.Neck));
+            tip = Outside(tip, chest + (chest - neck) * 0.6f, neck, 0.135f * _scale, Vector3.Transform(-Vector3.UnitZ, pose.TurnOf(Joints.Chest)));
+        }
+
+        return tip;
+    }
+
+    private static Vector3 Outside(Vector3 point, Vector3 from, Vector3 to, float radius, Vector3 outwards)
+    {
+        float part = Math.Clamp(Vector3.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
+        var near = Vector3.Lerp(from, to, part);
+        var away = point - near;
+        // Whatever went through the leg comes back on its own side.
+        float side = Vector3.Dot(away, outwards);
+        float missing = radius - (side < 0 ? side : away.Length());
+        return missing > 0 && MathF.Abs(side) < radius * 2.5f ? point + Vector3.Normalize(outwards + away * 0.5f) * missing : point;
+    }
+
+    private sealed record Link(int Bone, Vector3 Rest, float Stiff, float Drag, bool IsSkirt, bool IsHair)
+    {
+        private Vector3? _tip;
+        private Vector3 _moving;
+
+        public Vector3 Outwards { get; } = Vector3.Normalize(new Vector3(Rest.X, 0, Rest.Z) + new Vector3(0, 0, 1e-4f));
+
+        public void Move(SkeletonPose pose, float speed, Sway sway)
+        {
+            var anchor = pose.PlaceOf(Bone);
+            var parent = pose.Turns[pose.Skeleton.Bones[Bone].Parent];
+            // Cloth wants to hang straight down more than it wants to keep its angle to the body.
+            var wanted = Vector3.Lerp(Vector3.Transform(Rest, parent), Rest, IsSkirt ? 0.6f : 0.35f);
+            var tip = _tip ?? anchor + wanted;
+            var wind = new Vector3(0, 0, -speed) * Drag * 0.5f;
+            var force = new Vector3(0, -9.8f, 0) * 0.6f + wind + (anchor + wanted - tip) * (Stiff * 900);
+            _moving = (_moving + force * Step) * 0.94f;
+            tip += _moving * Step;
+            tip = sway.PushOut(pose, this, tip);
+            tip = anchor + Vector3.Normalize(tip - anchor) * Rest.Length();
+            if (_tip is { } before)
+                _moving = Vector3.Lerp(_moving, (tip - before) / Step, 0.5f);
+            _tip = tip;
+            pose.Set(Bone, PersonPoser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(tip - anchor)) * parent);
+        }
+
+        public void Turn(SkeletonPose pose)
+        {
+            var parent = pose.Turns[pose.Skeleton.Bones[Bone].Parent];
+            pose.Set(Bone, PersonPoser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(_tip!.Value - pose.PlaceOf(Bone))) * parent);
+        }
+    }
+}
