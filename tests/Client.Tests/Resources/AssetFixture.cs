@@ -50,16 +50,17 @@ public abstract class AssetFixture : IDisposable
         return answer;
     }
 
-    /// <summary>Steps until nothing is under way any more.</summary>
+    /// <summary>Steps until nothing is under way any more. An answer may ask for more in the next frame.</summary>
     protected void Settle()
     {
-        do
+        for (int quiet = 0; quiet < 3; quiet++)
         {
             World.Step(0.02);
-            Thread.Sleep(World.Bundles.IsLoading ? 1 : 0);
+            if (!World.Bundles.IsLoading)
+                continue;
+            quiet = -1;
+            Thread.Sleep(1);
         }
-        while (World.Bundles.IsLoading);
-        World.Step(0.02);
     }
 
     /// <summary>Steps until bundles without a use have been closed.</summary>

@@ -51,16 +51,17 @@ public abstract class PanelFixture : IDisposable
         Assert.Empty(Faulted);
     }
 
-    /// <summary>Steps until nothing is under way any more.</summary>
+    /// <summary>Steps until nothing is under way any more. An answer may ask for more in the next frame.</summary>
     protected void Settle()
     {
-        do
+        for (int quiet = 0; quiet < 3; quiet++)
         {
             World.Step(Frame);
-            Thread.Sleep(World.Bundles.IsLoading ? 1 : 0);
+            if (!World.Bundles.IsLoading)
+                continue;
+            quiet = -1;
+            Thread.Sleep(1);
         }
-        while (World.Bundles.IsLoading);
-        World.Step(Frame);
     }
 
     protected void Wait(double seconds)
