@@ -56,6 +56,13 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         return _joint + (_skull.Leave(s_centre, direction, 0.2f) + direction * above) * _scale;
     }
 
+    /// <summary>A point moved along its way from the middle of the head until it lies on the skull, or above it.</summary>
+    public Vector3 Hug(float x, float y, float z, float above)
+    {
+        var direction = Vector3.Normalize(new Vector3(x, y, z) - s_centre);
+        return _joint + (_skull.Leave(s_centre, direction, 0.2f) + direction * above) * _scale;
+    }
+
     public void AddFace()
     {
         const float lowest = -1.12f, highest = MathF.PI / 2;
@@ -90,19 +97,21 @@ public sealed class HeadMaker(Tailor tailor, Face face)
 
     private static Sculpture MakeSkull(Face face, bool isWoman)
     {
-        float jaw = face.Jaw * (isWoman ? 0.86f : 1), brow = isWoman ? 0.5f : 1;
+        float jaw = face.Jaw * (isWoman ? 0.84f : 1), brow = isWoman ? 0.35f : 1, nose = isWoman ? 0.86f : 1;
         return new Sculpture()
-            .Ball(new(0, 0.122f, -0.012f), new(0.074f, 0.088f, 0.092f))
-            .Ball(new(0, 0.07f, 0.03f), new(0.06f * (0.5f + jaw / 2), 0.075f, 0.056f), 0.03f)
-            .Balls(new(0.04f * jaw, 0.03f, 0.015f), new(0.018f, 0.024f, 0.026f), 0.03f)
-            .Ball(new(0, -0.004f, 0.058f), new(0.024f * jaw, 0.02f, 0.026f), 0.035f)
-            .Balls(new(0.037f, 0.064f, 0.06f), new Vector3(0.02f, 0.018f, 0.018f) * face.Cheeks, 0.025f)
-            .Balls(new(0.027f, 0.108f, 0.072f), new Vector3(0.026f, 0.008f, 0.012f) * (0.7f + 0.3f * brow), 0.02f)
-            .Hollows(new(0.031f, 0.086f, 0.104f), new(0.021f, 0.013f, 0.019f), 0.014f)
-            .Rod(new(0, 0.1f, 0.084f), new(0, 0.058f, 0.1f), 0.0065f, 0.0095f, 0.012f)
-            .Balls(new(0.009f, 0.054f, 0.092f), new(0.007f, 0.006f, 0.008f), 0.007f)
-            .Ball(new(0, 0.027f, 0.082f), new(0.02f, 0.01f, 0.011f), 0.012f)
-            .Ball(new(0, 0.016f, 0.08f), new(0.016f, 0.006f, 0.009f), 0.01f);
+            .Ball(new(0, 0.122f, -0.014f), new(0.075f, 0.09f, 0.094f))
+            .Ball(new(0, 0.116f, 0.03f), new(0.058f, 0.055f, 0.058f), 0.03f)
+            .Ball(new(0, 0.062f, 0.03f), new(0.054f * (0.4f + 0.6f * jaw), 0.07f, 0.054f), 0.03f)
+            .Balls(new(0.036f * jaw, 0.03f, 0.014f), new(0.02f, 0.026f, 0.03f), 0.03f)
+            .Ball(new(0, 0.03f, 0.05f), new(0.038f, 0.04f, 0.036f), 0.03f)
+            .Ball(new(0, -0.002f, 0.062f), new(0.022f * jaw, 0.018f, 0.024f), 0.03f)
+            .Balls(new(0.034f, 0.062f, 0.058f), new Vector3(0.022f, 0.02f, 0.02f) * face.Cheeks, 0.028f)
+            .Balls(new(0.027f, 0.108f, 0.074f), new Vector3(0.026f, 0.008f, 0.01f) * (0.7f + 0.3f * brow), 0.022f)
+            .Hollows(new(0.031f, 0.087f, 0.106f), new(0.021f, 0.012f, 0.019f), 0.016f)
+            .Rod(new(0, 0.098f, 0.083f), new(0, 0.06f, 0.083f + 0.018f * nose), 0.006f, 0.0085f * nose, 0.014f)
+            .Balls(new(0.0085f * nose, 0.055f, 0.09f), new Vector3(0.0065f, 0.005f, 0.007f) * nose, 0.009f)
+            .Ball(new(0, 0.0265f, 0.084f), new(0.019f, 0.0075f, 0.009f), 0.014f)
+            .Ball(new(0, 0.0175f, 0.083f), new(0.015f, 0.006f, 0.008f), 0.012f);
     }
 
     private Color PaintFace(Spot spot)

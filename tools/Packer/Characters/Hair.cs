@@ -48,37 +48,97 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     }
 
     /// <summary>Hair that falls down the back and swings.</summary>
-    public void Fall(float length = 0.42f, float width = 0.07f, float from = 0.1f, float thickness = 0.028f, float narrow = 0.45f)
+    public void Fall(float length = 0.42f, float width = 0.062f, float from = 0.13f, float thickness = 0.026f, float narrow = 0.45f)
     {
         var rings = new List<Ring>();
-        for (int i = 0; i <= 6; i++)
+        for (int i = 0; i <= 7; i++)
         {
-            float part = i / 6f, wide = width * (0.9f + 0.25f * MathF.Sin(part * 3)) * float.Lerp(1, narrow, part * part), thick = thickness * (1 - 0.75f * part * part);
-            float y = from - length * part;
-            // Over the nape it leaves the head and follows the back.
-            float z = -0.088f - 0.035f * Curves.Smooth(0, 0.4f, part) - 0.01f * part;
-            rings.Add(new(head.At(0, y, z), wide * head.Scale, thick * head.Scale, thick * 0.8f * head.Scale, 0.2f));
+            float part = i / 7f, y = from - length * part;
+            float wide = width * (0.75f + 0.25f * Curves.Smooth(0, 0.25f, part)) * float.Lerp(1, narrow, part * part), thick = thickness * (1 - 0.7f * part * part);
+            // It lies on the head, then on the nape, then on the back.
+            float z = float.Lerp(-0.098f, -0.084f, Curves.Smooth(0.13f, 0.0f, y)) - 0.078f * Curves.Smooth(0.0f, -0.16f, y);
+            rings.Add(new(head.At(0, y, z), wide * head.Scale, thick * head.Scale, thick * 0.8f * head.Scale, 0.15f));
         }
 
-        rings.Add(new(head.At(0, from - length - 0.03f, rings[^1].Centre.Z / head.Scale), 0.004f * head.Scale));
-        var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY) { Relief = (u, v) => 0.004f * head.Scale * MathF.Sin(u * MathF.Tau * 7) * Curves.Smooth(0, 0.2f, v) };
-        tailor.Model.Add(new(loft.Point, 10, 7) { RowStops = loft.Rows(), Paint = Strands(16), Skin = Skins.Along(tailor.Skeleton, 0.07f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2) });
+        rings.Add(new(head.At(0, from - length - 0.03f, -0.16f), 0.004f * head.Scale));
+        var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY) { Relief = (u, v) => 0.0035f * head.Scale * MathF.Sin(u * MathF.Tau * 7 + 3 * v) * Curves.Smooth(0, 0.2f, v) };
+        tailor.Model.Add(new(loft.Point, 10, 8) { RowStops = loft.Rows(), Paint = Strands(16), Skin = Skins.Along(tailor.Skeleton, 0.07f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2) });
     }
 
-    /// <summary>A lock through points beside the face, by measures from the head's joint; on both sides unless told.</summary>
-    public void Lock(Vector3[] points, float width, float thick = 0.4f, bool bothSides = true, Skin? skin = null)
+    /// <summary>A tail that springs from the back of the crown, bound with a ribbon.</summary>
+    public void PonyTail(float length, float width, Color ribbon, float height = 0.185f)
+    {
+        Vector3[] way = [new(0, height, -0.07f), new(0, height + 0.025f, -0.105f), new(0, height + 0.005f, -0.145f), new(0, height - 0.09f, -0.165f), new(0, height - 0.09f - length * 0.4f, -0.168f), new(0, height - 0.09f - length * 0.75f, -0.165f), new(0, height - 0.09f - length, -0.16f)];
+        float[] widths = [0.35f, 0.36f, 0.62f, 0.95f, 1, 0.66f, 0.05f];
+        var rings = way.Select((point, i) => new Ring(head.At(point.X, point.Y, point.Z), width * widths[i] * head.Scale, width * widths[i] * 0.62f * head.Scale, width * widths[i] * 0.62f * head.Scale));
+        var loft = new Loft(Vector3.UnitZ, rings, new Vector3(0, -1, -0.45f)) { Relief = (u, v) => 0.004f * head.Scale * MathF.Sin(u * MathF.Tau * 6 + 4 * v) * Curves.Smooth(0.15f, 0.4f, v) };
+        tailor.Model.Add(new(loft.Point, 10, 6) { RowStops = loft.Rows(), Paint = Strands(12), Skin = Skins.Along(tailor.Skeleton, 0.06f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2) });
+        var from = way[0] + new Vector3(0, 0.006f, -0.008f);
+        var band = new Loft(Vector3.UnitX, [new(head.At(0, from.Y - 0.004f, from.Z), width * 0.36f * head.Scale), new(head.At(0, from.Y, from.Z - 0.006f), width * 0.5f * head.Scale), new(head.At(0, from.Y + 0.012f, from.Z - 0.022f), width * 0.48f * head.Scale), new(head.At(0, from.Y + 0.015f, from.Z - 0.026f), width * 0.34f * head.Scale)]);
+        tailor.Model.Add(new(band.Point, 8, 3) { RowStops = band.Rows(), Paint = Paints.Plain(ribbon).Band(0.4f, 0.6f, ribbon.Times(0.7f)), Skin = _onHead });
+    }
+
+    /// <summary>Two loops on the crown with a comb and flowers, as ladies wear them.</summary>
+    public void Loops(Color metal, Color flower)
+    {
+        foreach (float sign in new[] { -1f, 1f })
+        {
+            var shape = (float u, float v) =>
+            {
+                float around = u * MathF.Tau, across = v * MathF.Tau, thick = 0.015f + 0.004f * MathF.Cos(around);
+                var ring = new Vector3(0.03f * MathF.Sin(around), 0.036f * MathF.Cos(around), 0);
+                var outwards = Vector3.Normalize(ring) * MathF.Cos(across) * thick + Vector3.UnitZ * (MathF.Sin(across) * thick * 1.2f);
+                var point = Vector3.Transform(ring + outwards, Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * 0.5f));
+                return head.At(sign * 0.034f + point.X, 0.235f + point.Y, -0.025f + point.Z);
+            };
+            tailor.Model.Add(new(shape, 10, 5) { Paint = Strands(8), Skin = _onHead });
+            Bead(new(sign * 0.055f, 0.19f, 0.04f), 0.013f, flower, metal);
+            Bead(new(sign * 0.07f, 0.172f, 0.018f), 0.009f, flower.Times(1.1f), metal);
+        }
+
+        Bead(new(0, 0.222f, 0.028f), 0.014f, metal, flower);
+    }
+
+    /// <summary>A small ornament.</summary>
+    public void Bead(Vector3 place, float size, Color color, Color core)
+    {
+        var ball = new Loft(Vector3.UnitZ, [new(head.At(place.X, place.Y - size, place.Z), 0.001f), new(head.At(place.X, place.Y - size * 0.5f, place.Z), size * 0.95f * head.Scale), new(head.At(place.X, place.Y + size * 0.5f, place.Z), size * 0.95f * head.Scale), new(head.At(place.X, place.Y + size, place.Z), 0.001f)]);
+        tailor.Model.Add(new(ball.Point, 5, 3) { RowStops = ball.Rows(), Paint = Paints.Plain(color).Band(0.42f, 0.58f, core), Skin = _onHead, Detail = 0.6f });
+    }
+
+    /// <summary>Two ribbons that fly behind.</summary>
+    public void Ribbons(Color ribbon, float height, float z, float length, float width = 0.022f)
+    {
+        foreach (float sign in new[] { -1f, 1f })
+        {
+            var shape = (float u, float v) => head.At(sign * (0.012f + 0.05f * v) + (u - 0.5f) * width * (1 + 0.4f * v), height - length * v * v * 0.5f - length * 0.5f * v, z - 0.045f * MathF.Sin(Math.Min(1, v * 1.6f) * 1.6f) - 0.01f * MathF.Sin(v * 9 + sign));
+            var skin = Skins.Along(tailor.Skeleton, 0.08f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2);
+            foreach (float facing in new[] { -1f, 1f })
+                tailor.Model.Add(new(shape, 1, 6) { Paint = Paints.Plain(ribbon).Fade(ribbon.Times(0.75f), 0, 1), Skin = skin, Facing = new(0, 0, facing), Shades = false, Detail = 0.5f });
+        }
+    }
+
+    /// <summary>A band around the brow.</summary>
+    public void HeadBand(Color cloth, Color? jewel = null, float rise = 0.5f)
+    {
+        var shape = (float u, float v) => head.OnSkull(u * MathF.Tau, rise - 0.08f * MathF.Cos(u * MathF.Tau) * 1.5f + (v - 0.5f) * 0.2f, 0.006f + 0.02f * Curves.Smooth(0.4f, 0.15f, MathF.Abs(u - 0.5f) > 0.25f ? 0 : 1) * 0 + 0.004f * MathF.Sin(v * MathF.PI));
+        tailor.Model.Add(new(shape, 16, 2) { Paint = Paints.Plain(cloth).Over(spot => jewel == null ? 0 : Paints.Edge(0.018f - MathF.Abs(spot.U - 0.5f), 0.004f), jewel ?? cloth), Skin = _onHead, Detail = 0.8f });
+    }
+
+    /// <summary>A lock through points, by measures from the head's joint; on both sides unless told. It hugs the head down to the ears.</summary>
+    public void Lock(Vector3[] points, float width, float thick = 0.45f, bool bothSides = true, float above = 0.016f)
     {
         foreach (float sign in bothSides ? [1f, -1f] : new[] { 1f })
         {
             var rings = points.Select((point, i) =>
             {
-                float part = i / (points.Length - 1f), w = width * (i == points.Length - 1 ? 0.06f : 1 - 0.55f * part * part) * (i == 0 ? 0.6f : 1);
-                return new Ring(head.At(point.X * sign, point.Y, point.Z), w * head.Scale, w * thick * head.Scale, w * thick * head.Scale);
-            });
+                float part = i / (points.Length - 1f), w = width * (i == points.Length - 1 ? 0.05f : 1 - 0.5f * part * part) * (i == 0 ? 0.5f : 1);
+                var place = point.Y > 0.04f ? head.Hug(point.X * sign, point.Y, point.Z, i == 0 ? above * 0.3f : above) : head.At(point.X * sign, point.Y, point.Z);
+                return new Ring(place, w * head.Scale, w * thick * head.Scale, w * thick * head.Scale);
+            }).ToArray();
             var middle = points[points.Length / 2];
-            var front = Vector3.Normalize(new Vector3(middle.X * sign, 0, middle.Z + 0.02f));
-            var loft = new Loft(front, rings);
-            tailor.Model.Add(new(loft.Point, 5, points.Length - 1) { RowStops = loft.Rows(), Paint = Strands(4), Skin = skin ?? _onHead, Detail = 0.8f });
+            var loft = new Loft(Vector3.Normalize(new(middle.X * sign, 0, middle.Z * 0.6f)), rings);
+            tailor.Model.Add(new(loft.Point, 6, points.Length - 1) { RowStops = loft.Rows(), Paint = Strands(4), Skin = _onHead, Detail = 0.8f });
         }
     }
 

@@ -10,7 +10,7 @@ public sealed record Physique
 
     public static Physique Woman { get; } = new()
     {
-        IsWoman = true, Height = 1.7f, Shoulders = 0.145f, Chest = 0.87f, Waist = 0.8f, Hips = 0.97f, Limbs = 0.84f, Neck = 0.8f,
+        IsWoman = true, Height = 1.7f, Shoulders = 0.134f, Chest = 0.87f, Waist = 0.8f, Hips = 0.97f, Limbs = 0.84f, Neck = 0.8f,
     };
 
     public bool IsWoman { get; init; }
@@ -18,7 +18,7 @@ public sealed record Physique
     public float Height { get; init; } = 1.82f;
 
     /// <summary>From the middle to the shoulder joint, for somebody of 1.8 metres.</summary>
-    public float Shoulders { get; init; } = 0.175f;
+    public float Shoulders { get; init; } = 0.163f;
 
     /// <summary>Girths, 1 for a slim man.</summary>
     public float Chest { get; init; } = 1;
@@ -32,7 +32,7 @@ public sealed record Physique
 
     public float Scale => Height / 1.8f;
 
-    public float HeadScale => Scale * Head;
+    public float HeadScale => Scale * Head * 1.04f;
 
     /// <summary>Direction of the left arm in the pose in which people are modelled; the right one mirrors it.</summary>
     public static Vector3 ArmAtRest { get; } = Vector3.Normalize(new(-0.72f, -0.7f, 0.02f));
@@ -52,8 +52,8 @@ public sealed record Physique
         skeleton.Add(Joints.Hair2, Joints.Hair1, skeleton[Joints.Head] + new Vector3(0, -0.26f, -0.125f) * HeadScale);
         foreach (var (side, sign) in new[] { ("L", -1), ("R", 1) })
         {
-            Add(Joints.Clavicle(side), Joints.Chest, sign * 0.03f, 1.44f, -0.005f);
-            var shoulder = new Vector3(sign * Shoulders, 1.435f, -0.015f) * Scale;
+            Add(Joints.Clavicle(side), Joints.Chest, sign * 0.03f, 1.43f, -0.005f);
+            var shoulder = new Vector3(sign * Shoulders, 1.425f, -0.015f) * Scale;
             var arm = ArmAtRest with { X = -sign * ArmAtRest.X };
             skeleton.Add(Joints.UpperArm(side), Joints.Clavicle(side), shoulder);
             skeleton.Add(Joints.Forearm(side), Joints.UpperArm(side), shoulder + arm * 0.285f * Scale);

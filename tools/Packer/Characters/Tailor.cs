@@ -20,13 +20,13 @@ public sealed partial class Tailor(Physique physique)
     public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 16)
     {
         var p = physique;
-        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.175f;
+        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.163f;
         Ring[] rings =
         [
             Ring(1.528f, -0.016f, 0.058f * neck + t, 0.058f * neck + t, 0.055f * neck + t),
-            Ring(1.497f, -0.02f, 0.098f * width + t, 0.07f + t, 0.078f + t),
-            Ring(1.455f, -0.02f, 0.158f * width + t, 0.09f * p.Chest + t, 0.098f * p.Chest + t, 0.1f),
-            Ring(1.39f, -0.012f, 0.172f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.25f),
+            Ring(1.495f, -0.02f, 0.092f * width + t, 0.068f + t, 0.076f + t),
+            Ring(1.455f, -0.02f, 0.15f * width + t, 0.088f * p.Chest + t, 0.096f * p.Chest + t, 0.1f),
+            Ring(1.39f, -0.012f, 0.166f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.25f),
             Ring(1.30f, -0.01f, 0.166f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
             Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
@@ -34,13 +34,14 @@ public sealed partial class Tailor(Physique physique)
             Ring(down, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t),
         ];
         var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY);
-        Model.Add(new(loft.Point, columns, 8) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin() });
+        Model.Add(new(loft.Point, columns, 8) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin(), Detail = 1.7f });
     }
 
     /// <summary>A skirt or the lower part of a robe, which four pairs of bones let swing.</summary>
     /// <param name="flare">How much wider the hem is than the hips.</param>
     /// <param name="folds">Depth of the folds at the hem.</param>
-    public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24, int rows = 6, float thickness = 0.02f, Paint? lining = null)
+    /// <param name="open">Share of the way around that stays open in front.</param>
+    public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24, int rows = 6, float thickness = 0.02f, Paint? lining = null, float open = 0)
     {
         var p = physique;
         float waist = 0.135f * p.Waist + thickness, hips = 0.166f * p.Hips + thickness;
@@ -58,9 +59,10 @@ public sealed partial class Tailor(Physique physique)
             Relief = (u, v) => folds * Curves.Smooth(0.1f, 1, v) * (MathF.Sin(u * MathF.Tau * foldCount + 1.3f) + 0.5f * MathF.Sin(u * MathF.Tau * (foldCount * 2 - 5) + v * 2)) * Scale,
         };
         float[] stops = [.. Enumerable.Range(0, rows + 1).Select(i => MathF.Pow(i / (float)rows, 0.9f))];
-        Model.Add(new(loft.Point, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
+        var around = (float u, float v) => loft.Point(open == 0 ? u : 0.5f + open / 2 * v + u * (1 - open * v), v);
+        Model.Add(new(around, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
         if (lining != null)
-            Model.Add(new((u, v) => Inwards(loft.Point(u, 0.5f + 0.5f * v), 0.1f * (1 - v)), columns, 2)
+            Model.Add(new((u, v) => Inwards(around(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.1f * (1 - v) : 0.03f), columns, open == 0 ? 2 : 4)
             {
                 Paint = lining, Skin = SkirtSkin(from), Turned = true, Detail = 0.3f, Shades = false,
             });
@@ -68,7 +70,7 @@ public sealed partial class Tailor(Physique physique)
 
     /// <summary>A sleeve from the shoulder to the wrist.</summary>
     /// <param name="cuff">Half the opening's width; a wide one hangs down.</param>
-    public void Sleeve(string side, Paint paint, float shoulder = 0.072f, float elbow = 0.056f, float cuff = 0.05f, float hang = 0, float to = 0.97f, int columns = 10, Paint? lining = null)
+    public void Sleeve(string side, Paint paint, float shoulder = 0.064f, float elbow = 0.052f, float cuff = 0.05f, float hang = 0, float to = 0.97f, int columns = 10, Paint? lining = null)
     {
         float limbs = physique.Limbs * 0.5f + 0.5f;
         var (start, bend, end) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
@@ -175,6 +177,69 @@ public sealed partial class Tailor(Physique physique)
             sign * (z + out1 * MathF.Sqrt(v) * 1.5f + 0.012f * MathF.Sin(v * 4 + u * 3) * v)) * Scale;
         Model.Add(new(shape, 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, sign), Detail = 1.2f });
         Model.Add(new((u, v) => shape(u, v) - new Vector3(0, 0, sign * 0.004f), 1, 3) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, -sign), Detail = 0.4f, Shades = false });
+    }
+
+    /// <summary>Armour over the chest and back.</summary>
+    public void Breastplate(Paint paint, float from = 1.45f, float to = 1.1f, float thickness = 0.03f)
+    {
+        var p = physique;
+        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.163f;
+        Ring[] rings =
+        [
+            Ring(from + 0.012f, -0.02f, 0.1f * width + t * 0.6f, 0.08f * p.Chest + t * 0.3f, 0.09f * p.Chest + t * 0.3f),
+            Ring(from, -0.018f, 0.122f * width + t, 0.092f * p.Chest + t, 0.1f * p.Chest + t, 0.1f),
+            Ring(1.38f, -0.01f, 0.142f * width + t, 0.112f * p.Chest + bust * 0.7f + t, 0.112f * p.Chest + t, 0.2f),
+            Ring(1.29f, -0.008f, 0.155f * p.Chest + t, 0.118f * p.Chest + bust + t, 0.108f * p.Chest + t, 0.2f),
+            Ring(1.19f, -0.004f, 0.146f * p.Chest + t, 0.102f * p.Chest + t, 0.096f * p.Chest + t, 0.1f),
+            Ring(to, 0, 0.137f * p.Waist + t, 0.094f * p.Waist + t, 0.088f * p.Waist + t),
+            Ring(to - 0.01f, 0, 0.13f * p.Waist + t * 0.5f, 0.088f * p.Waist + t * 0.5f, 0.083f * p.Waist + t * 0.5f),
+        ];
+        var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY);
+        Model.Add(new(loft.Point, 16, 6) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin(), Detail = 1.7f });
+    }
+
+    /// <summary>Plates over the shoulder, one below the other.</summary>
+    public void ShoulderGuard(string side, Paint paint, float width = 0.085f, float length = 0.15f, int plates = 3)
+    {
+        var (start, bend) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)]);
+        var way = Vector3.Normalize(bend - start);
+        var outwards = Vector3.Normalize(new Vector3(side == "L" ? -1 : 1, 0.9f, 0));
+        outwards = Vector3.Normalize(outwards - way * Vector3.Dot(outwards, way));
+        float l = (physique.Limbs * 0.5f + 0.5f) * (physique.IsWoman ? 0.9f : 1);
+        var shape = (float u, float v) =>
+        {
+            float angle = (u - 0.5f) * 3.3f, step = v * plates, plate = MathF.Floor(Math.Min(step, plates - 0.001f)), inside = step - plate;
+            float radius = width * l * (0.8f + 0.12f * plate / plates + 0.14f * inside) * (v < 0.02f ? 0.72f : 1);
+            float along = -0.045f + length * v - 0.014f * MathF.Cos(angle) * (1 - v) * 2;
+            return start + (way * along + outwards * (MathF.Cos(angle) * radius) + Vector3.UnitZ * (MathF.Sin(angle) * radius * 1.02f)) * Scale;
+        };
+        float[] rows = [0, .. Enumerable.Range(0, plates).SelectMany(i => new[] { (i + 0.04f) / plates, (i + 0.97f) / plates }), 1];
+        var skin = Skins.Mix(Skins.To(Skeleton, Joints.UpperArm(side)), Skins.To(Skeleton, Joints.Clavicle(side)), point => 0.6f - 0.45f * Curves.Smooth(-0.03f, 0.12f, Vector3.Dot(point - start, way)));
+        Model.Add(new(shape, 8, rows.Length - 1) { RowStops = rows, Paint = paint, Skin = skin, Facing = outwards, Detail = 1.3f });
+        Model.Add(new((u, v) => Vector3.Lerp(shape(u, v * 0.98f + 0.02f), start + way * 0.06f * Scale, 0.07f), 6, 2) { Paint = Paints.Plain(Paints.Ink), Skin = skin, Facing = -outwards, Detail = 0.3f, Shades = false });
+    }
+
+    /// <summary>A guard or wrapping around the forearm.</summary>
+    public void Bracer(string side, Paint paint, float from = 0.34f, float to = 0.98f, float radius = 0.046f)
+    {
+        float l = physique.Limbs * 0.6f + 0.4f;
+        var (bend, end) = (Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
+        Ring At(float part, float size) => new(Vector3.Lerp(bend, end, part), size * l * Scale);
+        var loft = new Loft(Vector3.UnitZ, [At(from, radius * 0.8f), At(from + 0.02f, radius * 1.24f), At(from + 0.3f, radius * 1.16f), At(to - 0.03f, radius * 0.93f), At(to, radius * 0.7f)]);
+        Model.Add(new(loft.Point, 8, 4) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Forearm(side)) });
+    }
+
+    /// <summary>A scarf or collar that lies thick around the neck.</summary>
+    public void Cowl(Paint paint, float radius = 0.085f, float thick = 0.032f, float height = 1.51f, float dip = 0.03f)
+    {
+        float n = physique.Neck * 0.5f + 0.5f;
+        var shape = (float u, float v) =>
+        {
+            float around = u * MathF.Tau, across = v * MathF.Tau, wave = 1 + 0.16f * MathF.Sin(around * 5 + 1) * MathF.Sin(across + around * 2);
+            float out1 = radius * n + thick * 1.1f * MathF.Cos(across) * wave;
+            return new Vector3(-MathF.Sin(around) * out1 * 1.05f, height - dip * MathF.Cos(around + MathF.PI) + thick * 0.8f * MathF.Sin(across) * wave, -MathF.Cos(around) * out1 * 0.95f - 0.012f) * Scale;
+        };
+        Model.Add(new(shape, 14, 6) { Paint = paint, Skin = Skins.Along(Skeleton, 0.06f * Scale, Joints.Chest, Joints.Neck), Turned = false });
     }
 
     private static Vector3 Inwards(Vector3 point, float part) => new(point.X * (1 - part), point.Y, point.Z * (1 - part));

@@ -59,7 +59,7 @@ public sealed class Sway
         if (link.IsHair)
         {
             var (chest, neck) = (pose.PlaceOf(Joints.Chest), pose.PlaceOf(Joints.Neck));
-            tip = Outside(tip, chest + (chest - neck) * 0.6f, neck, 0.135f * _scale, Vector3.Transform(-Vector3.UnitZ, pose.TurnOf(Joints.Chest)));
+            tip = Outside(tip, chest + (chest - neck) * 0.6f, Vector3.Lerp(chest, neck, 0.7f), 0.125f * _scale, Vector3.Transform(-Vector3.UnitZ, pose.TurnOf(Joints.Chest)));
         }
 
         return tip;
