@@ -1,34 +1,121 @@
+using System.Linq;
 using System.Numerics;
+using Orrin.Engine;
 using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Weapons. They are made in the space of the hand that holds them, so they fit everybody: the grip lies along z, the blade points forwards.</summary>
+/// <summary>
+/// Weapons. They are made in the space of the hand that holds them, so they fit everybody: the grip lies along z, the blade points forwards.
+/// </summary>
 public static class Armoury
 {
-    /// <summary>Where the fist closes, as seen from the right wrist.</summary>
-    private static readonly Vector3 s_grip = new(0.05f, -0.082f, 0);
-
-    public static IEnumerable<(Skeleton Skeleton, ModelBuilder Model)> Make(string career)
+    public static IEnumerable<(Skeleton Skeleton, ModelBuilder Model)> Make(string career) => career switch
     {
-        var (skeleton, model) = Begin("R");
-        Sabre(model, Skins.To(skeleton, Joints.Hand("R")));
-        return [(skeleton, model)];
+        "Vanguard" => [Spear(Paints.Hex(0x6A2B26), Paints.Hex(0xB5332C), Paints.Gold)],
+        "Recluse" => [Fan(Paints.Hex(0xE2DCCB), Paints.Hex(0x3C5F66), Paints.Hex(0x4A3428))],
+        _ => [Sabre("R", Paints.Hex(0x9B2F2F), Paints.Gold), Sabre("L", Paints.Hex(0x9B2F2F), Paints.Gold, 0.72f)],
+    };
+
+    /// <param name="tassel">The horse hair below the blade.</param>
+    public static (Skeleton Skeleton, ModelBuilder Model) Spear(Color shaft, Color tassel, Color metal, float length = 1)
+    {
+        var maker = new WeaponMaker("R");
+        float back = -0.78f, tip = 1.12f * length;
+        maker.Rod(6, Paints.Plain(shaft).Band(0.02f, 0.05f, metal).Band(0.35f, 0.47f, shaft.Times(0.6f)), (back, 0.004f), (back + 0.01f, 0.017f), (0, 0.0145f), (tip - 0.02f, 0.0135f));
+        maker.Rod(7, Paints.Cloth(tassel, 0.2f).Fade(tassel.Times(0.5f), 0, 1), (tip + 0.03f, 0.016f), (tip - 0.02f, 0.036f), (tip - 0.08f, 0.046f), (tip - 0.14f, 0.024f));
+        maker.Rod(6, Paints.Plain(metal), (tip + 0.0f, 0.013f), (tip + 0.02f, 0.022f), (tip + 0.05f, 0.017f), (tip + 0.06f, 0.008f));
+        maker.Blade(metal, (tip + 0.04f, 0.012f, 0), (tip + 0.1f, 0.036f, 0), (tip + 0.2f, 0.03f, 0), (tip + 0.34f, 0.001f, 0));
+        return maker.Finish();
     }
 
-    private static (Skeleton Skeleton, ModelBuilder Model) Begin(string side)
+    public static (Skeleton Skeleton, ModelBuilder Model) Sabre(string side, Color wrap, Color metal, float length = 1)
     {
-        var skeleton = new Skeleton();
-        skeleton.Add(Joints.Hand(side), null, Vector3.Zero);
-        return (skeleton, new());
+        var maker = new WeaponMaker(side);
+        maker.Rod(6, Paints.Plain(wrap).Over(spot => Paints.Edge(MathF.Sin((spot.V * 7 + spot.U) * MathF.Tau) - 0.7f, 0.2f), metal), (-0.105f, 0.004f), (-0.1f, 0.018f), (-0.085f, 0.0145f), (0.05f, 0.0135f));
+        maker.Rod(8, Paints.Plain(metal), (0.046f, 0.01f), (0.05f, 0.034f), (0.058f, 0.036f), (0.064f, 0.01f));
+        maker.Blade(metal, (0.056f, 0.019f, 0), (0.25f * length, 0.02f, 0.004f), (0.5f * length, 0.024f, 0.02f), (0.72f * length, 0.026f, 0.05f), (0.86f * length, 0.001f, 0.1f));
+        return maker.Finish();
     }
 
-    private static void Sabre(ModelBuilder model, Skin skin)
+    public static (Skeleton Skeleton, ModelBuilder Model) Sword(Color wrap, Color metal, float length = 1)
     {
-        Ring At(float z, float wide, float thick, float bend = 0) => new(s_grip + new Vector3(0, bend, z), thick, wide, wide);
-        var grip = new Loft(Vector3.UnitY, [At(-0.1f, 0.012f, 0.012f), At(-0.09f, 0.017f, 0.014f), At(0.06f, 0.015f, 0.012f)], Vector3.UnitZ);
-        model.Add(new(grip.Point, 6, 2) { RowStops = grip.Rows(), Paint = Paints.Plain(Paints.Leather), Skin = skin });
-        var blade = new Loft(Vector3.UnitY, [At(0.07f, 0.02f, 0.004f), At(0.4f, 0.022f, 0.004f, 0.01f), At(0.72f, 0.024f, 0.003f, 0.04f), At(0.86f, 0.002f, 0.001f, 0.075f)], Vector3.UnitZ);
-        model.Add(new(blade.Point, 4, 4) { RowStops = blade.Rows(), Paint = Paints.Plain(Paints.Steel), Skin = skin });
+        var maker = new WeaponMaker("R");
+        maker.Rod(6, Paints.Plain(wrap), (-0.12f, 0.004f), (-0.112f, 0.02f), (-0.09f, 0.012f), (0.05f, 0.0135f));
+        maker.Guard(metal);
+        maker.Blade(metal, (0.056f, 0.018f, 0), (0.45f * length, 0.016f, 0), (0.8f * length, 0.013f, 0), (0.9f * length, 0.001f, 0));
+        return maker.Finish();
     }
+
+    /// <summary>A folding fan, opened, with a picture on it.</summary>
+    public static (Skeleton Skeleton, ModelBuilder Model) Fan(Color paper, Color ink, Color ribs)
+    {
+        const float reach = 0.34f, opened = 2.3f;
+        var maker = new WeaponMaker("R");
+        Paint picture = spot =>
+        {
+            var color = Paints.Mix(paper, ink, 0.75f * Paints.Edge(0.42f + 0.16f * MathF.Sin(spot.U * 9) + 0.08f * MathF.Sin(spot.U * 23) - spot.V, 0.03f) * Curves.Smooth(0.2f, 0.5f, spot.V));
+            color = Paints.Mix(color, Paints.Hex(0xB8443A), Paints.Edge(0.055f - new Vector2((spot.U - 0.7f) * 1.6f, spot.V - 0.78f).Length(), 0.01f));
+            color = Paints.Mix(color, ribs, Paints.Edge(0.3f - spot.V, 0.01f) * Paints.Edge(MathF.Cos(spot.U * 11 * MathF.Tau), 0.3f));
+            return Paints.Mix(color, ribs, Paints.Edge(Math.Max(spot.V - 0.975f, 0.02f - Math.Min(spot.U, 1 - spot.U)), 0.004f));
+        };
+        // It opens in the plane of the palm, upwards and forwards.
+        foreach (float facing in new[] { 1f, -1f })
+            maker.Sheet((u, v) =>
+            {
+                float angle = (u - 0.5f) * opened, fold = 0.004f * (u * 22 % 2 > 1 ? 1 : -1) * v;
+                return new(fold + facing * 0.0015f, MathF.Sin(angle) * reach * v, -0.02f + MathF.Cos(angle) * reach * v);
+            }, 11, 2, picture, new(facing, 0, 0));
+        maker.Rod(5, Paints.Plain(ribs), (-0.05f, 0.004f), (-0.045f, 0.01f), (0.06f, 0.008f));
+        return maker.Finish();
+    }
+}
+
+/// <summary>Makes one weapon out of rods, blades and sheets around the fist.</summary>
+public sealed class WeaponMaker
+{
+    private readonly Skeleton _skeleton = new();
+    private readonly ModelBuilder _model = new();
+    private readonly Skin _skin;
+
+    /// <summary>Where the fist closes, as seen from the wrist.</summary>
+    private readonly Vector3 _grip;
+
+    public WeaponMaker(string side)
+    {
+        _skeleton.Add(Joints.Hand(side), null, Vector3.Zero);
+        _skin = Skins.To(_skeleton, Joints.Hand(side));
+        _grip = Physique.ArmAtRest * 0.092f + new Vector3(0.022f, -0.022f, 0);
+        if (side == "R")
+            _grip.X = -_grip.X;
+    }
+
+    public (Skeleton Skeleton, ModelBuilder Model) Finish() => (_skeleton, _model);
+
+    /// <summary>Round, along the grip.</summary>
+    public void Rod(int columns, Paint paint, params (float Along, float Radius)[] rings)
+    {
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_grip + new Vector3(0, 0, ring.Along), ring.Radius)));
+        _model.Add(new(loft.Point, columns, 1) { RowStops = loft.Rows(), Paint = paint, Skin = _skin });
+    }
+
+    /// <summary>Flat, with a ridge in the middle and bright edges.</summary>
+    /// <param name="rings">How far along, half the height, and how far it bends up.</param>
+    public void Blade(Color metal, params (float Along, float Half, float Bend)[] rings)
+    {
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_grip + new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
+        Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF), 0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
+        _model.Add(new(loft.Point, 4, 1) { RowStops = loft.Rows(), Paint = steel.Band(0, 0.06f, metal), Skin = _skin });
+    }
+
+    /// <summary>A cross between grip and blade.</summary>
+    public void Guard(Color metal)
+    {
+        var from = _grip + new Vector3(0, 0, 0.055f);
+        var loft = new Loft(Vector3.UnitZ, [new(from + new Vector3(0, -0.05f, 0.012f), 0.002f), new(from + new Vector3(0, -0.042f, 0.008f), 0.009f), new(from, 0.013f), new(from + new Vector3(0, 0.042f, 0.008f), 0.009f), new(from + new Vector3(0, 0.05f, 0.012f), 0.002f)]);
+        _model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = Paints.Plain(metal), Skin = _skin });
+    }
+
+    public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Paint paint, Vector3 facing) =>
+        _model.Add(new((u, v) => _grip + shape(u, v), columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
 }

@@ -25,7 +25,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
             float strands = 0.0022f * MathF.Sin(turn * 15 + 2 * MathF.Sin(turn * 4)) * Curves.Smooth(1.3f, 0.8f, rise);
             return head.OnSkull(turn, rise, thickness + strands * Curves.Smooth(0, 0.2f, rise - edge));
         };
-        tailor.Model.Add(new(shape, 20, 1) { RowStops = [0, 0.12f, 0.24f, 0.34f, 0.43f, 0.5f, 0.57f, 0.65f, 0.75f, 0.87f, 1], Paint = Strands(36), Skin = _onHead, Detail = 0.8f });
+        tailor.Model.Add(new(shape, 18, 1) { RowStops = [0, 0.14f, 0.28f, 0.4f, 0.49f, 0.57f, 0.66f, 0.77f, 0.89f, 1], Paint = Strands(36), Skin = _onHead, Detail = 0.8f });
     }
 
     /// <summary>A knot on the crown with a ring around its foot and a pin through it.</summary>

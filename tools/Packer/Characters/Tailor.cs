@@ -15,8 +15,12 @@ public sealed partial class Tailor(Physique physique)
 
     private float Scale => physique.Scale;
 
+    /// <summary>The outermost skirt so far, with its upper and lower end: what hangs from the belt lies on it.</summary>
+    private (Loft Shape, float From, float To)? _skirt;
+
     /// <summary>The upper body from the neck down to the hips.</summary>
     /// <param name="thickness">Of the cloth.</param>
+    /// <param name="down">Where it ends; above 1.02 it is tucked into a skirt.</param>
     public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 16)
     {
         var p = physique;
@@ -30,8 +34,9 @@ public sealed partial class Tailor(Physique physique)
             Ring(1.30f, -0.01f, 0.166f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
             Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
-            Ring(1.01f, -0.004f, 0.152f * p.Hips + t, 0.1f * p.Hips + t, 0.103f * p.Hips + t),
-            Ring(down, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t),
+            .. down > 1.02f
+                ? new[] { Ring(down, 0, 0.13f * p.Waist + t, 0.088f * p.Waist + t, 0.082f * p.Waist + t) }
+                : [Ring(1.01f, -0.004f, 0.152f * p.Hips + t, 0.1f * p.Hips + t, 0.103f * p.Hips + t), Ring(down, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t)],
         ];
         var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY);
         Model.Add(new(loft.Point, columns, 8) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin(), Detail = 1.7f });
@@ -59,10 +64,11 @@ public sealed partial class Tailor(Physique physique)
             Relief = (u, v) => folds * Curves.Smooth(0.1f, 1, v) * (MathF.Sin(u * MathF.Tau * foldCount + 1.3f) + 0.5f * MathF.Sin(u * MathF.Tau * (foldCount * 2 - 5) + v * 2)) * Scale,
         };
         float[] stops = [.. Enumerable.Range(0, rows + 1).Select(i => MathF.Pow(i / (float)rows, 0.9f))];
+        _skirt = (loft, from, to);
         var around = (float u, float v) => loft.Point(open == 0 ? u : 0.5f + open / 2 * v + u * (1 - open * v), v);
         Model.Add(new(around, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
         if (lining != null)
-            Model.Add(new((u, v) => Inwards(around(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.1f * (1 - v) : 0.03f), columns, open == 0 ? 2 : 4)
+            Model.Add(new((u, v) => Inwards(around(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.12f * (1 - v) + 0.02f : 0.05f), columns * 2 / 3, open == 0 ? 1 : 3)
             {
                 Paint = lining, Skin = SkirtSkin(from), Turned = true, Detail = 0.3f, Shades = false,
             });
@@ -83,8 +89,8 @@ public sealed partial class Tailor(Physique physique)
         Ring[] rings =
         [
             Across(start - way * 0.075f * Scale + new Vector3(0, -0.03f, 0) * Scale, 0, s * 0.5f, s * 0.6f, s * 0.6f),
-            Across(start - way * 0.03f * Scale, 0, s * 0.86f, s * 0.9f, s * 0.95f),
-            Across(start + way * 0.03f * Scale, 0, s * 0.95f, s * 0.97f, s),
+            Across(start - way * 0.035f * Scale, 0, s * 0.72f, s * 0.84f, s * 0.9f),
+            Across(start + way * 0.03f * Scale, 0, s * 0.86f, s * 0.92f, s * 0.98f),
             Across(Vector3.Lerp(start, bend, 0.35f), 0, s * 0.92f, s * 0.95f, s * 0.95f),
             Across(bend, 0, e, e + hang * 0.18f, e),
             Across(Vector3.Lerp(bend, tip, 0.5f), 0, float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
@@ -120,13 +126,13 @@ public sealed partial class Tailor(Physique physique)
         ], way);
         var skin = Skins.To(Skeleton, Joints.Hand(side));
         Paint fingers = spot => paint(spot).Times(1 - 0.22f * Curves.Smooth(0.45f, 0.6f, spot.V) * Curves.Smooth(0.6f, 1, MathF.Abs(MathF.Cos((spot.Place.Z - wrist.Z) / size * 145))));
-        Model.Add(new(loft.Point, 8, 6) { RowStops = loft.Rows(), Paint = fingers, Skin = skin });
+        Model.Add(new(loft.Point, 6, 6) { RowStops = loft.Rows(), Paint = fingers, Skin = skin });
         var thumb = new Loft(palm, [new(At(0.02f, 0.008f, 0.022f), 0.015f * size), new(At(0.05f, 0.026f, 0.042f), 0.0135f * size), new(At(0.074f, 0.046f, 0.036f), 0.011f * size), new(At(0.084f, 0.058f, 0.026f), 0.004f * size)]);
-        Model.Add(new(thumb.Point, 5, 3) { RowStops = thumb.Rows(), Paint = paint, Skin = skin, Blend = 0.02f });
+        Model.Add(new(thumb.Point, 4, 3) { RowStops = thumb.Rows(), Paint = paint, Skin = skin, Blend = 0.02f });
     }
 
     /// <summary>A trouser leg down to the ankle.</summary>
-    public void Leg(string side, Paint paint, float thigh = 0.088f, float knee = 0.062f, float ankle = 0.05f, float to = 0.1f)
+    public void Leg(string side, Paint paint, float thigh = 0.086f, float knee = 0.06f, float ankle = 0.045f, float to = 0.16f)
     {
         float l = physique.Limbs * 0.6f + 0.4f;
         float x = (side == "L" ? -1 : 1) * 1;
@@ -140,11 +146,11 @@ public sealed partial class Tailor(Physique physique)
     }
 
     /// <summary>A boot with a sole, up to a height.</summary>
-    public void Boot(string side, Paint paint, float up = 0.34f, float shaft = 0.058f)
+    public void Boot(string side, Paint paint, float up = 0.34f, float shaft = 0.063f)
     {
         float x = side == "L" ? -0.1f : 0.1f, l = physique.Limbs * 0.6f + 0.4f;
         Ring Up(float y, float radius, float z) => new(new Vector3(x, y, z) * Scale, radius * l * Scale, radius * l * Scale, radius * l * 1.08f * Scale);
-        var leg = new Loft(Vector3.UnitZ, [Up(up, shaft * 1.06f, -0.003f), Up(up - 0.015f, shaft, -0.003f), Up(0.17f, shaft * 0.85f, -0.01f), Up(0.075f, shaft * 0.78f, -0.012f), Up(0.02f, shaft * 0.75f, -0.012f)], -Vector3.UnitY);
+        var leg = new Loft(Vector3.UnitZ, [Up(up, shaft * 0.95f, -0.003f), Up(up - 0.012f, shaft * 1.1f, -0.003f), Up(up - 0.05f, shaft * 1.04f, -0.004f), Up(0.16f, shaft * 0.82f, -0.01f), Up(0.03f, shaft * 0.7f, -0.012f)], -Vector3.UnitY);
         Model.Add(new(leg.Point, 10, 4) { RowStops = leg.Rows(), Paint = paint, Skin = LegSkin(side) });
 
         float turn = side == "L" ? -0.012f : 0.012f;
@@ -167,16 +173,21 @@ public sealed partial class Tailor(Physique physique)
         Model.Add(new(loft.Point, columns, 3) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, 0.1f * Scale, Joints.Pelvis, Joints.Spine) });
     }
 
-    /// <summary>A strip of cloth that hangs from the belt.</summary>
-    public void Tail(Paint paint, float x, float from, float to, float width = 0.05f, float out1 = 0.04f, bool behind = false)
+    /// <summary>A strip of cloth that hangs from the belt and lies on the skirt.</summary>
+    /// <param name="at">Its place on the way around: 0.5 is in front.</param>
+    public void Tail(Paint paint, float at, float from, float to, float width = 0.05f)
     {
-        float sign = behind ? -1 : 1;
-        float z = (0.137f * physique.Waist + 0.03f) * 0.72f;
-        var shape = (float u, float v) => new Vector3(
-            x + (u - 0.5f) * width * (1 + 0.25f * v) + 0.006f * MathF.Sin(v * 5), float.Lerp(from, to, v),
-            sign * (z + out1 * MathF.Sqrt(v) * 1.5f + 0.012f * MathF.Sin(v * 4 + u * 3) * v)) * Scale;
-        Model.Add(new(shape, 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, sign), Detail = 1.2f });
-        Model.Add(new((u, v) => shape(u, v) - new Vector3(0, 0, sign * 0.004f), 1, 3) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = new(0, 0, -sign), Detail = 0.4f, Shades = false });
+        var (skirt, top, bottom) = _skirt ?? throw new InvalidOperationException("a tail needs a skirt to lie on");
+        var shape = (float u, float v) =>
+        {
+            float y = float.Lerp(from, to, v), along = Math.Clamp((top - y) / (top - bottom), 0.02f, 1), wide = width * (1 + 0.3f * v);
+            var (left, middle, right) = (skirt.Point(at - 0.02f, along), skirt.Point(at, along), skirt.Point(at + 0.02f, along));
+            var side = Vector3.Normalize((right - left) with { Y = 0 });
+            var outwards = Vector3.Normalize((middle * new Vector3(1, 0, 1)) + new Vector3(0, 0, 1e-4f));
+            return (middle + side * ((u - 0.5f) * wide + 0.006f * MathF.Sin(v * 6)) * Scale + outwards * (0.016f + 0.006f * MathF.Sin(u * 3 + v * 5)) * Scale) with { Y = y * Scale };
+        };
+        var facing = skirt.Point(at, 0.5f) * new Vector3(1, 0, 1);
+        Model.Add(new(shape, 2, 4) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f });
     }
 
     /// <summary>Armour over the chest and back.</summary>

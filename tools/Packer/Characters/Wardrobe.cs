@@ -24,8 +24,8 @@ public static class Wardrobe
                 break;
             case "Recluse":
                 Robe(tailor, isWoman
-                    ? new(Paints.Hex(0xC9DAD3), Paints.Hex(0x5E9C93), Paints.Hex(0xDDD6C8), Paints.Hex(0xB65C62), Paints.Gold)
-                    : new(Paints.Hex(0xCDD0C8), Paints.Hex(0x3C5F66), Paints.Hex(0xD9D2C2), Paints.Hex(0x35535B), Paints.Gold));
+                    ? new(Paints.Hex(0xB4CCC4), Paints.Hex(0x4B8A82), Paints.Hex(0xCFC7B8), Paints.Hex(0xB65C62), Paints.Gold)
+                    : new(Paints.Hex(0xBCC0B8), Paints.Hex(0x3C5F66), Paints.Hex(0xC9C2B2), Paints.Hex(0x35535B), Paints.Gold));
                 break;
             default:
                 Coat(tailor, isWoman
@@ -40,10 +40,10 @@ public static class Wardrobe
     {
         var cloth = Paints.Cloth(c.Under);
         var plates = Paints.Scales(c.Main, c.Trim, 26, 9);
-        tailor.Torso(Crossed(cloth, c.Sash, c.Sash, tailor.Physique.Scale), 0.012f, down: 0.99f);
+        tailor.Torso(Crossed(cloth, c.Sash, c.Sash, tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Breastplate(plates.Band(0, 0.17f, c.Trim).Band(0.9f, 1, c.Trim).Over(spot => Boss(spot, tailor.Physique.Scale), c.Trim));
-        tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.05f, folds: 0.012f, columns: 18, rows: 4, lining: Paints.Plain(c.Under.Times(0.6f)));
-        tailor.Skirt(Paints.Scales(c.Main, c.Trim, 30, 8).Band(0.9f, 1, c.Trim).Over(spot => Slits(spot, 6), Paints.Ink), 1.05f, 0.7f, flare: 0.06f, folds: 0.003f, columns: 18, rows: 3, thickness: 0.04f, lining: Paints.Plain(Paints.Ink));
+        tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.025f, folds: 0.01f, columns: 18, rows: 4, lining: Paints.Plain(c.Under.Times(0.6f)));
+        tailor.Skirt(Paints.Scales(c.Main, c.Trim, 30, 8).Band(0.9f, 1, c.Trim).Over(spot => Slits(spot, 6), Paints.Ink), 1.05f, 0.71f, flare: 0.035f, folds: 0.003f, columns: 18, rows: 3, thickness: 0.032f, lining: Paints.Plain(Paints.Ink));
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.15f, 0.24f, c.Trim).Band(0.76f, 0.85f, c.Trim).Stripe(0.5f, 0.1f, c.Trim), height: 0.075f, thickness: 0.044f);
         foreach (string side in s_sides)
         {
@@ -60,11 +60,11 @@ public static class Wardrobe
     public static void Robe(Tailor tailor, Cloths c)
     {
         var paint = Paints.Cloth(c.Main);
-        tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.014f, down: 0.99f);
+        tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f, lining: Paints.Plain(c.Under.Times(0.8f)));
         tailor.Belt(Paints.Cloth(c.Sash).Band(0.42f, 0.58f, c.Metal), height: 0.1f);
-        tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.035f, 1.05f, 0.48f);
-        tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), -0.02f, 1.05f, 0.58f);
+        tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.52f, 1.05f, 0.46f);
+        tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.47f, 1.05f, 0.6f);
         foreach (string side in s_sides)
         {
             tailor.Sleeve(side, paint.Hills(c.Trim, 0.22f).Band(0.94f, 1, c.Trim), cuff: 0.07f, hang: 0.17f, to: 0.98f, lining: Paints.Plain(c.Under.Times(0.75f)));
@@ -82,7 +82,7 @@ public static class Wardrobe
         tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.06f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5, lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), at: 1.085f, height: 0.06f);
         tailor.Belt(Paints.Cloth(c.Sash), at: 1.03f, height: 0.04f, thickness: 0.034f);
-        tailor.Tail(Paints.Cloth(c.Sash), 0.07f, 1.02f, 0.62f, width: 0.045f);
+        tailor.Tail(Paints.Cloth(c.Sash), 0.33f, 1.02f, 0.6f, width: 0.045f);
         tailor.Cowl(Paints.Cloth(c.Trim));
         foreach (string side in s_sides)
         {
