@@ -6,7 +6,7 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Characters;
 
 /// <summary>
-/// Weapons. They are made in the space of the hand that holds them, so they fit everybody: the grip lies along z, the blade points forwards.
+/// Weapons. They are made around the middle of a fist, so they fit everybody: the grip lies along z, the blade points forwards.
 /// </summary>
 public static class Armoury
 {
@@ -78,16 +78,10 @@ public sealed class WeaponMaker
     private readonly ModelBuilder _model = new();
     private readonly Skin _skin;
 
-    /// <summary>Where the fist closes, as seen from the wrist.</summary>
-    private readonly Vector3 _grip;
-
     public WeaponMaker(string side)
     {
-        _skeleton.Add(Joints.Hand(side), null, Vector3.Zero);
-        _skin = Skins.To(_skeleton, Joints.Hand(side));
-        _grip = Physique.ArmAtRest * 0.092f + new Vector3(0.022f, -0.022f, 0);
-        if (side == "R")
-            _grip.X = -_grip.X;
+        _skeleton.Add(Joints.Grip(side), null, Vector3.Zero);
+        _skin = Skins.To(_skeleton, Joints.Grip(side));
     }
 
     public (Skeleton Skeleton, ModelBuilder Model) Finish() => (_skeleton, _model);
@@ -95,7 +89,7 @@ public sealed class WeaponMaker
     /// <summary>Round, along the grip.</summary>
     public void Rod(int columns, Paint paint, params (float Along, float Radius)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_grip + new Vector3(0, 0, ring.Along), ring.Radius)));
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new(0, 0, ring.Along), ring.Radius)));
         _model.Add(new(loft.Point, columns, 1) { RowStops = loft.Rows(), Paint = paint, Skin = _skin });
     }
 
@@ -103,7 +97,7 @@ public sealed class WeaponMaker
     /// <param name="rings">How far along, half the height, and how far it bends up.</param>
     public void Blade(Color metal, params (float Along, float Half, float Bend)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_grip + new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
         Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF), 0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
         _model.Add(new(loft.Point, 4, 1) { RowStops = loft.Rows(), Paint = steel.Band(0, 0.06f, metal), Skin = _skin });
     }
@@ -111,11 +105,11 @@ public sealed class WeaponMaker
     /// <summary>A cross between grip and blade.</summary>
     public void Guard(Color metal)
     {
-        var from = _grip + new Vector3(0, 0, 0.055f);
+        var from = new Vector3(0, 0, 0.055f);
         var loft = new Loft(Vector3.UnitZ, [new(from + new Vector3(0, -0.05f, 0.012f), 0.002f), new(from + new Vector3(0, -0.042f, 0.008f), 0.009f), new(from, 0.013f), new(from + new Vector3(0, 0.042f, 0.008f), 0.009f), new(from + new Vector3(0, 0.05f, 0.012f), 0.002f)]);
         _model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = Paints.Plain(metal), Skin = _skin });
     }
 
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Paint paint, Vector3 facing) =>
-        _model.Add(new((u, v) => _grip + shape(u, v), columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
+        _model.Add(new(shape, columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
 }

@@ -58,6 +58,7 @@ public sealed record Physique
             skeleton.Add(Joints.UpperArm(side), Joints.Clavicle(side), shoulder);
             skeleton.Add(Joints.Forearm(side), Joints.UpperArm(side), shoulder + arm * 0.285f * Scale);
             skeleton.Add(Joints.Hand(side), Joints.Forearm(side), shoulder + arm * 0.535f * Scale);
+            skeleton.Add(Joints.Grip(side), Joints.Hand(side), skeleton[Joints.Hand(side)] + (arm * 0.092f + new Vector3(-sign * 0.022f, -0.022f, 0)) * Scale);
             skeleton.Add(Joints.Sleeve(side), Joints.Forearm(side), shoulder + arm * 0.48f * Scale);
             Add(Joints.Thigh(side), Joints.Pelvis, sign * 0.09f, 0.93f, 0);
             Add(Joints.Calf(side), Joints.Thigh(side), sign * 0.095f, 0.505f, 0.012f);
@@ -95,6 +96,9 @@ public static class Joints
     public static string Forearm(string side) => $"Bip001 {side} Forearm";
 
     public static string Hand(string side) => $"Bip001 {side} Hand";
+
+    /// <summary>Turns what the hand holds within the fist.</summary>
+    public static string Grip(string side) => $"Grip {side}";
 
     public static string Sleeve(string side) => $"Sleeve {side}";
 

@@ -26,8 +26,13 @@ internal sealed class ClipImporter : Importer
     public override void Import(PackJob job)
     {
         string folder = Path.GetDirectoryName(job.Name)!.Replace('\\', '/'), name = Path.GetFileName(job.Name);
-        string file = Sources(folder).Select(source => $"{Written}{source}/{name}{Suffix}").First(job.Exists);
-        var clip = ClipBaker.Bake(KeyPoses.Read(job.ReadText(file), file), s_folders.First(target => target.Folder == folder).Physique);
+        string Find(string wanted, string? but = null) =>
+            Sources(folder).Select(source => $"{Written}{source}/{wanted}{Suffix}").FirstOrDefault(found => found != but && job.Exists(found))
+            ?? throw new PackException(but ?? job.Name, $"there is no movement \"{wanted}\"");
+        string file = Find(name);
+        // A movement may be like the common one of the same name.
+        var keys = KeyPoses.Read(job.ReadText(file), file, wanted => job.ReadText(Find(wanted, but: file)));
+        var clip = ClipBaker.Bake(keys, s_folders.First(target => target.Folder == folder).Physique);
         clip.Name = name;
         string events = Path.ChangeExtension(file, ".events");
         if (job.Exists(events))

@@ -68,9 +68,9 @@ internal static class PersonPoints
         Attach(AttachmentPoint.Slot.SelfBody, Joints.Chest, new(0, 0.05f, -0.18f));
         Attach(AttachmentPoint.Slot.FBXBody, Joints.Chest, new(0, 0, 0));
         Attach(AttachmentPoint.Slot.Head, Joints.Head, new(0, 0.12f, 0));
-        Attach(AttachmentPoint.Slot.LeftHand, Joints.Hand("L"), new(-0.05f, -0.08f, 0));
-        Attach(AttachmentPoint.Slot.RightHand, Joints.Hand("R"), new(0.05f, -0.08f, 0));
-        Attach(AttachmentPoint.Slot.Weapon, Joints.Hand("R"), new(0.05f, -0.08f, 0.4f));
+        Attach(AttachmentPoint.Slot.LeftHand, Joints.Grip("L"), Vector3.Zero);
+        Attach(AttachmentPoint.Slot.RightHand, Joints.Grip("R"), Vector3.Zero);
+        Attach(AttachmentPoint.Slot.Weapon, Joints.Grip("R"), new(0, 0, 0.4f));
         Attach(AttachmentPoint.Slot.Shoulders, Joints.Chest, new(0, 0.2f, -0.08f));
         Attach(AttachmentPoint.Slot.LeftShoulders, Joints.UpperArm("L"), Vector3.Zero);
         Attach(AttachmentPoint.Slot.RightShoulders, Joints.UpperArm("R"), Vector3.Zero);

@@ -16,11 +16,11 @@ public sealed class KeyPoses
     /// <summary>The parts that poses move, and how many numbers each takes.</summary>
     private static readonly Dictionary<string, int> s_parts = new()
     {
-        ["hips"] = 3, ["pelvis"] = 3, ["spine"] = 3, ["chest"] = 3, ["neck"] = 3, ["head"] = 3, ["shoulder"] = 2, ["arm"] = 3, ["elbow"] = 1, ["hand"] = 3,
+        ["hips"] = 3, ["pelvis"] = 3, ["spine"] = 3, ["chest"] = 3, ["neck"] = 3, ["head"] = 3, ["shoulder"] = 2, ["arm"] = 3, ["elbow"] = 1, ["hand"] = 3, ["grip"] = 2, ["hold"] = 2,
         ["foot"] = 3, ["sole"] = 2, ["knee"] = 1, ["toe"] = 1,
     };
 
-    private static readonly string[] s_pairs = ["shoulder", "arm", "elbow", "hand", "foot", "sole", "knee", "toe"];
+    private static readonly string[] s_pairs = ["shoulder", "arm", "elbow", "hand", "grip", "hold", "foot", "sole", "knee", "toe"];
 
     /// <summary>Numbers that change their sign in a mirror.</summary>
     private static readonly Dictionary<string, bool[]> s_mirrored = new()
@@ -31,6 +31,9 @@ public sealed class KeyPoses
 
     private readonly Dictionary<string, SortedList<int, float[]>> _keys = [];
     private readonly List<(string Part, int From, int To)> _grounded = [];
+
+    /// <summary>Parts that this file moves itself; the others may come from the movement that it is like.</summary>
+    private readonly HashSet<string> _own = [];
 
     public int Frames { get; private set; }
 
@@ -43,7 +46,8 @@ public sealed class KeyPoses
 
     public float Seconds => Frames / (float)FramesPerSecond;
 
-    public static KeyPoses Read(string text, string file)
+    /// <param name="find">Gives the text of another movement by its name, for those that say "like NAME".</param>
+    public static KeyPoses Read(string text, string file, Func<string, string> find)
     {
         var poses = new KeyPoses();
         int number = 0, frame = 0;
@@ -58,6 +62,7 @@ public sealed class KeyPoses
             {
                 switch (words[0])
                 {
+                    case "like": poses = Read(find(words[1]), file, find); break;
                     case "frames": poses.Frames = int.Parse(words[1], CultureInfo.InvariantCulture); break;
                     case "loop": poses.Loops = true; break;
                     case "half": mirrors = true; break;
@@ -78,6 +83,7 @@ public sealed class KeyPoses
         if (mirrors)
             poses.MirrorHalf();
         poses.KeepToGround();
+        poses._own.Clear();
         return poses;
     }
 
@@ -133,7 +139,11 @@ public sealed class KeyPoses
         float[] values = [.. words.Skip(1).Select(Number)];
         // Without a side a pair moves alike.
         foreach (string part in s_pairs.Contains(words[0]) ? [words[0] + ".L", words[0] + ".R"] : new[] { words[0] })
+        {
+            if (_own.Add(part))
+                _keys.Remove(part);
             Keys(part)[frame] = values;
+        }
     }
 
     private SortedList<int, float[]> Keys(string part) => _keys.TryGetValue(part, out var keys) ? keys : _keys[part] = [];
@@ -142,7 +152,7 @@ public sealed class KeyPoses
     {
         foreach (var (part, from, to) in _grounded.ToArray())
             _grounded.Add((Mirror(part), from + Frames / 2, to + Frames / 2));
-        foreach (var (part, keys) in _keys.ToArray())
+        foreach (var (part, keys) in _keys.Where(known => _own.Contains(known.Key)).ToArray())
             foreach (var (frame, values) in keys.ToArray())
                 if (frame < Frames / 2f)
                     Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_mirrored.TryGetValue(part, out bool[]? turned) ? [.. values.Zip(turned, (value, turn) => turn ? -value : value)] : values);

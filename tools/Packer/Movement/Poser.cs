@@ -81,6 +81,10 @@ public sealed class PersonPoser(Physique physique)
             PoseLeg(pose, keys, frame, side, unit);
         }
 
+        foreach (string side in new[] { "L", "R" })
+            if (keys.At($"hold.{side}", frame) is [var along, > 0 and var share])
+                Hold(pose, side, along * unit, Math.Min(share, 1));
+
         return pose;
     }
 
@@ -102,6 +106,30 @@ public sealed class PersonPoser(Physique physique)
         // Lifts the fist, turns it inwards, and tips what it holds forwards.
         pose.Turn(Joints.Hand(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * hand[1] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * hand[2] * Degree)
             * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -hand[0] * Degree) * hang);
+        float[] grip = keys.At($"grip.{side}", frame);
+        pose.Turn(Joints.Grip(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, grip[0] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * grip[1] * Degree) * hang);
+    }
+
+    /// <summary>Leads a hand to what the other one holds, at a distance along it.</summary>
+    private void Hold(SkeletonPose pose, string side, float along, float share)
+    {
+        string other = side == "L" ? "R" : "L";
+        var weapon = pose.TurnOf(Joints.Grip(other));
+        var fist = pose.PlaceOf(Joints.Grip(other)) + Vector3.Transform(Vector3.UnitZ, weapon) * along;
+        var shoulder = pose.PlaceOf(Joints.UpperArm(side));
+        Vector3 upper = _skeleton[Joints.Forearm(side)] - _skeleton[Joints.UpperArm(side)], lower = _skeleton[Joints.Hand(side)] - _skeleton[Joints.Forearm(side)];
+        float toFist = Vector3.Distance(_skeleton[Joints.Hand(side)], _skeleton[Joints.Grip(side)]);
+        var way = fist - shoulder;
+        way = Vector3.Normalize(way) * Math.Clamp(way.Length() - toFist * 0.8f, 0.08f, (upper.Length() + lower.Length()) * 0.998f);
+        float a = upper.Length(), b = lower.Length(), reach = way.Length(), cosine = Math.Clamp((a * a + reach * reach - b * b) / (2 * a * reach), -1, 1);
+        var along1 = Vector3.Normalize(way);
+        // The elbow hangs down and outwards.
+        var down = new Vector3(side == "R" ? 0.5f : -0.5f, -1, -0.2f);
+        down = Vector3.Normalize(down - along1 * Vector3.Dot(down, along1));
+        var elbow = along1 * cosine + down * MathF.Sqrt(1 - cosine * cosine);
+        int arm = _skeleton.IndexOf(Joints.UpperArm(side)), forearm = _skeleton.IndexOf(Joints.Forearm(side));
+        pose.Set(arm, Quaternion.Slerp(pose.Turns[arm], Between(Vector3.Normalize(upper), elbow), share));
+        pose.Set(forearm, Quaternion.Slerp(pose.Turns[forearm], Between(Vector3.Normalize(lower), Vector3.Normalize(way - elbow * a)), share));
     }
 
     private void PoseLeg(SkeletonPose pose, KeyPoses keys, float frame, string side, float unit)

@@ -49,12 +49,7 @@ public sealed class Sway
     private Vector3 PushOut(SkeletonPose pose, Link link, Vector3 tip)
     {
         if (link.IsSkirt)
-            foreach (string side in new[] { "L", "R" })
-            {
-                var (hip, knee, foot) = (pose.PlaceOf(Joints.Thigh(side)), pose.PlaceOf(Joints.Calf(side)), pose.PlaceOf(Joints.Foot(side)));
-                tip = Outside(tip, hip, knee, 0.115f * _scale, link.Outwards);
-                tip = Outside(tip, knee, foot, 0.09f * _scale, link.Outwards);
-            }
+            return OverLegs(pose, link, tip);
 
         if (link.IsHair)
         {
@@ -65,9 +60,30 @@ public sealed class Sway
         return tip;
     }
 
+    /// <summary>A skirt lies in front of a leg that is raised, and behind one that reaches back; it never flies up beyond that.</summary>
+    private Vector3 OverLegs(SkeletonPose pose, Link link, Vector3 tip)
+    {
+        string name = _skeleton.Bones[link.Bone].Name;
+        string side = name.Contains('L') ? "L" : "R";
+        bool isFront = name.Contains('F'), isUpper = !name.EndsWith('1');
+        var leg = isUpper ? pose.PlaceOf(Joints.Calf(side)) - pose.PlaceOf(Joints.Thigh(side)) : pose.PlaceOf(Joints.Foot(side)) - pose.PlaceOf(Joints.Calf(side));
+        var anchor = pose.PlaceOf(link.Bone);
+        var turn = pose.TurnOf(Joints.Pelvis);
+        var back = Quaternion.Inverse(turn);
+        Vector3 way = Vector3.Transform(tip - anchor, back), along = Vector3.Transform(leg, back);
+        float angle = MathF.Atan2(way.Z, -way.Y), limit = MathF.Atan2(along.Z, -along.Y);
+        float held = isFront ? Math.Clamp(angle, Math.Min(limit + 0.05f, 1.75f), Math.Max(limit + 0.5f, 0.6f)) : Math.Clamp(angle, Math.Min(limit - 0.6f, -0.75f), Math.Max(-1.5f, limit - 0.05f));
+        float outwards = side == "L" ? -1 : 1, legOut = MathF.Atan2(along.X * outwards, new Vector2(along.Y, along.Z).Length()), wayOut = MathF.Atan2(way.X * outwards, new Vector2(way.Y, way.Z).Length());
+        wayOut = Math.Clamp(wayOut, Math.Min(legOut, 1.2f), Math.Max(legOut + 0.3f, 0.45f));
+        float flat = MathF.Cos(wayOut);
+        return anchor + Vector3.Transform(new Vector3(MathF.Sin(wayOut) * outwards, -MathF.Cos(held) * flat, MathF.Sin(held) * flat), turn) * way.Length();
+    }
+
     private static Vector3 Outside(Vector3 point, Vector3 from, Vector3 to, float radius, Vector3 outwards)
     {
-        float part = Math.Clamp(Vector3.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
+        float part = Vector3.Dot(point - from, to - from) / (to - from).LengthSquared();
+        if (part is < -0.2f or > 1)
+            return point;
         var near = Vector3.Lerp(from, to, part);
         var away = point - near;
         // Whatever went through the leg comes back on its own side.
