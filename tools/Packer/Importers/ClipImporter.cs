@@ -26,12 +26,13 @@ internal sealed class ClipImporter : Importer
     public override void Import(PackJob job)
     {
         string folder = Path.GetDirectoryName(job.Name)!.Replace('\\', '/'), name = Path.GetFileName(job.Name);
-        string Find(string wanted, string? but = null) =>
-            Sources(folder).Select(source => $"{Written}{source}/{wanted}{Suffix}").FirstOrDefault(found => found != but && job.Exists(found))
-            ?? throw new PackException(but ?? job.Name, $"there is no movement \"{wanted}\"");
-        string file = Find(name);
-        // A movement may be like the common one of the same name.
-        var keys = KeyPoses.Read(job.ReadText(file), file, wanted => job.ReadText(Find(wanted, but: file)));
+        // A movement may be like the common one of the same name, so a file never finds itself.
+        string Find(string wanted, string but) =>
+            Sources(folder).Select(source => $"{Written}{source}/{wanted}{Suffix}").SkipWhile(found => wanted == Path.GetFileNameWithoutExtension(but) && found != but)
+                .FirstOrDefault(found => found != but && job.Exists(found))
+            ?? throw new PackException(but, $"there is no movement \"{wanted}\"");
+        string file = Sources(folder).Select(source => $"{Written}{source}/{name}{Suffix}").First(job.Exists);
+        var keys = KeyPoses.Read(file, job.ReadText, Find);
         var clip = ClipBaker.Bake(keys, s_folders.First(target => target.Folder == folder).Physique);
         clip.Name = name;
         string events = Path.ChangeExtension(file, ".events");
@@ -47,7 +48,7 @@ internal sealed class ClipImporter : Importer
 /// <summary>The state machines that play those movements, one for each folder.</summary>
 internal sealed class ControllerImporter : Importer
 {
-    public override IReadOnlyList<string> Code => ["src/Engine/Animation"];
+    public override IReadOnlyList<string> Code => ["src/Engine/Animation", "src/Client/Units"];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Heroes.Select(hero => hero.Clips).Distinct();
 
@@ -57,6 +58,6 @@ internal sealed class ControllerImporter : Importer
             .Where(file => ClipImporter.Sources(job.Name).Contains(Path.GetDirectoryName(file)!.Replace('\\', '/')["content/Animation/".Length..]))
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct()];
         var clips = names.Select(name => job.Refer($"Animation/{job.Name}/{name}.anim", new AnimationClip { Name = name }));
-        job.AddObject($"Animation/{job.Name}.controller", GeneratedController.From(clips));
+        job.AddObject($"Animation/{job.Name}.controller", PersonStates.Make(clips));
     }
 }

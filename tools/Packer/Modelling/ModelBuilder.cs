@@ -239,26 +239,21 @@ public sealed class ModelBuilder
                 _followed.CopyTo(_normals, 0);
         }
 
-        public void CatchLight(Triangles blockers, float reach, Vector3[] directions) => Parallel.For(0, _points.Length, i =>
+        public void CatchLight(Triangles blockers, float reach, Vector3[] directions)
         {
-            var normal = _normals[i];
-            var side = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
-            var other = Vector3.Cross(normal, side);
-            // The cells are flatter than the shape; from below them it would all be dark.
-            var from = OnCells(i % _width, i / _width) + normal * 0.008f;
-            float sum = 0, all = 0;
-            foreach (var direction in directions)
+            // Light changes slowly: every other point is enough, the rest lies between.
+            Parallel.For(0, _height / 2 + 1, half =>
             {
-                var ray = side * direction.X + other * direction.Y + normal * direction.Z;
-                // More light comes from above.
-                float weight = 1 + 0.6f * ray.Y;
-                all += weight;
-                float free = blockers.Cast(from, ray, reach) / reach;
-                sum += weight * MathF.Sqrt(free);
-            }
-
-            _light[i] = sum / all;
-        });
+                int row = half * 2;
+                for (int column = 0; column < _width; column += 2)
+                    _light[row * _width + column] = LightAt(column, row, blockers, reach, directions);
+                for (int column = 1; column < _width; column += 2)
+                    _light[row * _width + column] = (_light[row * _width + column - 1] + _light[row * _width + column + 1]) / 2;
+            });
+            for (int row = 1; row < _height; row += 2)
+                for (int column = 0; column < _width; column++)
+                    _light[row * _width + column] = (_light[(row - 1) * _width + column] + _light[(row + 1) * _width + column]) / 2;
+        }
 
         public void Draw(SKColor[] pixels, int size, SKRectI place, int gap)
         {
@@ -280,6 +275,26 @@ public sealed class ModelBuilder
             float above = 0.96f + 0.07f * spot.Normal.Y;
             var lit = Vector3.Clamp(new Vector3(color.R, color.G, color.B) * Vector3.Max(tint, new(0.12f)) * above, Vector3.Zero, Vector3.One) * 255;
             return new((byte)lit.X, (byte)lit.Y, (byte)lit.Z);
+        }
+
+        private float LightAt(int column, int row, Triangles blockers, float reach, Vector3[] directions)
+        {
+            var normal = _normals[row * _width + column];
+            var side = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
+            var other = Vector3.Cross(normal, side);
+            // The cells are flatter than the shape; from below them it would all be dark.
+            var from = OnCells(column, row) + normal * 0.008f;
+            float sum = 0, all = 0;
+            foreach (var direction in directions)
+            {
+                var ray = side * direction.X + other * direction.Y + normal * direction.Z;
+                // More light comes from above.
+                float weight = 1 + 0.6f * ray.Y;
+                all += weight;
+                sum += weight * MathF.Sqrt(blockers.Cast(from, ray, reach) / reach);
+            }
+
+            return sum / all;
         }
 
         private Spot Find(float column, float row)

@@ -10,13 +10,15 @@ internal sealed class Triangles
 
     private readonly Vector3[] _corners;
     private readonly int[] _order;
-    private readonly List<Box> _boxes = [];
+    private readonly Box[] _boxes;
+    private int _boxCount;
 
     /// <param name="corners">Three for each triangle.</param>
     public Triangles(Vector3[] corners)
     {
         _corners = corners;
         _order = [.. Enumerable.Range(0, corners.Length / 3)];
+        _boxes = new Box[Math.Max(1, _order.Length * 2)];
         if (_order.Length > 0)
             Split(0, _order.Length);
     }
@@ -24,7 +26,7 @@ internal sealed class Triangles
     /// <summary>How far a ray gets, up to its reach.</summary>
     public float Cast(Vector3 from, Vector3 direction, float reach)
     {
-        if (_boxes.Count == 0)
+        if (_boxCount == 0)
             return reach;
         var inverse = Vector3.One / direction;
         Span<int> open = stackalloc int[64];
@@ -32,7 +34,7 @@ internal sealed class Triangles
         open[0] = 0;
         while (count > 0)
         {
-            var box = _boxes[open[--count]];
+            ref readonly var box = ref _boxes[open[--count]];
             if (!Meets(box, from, inverse, reach))
                 continue;
             if (box.Count == 0)
@@ -88,8 +90,8 @@ internal sealed class Triangles
         for (int i = first; i < first + count; i++)
             for (int corner = 0; corner < 3; corner++)
                 (min, max) = (Vector3.Min(min, _corners[_order[i] * 3 + corner]), Vector3.Max(max, _corners[_order[i] * 3 + corner]));
-        int place = _boxes.Count;
-        _boxes.Add(new(min, max, first, 0, count));
+        int place = _boxCount++;
+        _boxes[place] = new(min, max, first, 0, count);
         if (count <= MostInLeaf)
             return place;
 

@@ -46,9 +46,12 @@ public sealed class KeyPoses
 
     public float Seconds => Frames / (float)FramesPerSecond;
 
-    /// <param name="find">Gives the text of another movement by its name, for those that say "like NAME".</param>
-    public static KeyPoses Read(string text, string file, Func<string, string> find)
+    /// <param name="file">Where the movement is written.</param>
+    /// <param name="read">Gives the text of a file.</param>
+    /// <param name="find">Gives the file of a movement by its name, and by the file that says it is like it.</param>
+    public static KeyPoses Read(string file, Func<string, string> read, Func<string, string, string> find)
     {
+        string text = read(file);
         var poses = new KeyPoses();
         int number = 0, frame = 0;
         bool mirrors = false;
@@ -62,7 +65,7 @@ public sealed class KeyPoses
             {
                 switch (words[0])
                 {
-                    case "like": poses = Read(find(words[1]), file, find); break;
+                    case "like": poses = Read(find(words[1], file), read, find); break;
                     case "frames": poses.Frames = int.Parse(words[1], CultureInfo.InvariantCulture); break;
                     case "loop": poses.Loops = true; break;
                     case "half": mirrors = true; break;

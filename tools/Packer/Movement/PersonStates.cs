@@ -1,0 +1,81 @@
+using System.Linq;
+using Orrin.Client.Units;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Packer.Movement;
+
+/// <summary>
+/// The state machine of people: they stand or run, and do anything else when the trigger of its name is set. The trigger "Interactive" plays
+/// the clip "default", which the game exchanges for any other.
+/// </summary>
+public static class PersonStates
+{
+    private const string Move = "MoveState";
+    private const string Height = "JumpHeight";
+    private const string Interactive = "Interactive";
+
+    /// <summary>Last until another trigger, or until the ground is reached.</summary>
+    private static readonly string[] s_lasting = ["Die", "Float", "Fly", "Jump", "SpeJump"];
+
+    /// <summary>End as soon as the person walks on.</summary>
+    private static readonly string[] s_loose = ["default", "Collection", "Showstreets", "kneel", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
+
+    public static AnimatorController Make(IEnumerable<AnimationClip> clips)
+    {
+        var layer = new AnimatorLayer();
+        var controller = new AnimatorController { Layers = [layer], Clips = [.. clips] };
+        controller.Parameters.AddRange(
+        [
+            new() { Name = Move, Kind = ParameterKind.Bool }, new() { Name = Height, Kind = ParameterKind.Float, Start = 100 },
+            new() { Name = "RunSpeed", Kind = ParameterKind.Float, Start = 1 }, new() { Name = "Time", Kind = ParameterKind.Float },
+        ]);
+        layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = [nameof(IdleBehaviour)], Transitions = [To("Run", 0.12f, When(Move))] });
+        layer.States.Add(new()
+        {
+            Name = "Run", Tag = "MoveTag", Clip = "RunT0", SpeedParameter = "RunSpeed", Behaviours = [nameof(RunBehaviour)], Transitions = [To("Idle", 0.2f, Unless(Move))],
+        });
+        foreach (var clip in controller.Clips.Where(clip => !clip.Name.StartsWith("IdleT") && !clip.Name.StartsWith("RunT")))
+            AddAction(controller, layer, clip.Name);
+        return controller;
+    }
+
+    private static void AddAction(AnimatorController controller, AnimatorLayer layer, string clip)
+    {
+        string name = clip == "default" ? Interactive : clip;
+        controller.Parameters.Add(new() { Name = name, Kind = ParameterKind.Trigger });
+        layer.FromAny.Add(To(name, clip.StartsWith("Jump") || clip.StartsWith("Hurt") ? 0.06f : 0.09f, When(name)));
+        var state = new AnimatorState { Name = name, Clip = clip, Tag = TagOf(clip), Behaviours = [.. BehavioursOf(clip)] };
+        layer.States.Add(state);
+        if (clip.StartsWith("JumpDown"))
+            state.Transitions.AddRange([To("Run", 0.12f, Landed, When(Move)), To("Idle", 0.2f, Landed)]);
+        else if (!s_lasting.Any(clip.StartsWith))
+            state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(Move)), To("Idle", 0.22f, exit: 0.97f)]);
+    }
+
+    private static AnimatorCondition Landed => new() { Parameter = Height, Kind = ConditionKind.Less, Value = 0.15f };
+
+    private static string TagOf(string clip) =>
+        clip.StartsWith("Hurt") || clip.StartsWith("Hit_") || clip is "Down" or "Fly" or "Float" ? "HurtTag"
+        : clip.StartsWith("Jump") || clip.StartsWith("SpeJump") ? "QinggongTag" : "";
+
+    private static IEnumerable<string> BehavioursOf(string clip)
+    {
+        if (clip == "Die")
+            yield return nameof(DeadBehaviour);
+        if (clip.StartsWith("attack") || clip.StartsWith("skill") || clip == "RushAttack")
+            yield return nameof(AttackBehaviour);
+        if (clip.StartsWith("ReadyRide"))
+            yield return nameof(RideUpBehaviour);
+        if (clip == "Collection")
+            yield return nameof(CollectionBehaviour);
+    }
+
+    private static AnimatorTransition To(string state, float seconds, params AnimatorCondition[] conditions) => new() { To = state, Duration = seconds, Conditions = [.. conditions] };
+
+    private static AnimatorTransition To(string state, float seconds, float exit, params AnimatorCondition[] conditions) =>
+        new() { To = state, Duration = seconds, ExitTime = exit, Conditions = [.. conditions] };
+
+    private static AnimatorCondition When(string parameter) => new() { Parameter = parameter };
+
+    private static AnimatorCondition Unless(string parameter) => new() { Parameter = parameter, Kind = ConditionKind.IsFalse };
+}
