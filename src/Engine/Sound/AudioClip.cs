@@ -48,12 +48,31 @@ public sealed class AudioClip : Asset
             int read = 0;
             while (read < samples.Length && reader.ReadSamples(samples, read, samples.Length - read) is > 0 and int count)
                 read += count;
-            return new(name, samples, reader.Channels, reader.SampleRate);
+            return HasEqualSides(samples, reader.Channels)
+                ? new(name, TakeLeft(samples), 1, reader.SampleRate)
+                : new(name, samples, reader.Channels, reader.SampleRate);
         }
         catch (Exception error) when (error is not InvalidDataException)
         {
             throw new InvalidDataException($"{name} is no sound that can be read: {error.Message}", error);
         }
+    }
+
+    /// <summary>Files of one sound often hold it twice; it is kept once.</summary>
+    private static bool HasEqualSides(float[] samples, int channels)
+    {
+        for (int i = 1; i < samples.Length; i += 2)
+            if (channels != 2 || samples[i] != samples[i - 1])
+                return false;
+        return channels == 2;
+    }
+
+    private static float[] TakeLeft(float[] samples)
+    {
+        float[] left = new float[samples.Length / 2];
+        for (int i = 0; i < left.Length; i++)
+            left[i] = samples[i * 2];
+        return left;
     }
 
     internal MusicStream? OpenStream(bool loops) => _packed == null ? null : new(_packed, loops);

@@ -1,0 +1,56 @@
+using System.IO;
+using System.Linq;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Orrin.Packer.Sounds;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>Sounds that are played from recipes. A file holds those of one folder, by name.</summary>
+internal sealed class SoundImporter : Importer
+{
+    private const string Folder = "content/Sounds";
+
+    private static readonly JsonSerializerOptions s_options = new(JsonSerializerDefaults.Web)
+    {
+        ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    };
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, ".json");
+
+    public override void Import(PackJob job)
+    {
+        string folder = Path.GetFileNameWithoutExtension(job.Name);
+        foreach (var (name, sound, fault) in Read(job).AsParallel().AsOrdered().Select(Play))
+        {
+            if (sound != null)
+                job.Add($"Sounds/{folder}/{name}.ogg", sound);
+            else
+                job.Fail(job.Name, $"{name}: {fault}");
+        }
+    }
+
+    private static (string Name, byte[]? Sound, string Fault) Play(KeyValuePair<string, SoundRecipe> entry)
+    {
+        try
+        {
+            return (entry.Key, VorbisWriter.Write(Synthesizer.Play(entry.Value, entry.Key), Instruments.Rate, entry.Value.Loops), "");
+        }
+        catch (FormatException error)
+        {
+            return (entry.Key, null, error.Message);
+        }
+    }
+
+    private static Dictionary<string, SoundRecipe> Read(PackJob job)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, SoundRecipe>>(job.ReadText(job.Name), s_options)!;
+        }
+        catch (JsonException error)
+        {
+            throw new PackException(job.Name, error.Message, (int)(error.LineNumber ?? 0) + 1, (int)(error.BytePositionInLine ?? 0) + 1);
+        }
+    }
+}

@@ -1,0 +1,208 @@
+namespace Orrin.Packer.Sounds;
+
+/// <summary>A note for an instrument.</summary>
+/// <param name="Pitch">Hertz.</param>
+/// <param name="Seconds">How long it is held; strings and bells ring on.</param>
+/// <param name="Slide">Semitones until its end.</param>
+internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Chance)
+{
+    /// <summary>The pitch after a part of the note, 0 to 1.</summary>
+    public double PitchAt(double part) => Slide == 0 ? Pitch : Pitch * Math.Pow(2, Slide * Math.Min(1, part) / 12);
+}
+
+/// <summary>What recipes can play. Each gives the samples of one note, about as loud as the others.</summary>
+internal static class Instruments
+{
+    public const int Rate = 48000;
+
+    private static readonly Dictionary<string, Func<Note, float[]>> s_all = new()
+    {
+        ["zither"] = Zither,
+        ["bell"] = note => Struck(note, 3.5, (1, 0.5, 1), (2, 0.3, 0.8), (2.76, 0.22, 0.55), (5.4, 0.12, 0.3), (8.93, 0.05, 0.15)),
+        ["chime"] = note => Struck(note, 1.6, (1, 0.6, 1), (2.76, 0.25, 0.4), (5.4, 0.12, 0.2)),
+        ["wood"] = note => Struck(note, 0.09, (1, 0.8, 1), (2.57, 0.4, 0.5), (4.95, 0.15, 0.3)),
+        ["blade"] = note => Struck(note, 0.7, (1, 0.3, 0.8), (1.51, 0.3, 1), (2.33, 0.25, 0.7), (3.87, 0.2, 0.5), (5.13, 0.15, 0.4)),
+        ["drum"] = Drum,
+        ["flute"] = Flute,
+        ["pad"] = Pad,
+        ["throat"] = Throat,
+        ["air"] = note => Noise(note, 1.2, static part => Math.Pow(Math.Sin(Math.PI * part), 2)),
+        ["wind"] = Wind,
+        ["grit"] = Grit,
+        ["drops"] = Drops,
+    };
+
+    public static IEnumerable<string> Names => s_all.Keys;
+
+    public static Func<Note, float[]>? Find(string name) => s_all.GetValueOrDefault(name);
+
+    private static float[] Make(double seconds, Func<double, double> sampleAt)
+    {
+        float[] samples = new float[(int)(seconds * Rate)];
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] = (float)sampleAt(i / (double)Rate);
+        return samples;
+    }
+
+    /// <summary>Rises from and falls to silence, so that nothing clicks.</summary>
+    private static double Envelope(double time, double length, double rise, double fall) =>
+        Math.Clamp(Math.Min(time / rise, (length - time) / fall), 0, 1);
+
+    /// <summary>A plucked string: a burst of noise runs round a line as long as a wave, and loses its sharpness on the way.</summary>
+    private static float[] Zither(Note note)
+    {
+        // High strings go round more often and would be dull at once.
+        double sharpness = Math.Min(0.97, 0.72 + note.Pitch / 4000), delayOfLoss = (1 - sharpness) / sharpness;
+        double length = note.Seconds + 1.8, loss = Math.Pow(0.001, 1 / (note.Pitch * 4)), soft = 0, burst = 0;
+        double[] line = new double[(int)(Rate / note.Pitch * 4)];
+        int now = 0;
+        return Make(length, time =>
+        {
+            // The finger on the string trembles while the note lasts.
+            double pitch = note.PitchAt(time / note.Seconds) * (1 + 0.002 * Math.Sin(time * 33) * Math.Min(1, time * 1.5));
+            double way = Rate / pitch - delayOfLoss, part = way - Math.Floor(way);
+            int start = now - (int)way + line.Length;
+            double round = line[start % line.Length] * (1 - part) + line[(start - 1) % line.Length] * part;
+            soft += sharpness * (round - soft);
+            burst += 0.4 * ((time < 1 / note.Pitch ? note.Chance.NextDouble() * 2 - 1 : 0) - burst);
+            line[now] = soft * loss + burst;
+            double sample = line[now];
+            now = (now + 1) % line.Length;
+            return sample * 2 * Envelope(time, length, 0.0005, 0.4);
+        });
+    }
+
+    /// <summary>Something hard that is struck: partials, each with its strength and its share of the time to ring.</summary>
+    private static float[] Struck(Note note, double ring, params (double Ratio, double Strength, double Ring)[] partials)
+    {
+        double length = ring * 1.6;
+        return Make(length, time =>
+        {
+            double sum = 0;
+            foreach (var (ratio, strength, share) in partials)
+                if (note.Pitch * ratio < Rate * 0.45)
+                    sum += strength * Math.Sin(Math.Tau * note.PitchAt(time / ring) * ratio * time) * Math.Exp(-time * 4.5 / (ring * share));
+            return sum * 0.7 * Envelope(time, length, 0.0008, 0.02);
+        });
+    }
+
+    private static float[] Drum(Note note)
+    {
+        double phase = 0, skin = 0;
+        return Make(0.5, time =>
+        {
+            phase += note.Pitch * (1 + 2.5 * Math.Exp(-time * 45)) / Rate;
+            skin += 0.25 * (note.Chance.NextDouble() * 2 - 1 - skin);
+            return (Math.Sin(Math.Tau * phase) * Math.Exp(-time * 11) + skin * Math.Exp(-time * 60)) * Envelope(time, 0.5, 0.001, 0.05);
+        });
+    }
+
+    private static float[] Flute(Note note)
+    {
+        double length = note.Seconds + 0.15, phase = 0, breath = 0;
+        return Make(length, time =>
+        {
+            double trill = 1 + 0.006 * Math.Sin(time * 31) * Math.Clamp(time * 2 - 0.4, 0, 1), scoop = 1 - 0.02 * Math.Exp(-time * 25);
+            phase += note.PitchAt(time / note.Seconds) * trill * scoop / Rate;
+            breath += 0.35 * (note.Chance.NextDouble() * 2 - 1 - breath);
+            double tone = Math.Sin(Math.Tau * phase) + 0.28 * Math.Sin(2 * Math.Tau * phase) + 0.1 * Math.Sin(3 * Math.Tau * phase);
+            return (tone + breath * 0.12) * 0.5 * Math.Pow(Envelope(time, length, 0.09, 0.2), 1.5);
+        });
+    }
+
+    /// <summary>Soft voices that lie below a melody.</summary>
+    private static float[] Pad(Note note)
+    {
+        double length = note.Seconds + 1.2;
+        return Make(length, time =>
+        {
+            double sum = 0;
+            for (int voice = -1; voice <= 1; voice++)
+                sum += Math.Sin(Math.Tau * note.Pitch * (1 + voice * 0.0025) * time + voice) + 0.2 * Math.Sin(2 * Math.Tau * note.Pitch * (1 - voice * 0.002) * time);
+            return sum * 0.2 * Math.Pow(Envelope(time, length, 0.9, 1.3), 2);
+        });
+    }
+
+    /// <summary>A voice without words, of people and animals: a rough tone through the shape of an open mouth.</summary>
+    private static float[] Throat(Note note)
+    {
+        double phase = 0;
+        var (low, high, breath) = (new Band(), new Band(), new Band());
+        return Make(note.Seconds, time =>
+        {
+            double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + 0.03 * (note.Chance.NextDouble() - 0.5));
+            phase = (phase + pitch / Rate) % 1;
+            double cords = 1 - 2 * phase, air = note.Chance.NextDouble() * 2 - 1;
+            double mouth = low.Pass(cords, 550 + pitch, 0.25) + 0.6 * high.Pass(cords, 1200 + 1.5 * pitch, 0.2) + 0.25 * breath.Pass(air, 2500, 0.8);
+            return mouth * 1.3 * Envelope(time, note.Seconds, 0.02, note.Seconds * 0.6);
+        });
+    }
+
+    private static float[] Noise(Note note, double width, Func<double, double> loudness)
+    {
+        var band = new Band();
+        return Make(note.Seconds, time =>
+        {
+            double part = time / note.Seconds;
+            return band.Pass(note.Chance.NextDouble() * 2 - 1, note.PitchAt(part), width) * 1.8 * loudness(part);
+        });
+    }
+
+    /// <summary>Air that never rests, with gusts that come back after the length of the note.</summary>
+    private static float[] Wind(Note note)
+    {
+        var band = new Band();
+        return Make(note.Seconds, time =>
+        {
+            double turn = Math.Tau * time / note.Seconds;
+            double gust = 0.5 + 0.3 * Math.Sin(turn * 2 + 1) + 0.2 * Math.Sin(turn * 5);
+            return band.Pass(note.Chance.NextDouble() * 2 - 1, note.Pitch * (0.6 + 0.8 * gust), 0.7) * (0.35 + gust);
+        });
+    }
+
+    /// <summary>Many small crackles: grass, gravel, a crowd of leaves.</summary>
+    private static float[] Grit(Note note)
+    {
+        var band = new Band();
+        double grain = 0;
+        return Make(note.Seconds, time =>
+        {
+            double part = time / note.Seconds;
+            grain = note.Chance.NextDouble() < 0.006 ? note.Chance.NextDouble() : grain * 0.985;
+            return band.Pass((note.Chance.NextDouble() * 2 - 1) * grain, note.PitchAt(part), 1) * 5 * Math.Exp(-part * 3) * Envelope(time, note.Seconds, 0.004, 0.02);
+        });
+    }
+
+    /// <summary>Water: bubbles whose pitch rises as they open.</summary>
+    private static float[] Drops(Note note)
+    {
+        float[] samples = new float[(int)(note.Seconds * Rate)];
+        int count = Math.Max(2, (int)(note.Seconds * 60));
+        for (int drop = 0; drop < count; drop++)
+        {
+            double pitch = note.Pitch * (0.6 + note.Chance.NextDouble() * 1.6), strength = note.Chance.NextDouble() * 0.35;
+            int start = note.Chance.Next(samples.Length);
+            for (int i = 0; i < Rate / 20; i++)
+            {
+                double time = i / (double)Rate;
+                samples[(start + i) % samples.Length] += (float)(strength * Math.Sin(Math.Tau * pitch * time * (1 + 6 * time)) * Math.Exp(-time * 90) * Math.Min(1, time * 800));
+            }
+        }
+
+        return samples;
+    }
+
+    /// <summary>Lets only tones around a pitch through.</summary>
+    private sealed class Band
+    {
+        private double _low, _band;
+
+        public double Pass(double sample, double pitch, double width)
+        {
+            double speed = 2 * Math.Sin(Math.PI * Math.Min(pitch, Rate / 7.0) / Rate);
+            _low += speed * _band;
+            _band += speed * (sample - _low - width * _band);
+            return _band * Math.Sqrt(width);
+        }
+    }
+}

@@ -1,0 +1,143 @@
+using System.Globalization;
+using System.Linq;
+
+namespace Orrin.Packer.Sounds;
+
+/// <summary>Plays a recipe into samples. The same recipe always sounds the same.</summary>
+internal sealed class Synthesizer
+{
+    private const int Rate = Instruments.Rate;
+    private const float Loudest = 0.9f;
+    private const float Silence = 0.002f;
+
+    /// <summary>Times after which the walls of the room answer, in samples; apart for both ears.</summary>
+    private static readonly int[][] s_walls = [[1687, 1931, 2267, 2671, 3163], [1741, 2011, 2203, 2749, 3049]];
+
+    private readonly List<float> _left = [];
+    private readonly List<float> _right = [];
+    private readonly SoundRecipe _recipe;
+    private readonly Random _chance;
+    private double _end;
+
+    private Synthesizer(SoundRecipe recipe, int seed)
+    {
+        _recipe = recipe;
+        _chance = new(seed);
+    }
+
+    /// <summary>The channels of the sound: one, or two when it stands in a room.</summary>
+    /// <exception cref="FormatException">A note or instrument is unknown.</exception>
+    public static float[][] Play(SoundRecipe recipe, string name)
+    {
+        var synthesizer = new Synthesizer(recipe, name.Aggregate(17, static (seed, letter) => unchecked(seed * 31 + letter)));
+        foreach (var part in recipe.Parts)
+            synthesizer.Play(part);
+        return synthesizer.Finish();
+    }
+
+    /// <summary>Reads "F#4", or a number of hertz.</summary>
+    internal static double PitchOf(string note)
+    {
+        if (double.TryParse(note, CultureInfo.InvariantCulture, out double hertz) && hertz > 0)
+            return hertz;
+        int key = note.Length is 2 or 3 ? "C D EF G A B".IndexOf(note[0]) : -1;
+        bool isSharp = note.Length == 3 && note[1] == '#';
+        if (key < 0 || note[0] == ' ' || !char.IsAsciiDigit(note[^1]) || (note.Length == 3 && !isSharp))
+            throw new FormatException($"\"{note}\" is no note; write one as D4 or F#4");
+        return 440 * Math.Pow(2, (key + (isSharp ? 1 : 0) - 9) / 12.0 + note[^1] - '4');
+    }
+
+    private void Play(SoundPart part)
+    {
+        var instrument = Instruments.Find(part.Play) ?? throw new FormatException($"there is no instrument \"{part.Play}\", only {string.Join(", ", Instruments.Names)}");
+        string[] notes = [.. Enumerable.Repeat(part.Notes.Split([' ', '|'], StringSplitOptions.RemoveEmptyEntries), part.Times).SelectMany(static notes => notes)];
+        for (int i = 0; i < notes.Length; i++)
+        {
+            if (notes[i] is "." or "-")
+                continue;
+            int beats = 1 + notes.Skip(i + 1).TakeWhile(static note => note == ".").Count();
+            foreach (string note in notes[i].Split('+'))
+                Add(instrument(new(PitchOf(note), beats * _recipe.Beat, part.Slide, _chance)), part.At + i * _recipe.Beat, part);
+        }
+
+        _end = Math.Max(_end, part.At + notes.Length * _recipe.Beat);
+    }
+
+    private void Add(float[] samples, double at, SoundPart part)
+    {
+        int start = (int)(at * Rate);
+        while (_left.Count < start + samples.Length)
+        {
+            _left.Add(0);
+            _right.Add(0);
+        }
+
+        float left = part.Volume * Math.Min(1, 1 - part.Side), right = part.Volume * Math.Min(1, 1 + part.Side);
+        for (int i = 0; i < samples.Length; i++)
+        {
+            _left[start + i] += samples[i] * left;
+            _right[start + i] += samples[i] * right;
+        }
+    }
+
+    private float[][] Finish()
+    {
+        float[][] channels = _recipe.Room > 0 ? [AddRoom(_left, 0), AddRoom(_right, 1)] : [[.. _left]];
+        foreach (float[] channel in channels)
+            Level(channel);
+        channels = _recipe.Loops ? [.. channels.Select(FoldEnd)] : CutSilence(channels);
+        float peak = channels.Max(static channel => channel.Length == 0 ? 0 : channel.Max(MathF.Abs));
+        foreach (float[] channel in channels)
+            for (int i = 0; i < channel.Length; i++)
+                channel[i] *= peak > 0 ? Loudest / peak : 0;
+        return channels;
+    }
+
+    /// <summary>Echoes that run between walls, duller each time.</summary>
+    private float[] AddRoom(List<float> dry, int ear)
+    {
+        float[] wet = new float[dry.Count + Rate * 3 / 2];
+        foreach (int delay in s_walls[ear])
+        {
+            float[] echo = new float[wet.Length];
+            float dull = 0;
+            for (int i = delay; i < wet.Length; i++)
+            {
+                dull += 0.45f * (echo[i - delay] - dull);
+                echo[i] = (i - delay < dry.Count ? dry[i - delay] : 0) + dull * 0.86f;
+                wet[i] += echo[i] * _recipe.Room / s_walls[ear].Length;
+            }
+        }
+
+        for (int i = 0; i < dry.Count; i++)
+            wet[i] += dry[i];
+        return wet;
+    }
+
+    /// <summary>Takes away what nobody hears but moves the membrane of a loudspeaker.</summary>
+    private static void Level(float[] samples)
+    {
+        float last = 0, level = 0;
+        for (int i = 0; i < samples.Length; i++)
+        {
+            level = samples[i] - last + 0.997f * level;
+            last = samples[i];
+            samples[i] = level;
+        }
+    }
+
+    private static float[][] CutSilence(float[][] channels)
+    {
+        int end = channels.Max(static channel => Array.FindLastIndex(channel, static sample => MathF.Abs(sample) > Silence)) + 1;
+        return [.. channels.Select(channel => channel[..Math.Max(end, 1)])];
+    }
+
+    /// <summary>What rings on after the end is heard at the beginning of the next round.</summary>
+    private float[] FoldEnd(float[] samples)
+    {
+        float[] round = new float[(int)(_end * Rate)];
+        for (int i = 0; i < samples.Length; i++)
+            round[i % round.Length] += samples[i];
+        return round;
+    }
+}
