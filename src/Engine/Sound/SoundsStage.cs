@@ -1,0 +1,121 @@
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Pointers;
+using Orrin.Engine.Windows.Stages;
+using Orrin.Engine.Windows.Styles;
+
+namespace Orrin.Engine.Sound;
+
+/// <summary>Sounds that can be dragged around the listener, music, and the sounds of the windows.</summary>
+public sealed class SoundsStage : WindowStage
+{
+    private const float UnitsPerMetre = 12;
+
+    private static readonly (string Clip, float X, float Y)[] s_around =
+        [("world/river", -150, 60), ("world/wind_bamboo", 130, 130), ("steps/role_stone_foot", 60, -90), ("world/market_crowd", -90, -150)];
+
+    private static readonly string[] s_windows =
+        ["ui_click", "ui_tab", "ui_open", "ui_fail", "ui_reward", "ui_coins", "ui_task_done", "ui_level_up", "ui_equip", "ui_power_up", "ui_drink", "ui_inlay"];
+
+    private static readonly AudioClip s_tone = new("tone", [.. Enumerable.Range(0, 24000).Select(i => MathF.Sin(i * 0.05f) * 0.3f * MathF.Exp(-i / 4000f))]);
+
+    protected override void Fill(Node window)
+    {
+        OpenSounds();
+        new Node("Ears").AddComponent<AudioListener>();
+        var frame = window.Find("Frame")!;
+        foreach (var (clip, x, y) in s_around)
+            AddAround(frame.Find("Field")!, clip, new(x, y));
+
+        var side = frame.Find("Side")!;
+        side.Find("Volume")!.GetComponent<Slider>()!.Changed.Add(value => World.Current.Sound.Volume = value);
+        var music = AddSource(window, "music/login_music_01");
+        music.Loops = true;
+        side.Find("Music")!.GetComponent<Toggle>()!.Changed.Add(isOn => Switch(music, isOn));
+        foreach (string name in s_windows)
+            AddButton(side.Find("Sounds")!, name);
+        side.Find("Playing")!.AddComponent<Counter>();
+    }
+
+    private static void OpenSounds()
+    {
+        string store = Path.Combine(AppContext.BaseDirectory, "../../../assets/ABVersions");
+        if (Directory.Exists(store) && Directory.GetFiles(store, "sounds.*").FirstOrDefault() is { } file)
+            World.Current.Bundles.Open(file);
+    }
+
+    /// <summary>A sound of the store; a plain tone where there is none.</summary>
+    private static AudioClip Take(string name) =>
+        World.Current.Bundles.Opened.Select(bundle => bundle.Take($"assets/assetdata/sounds/{name}.ogg")).OfType<AudioClip>().Append(s_tone).First();
+
+    private static AudioSource AddSource(Node parent, string clip)
+    {
+        var source = new Node(clip, parent).AddComponent<AudioSource>();
+        source.Clip = Take(clip);
+        return source;
+    }
+
+    private static void Switch(AudioSource source, bool isOn)
+    {
+        if (isOn)
+            source.Play();
+        else
+            source.Stop();
+    }
+
+    private static void AddAround(Node field, string clip, Vector2 place)
+    {
+        var dot = new Node(clip, field);
+        dot.AddComponent<Area>().Size = new(28);
+        dot.Area!.AnchoredPosition = place;
+        dot.AddComponent<Image>().Style = "dot";
+        var title = new Node("title", dot).AddComponent<Text>();
+        title.Node.AddComponent<Area>().Size = new(160, 20);
+        title.Node.Area!.AnchoredPosition = new(0, -22);
+        (title.Content, title.FontSize, title.Align, title.Color) = (Path.GetFileName(clip), 14, Alignment.Centre, Palette.Paper);
+
+        var source = AddSource(new Node("place"), clip);
+        (source.Loops, source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (true, true, 2, 25);
+        var marker = dot.AddComponent<Marker>();
+        marker.Source = source;
+        marker.Follow();
+        source.Play();
+    }
+
+    private static void AddButton(Node grid, string name)
+    {
+        var node = new Node(name, grid);
+        node.AddComponent<Area>();
+        node.AddComponent<Image>().Style = "button";
+        var source = AddSource(node, "ui/" + name);
+        node.AddComponent<Button>().Clicked.Add(_ => source.Play());
+        var title = new Node("title", node).AddComponent<Text>();
+        title.Node.AddComponent<Area>().Stretch();
+        (title.Content, title.FontSize, title.Align, title.Color) = (name, 15, Alignment.Centre, Palette.Paper);
+    }
+
+    /// <summary>Shows a source on the map, and moves it.</summary>
+    private sealed class Marker : PointerTarget
+    {
+        public AudioSource Source { get; set; } = null!;
+
+        public override void OnDrag(PointerEvent pointer)
+        {
+            Node.Area!.AnchoredPosition = Node.Parent!.Area!.ToLocal(pointer.Position);
+            Follow();
+        }
+
+        public void Follow()
+        {
+            var place = Node.Area!.AnchoredPosition / UnitsPerMetre;
+            Source.Node.Position = new(place.X, 0, place.Y);
+        }
+    }
+
+    private sealed class Counter : Component
+    {
+        protected internal override void OnLateFrame() => Node.GetComponent<Text>()!.Content = $"{World.Sound.Playing} sounds play now.";
+    }
+}

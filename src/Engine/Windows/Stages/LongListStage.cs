@@ -1,0 +1,43 @@
+using System.Linq;
+
+namespace Orrin.Engine.Windows.Stages;
+
+/// <summary>A list of 10,000 rows of unequal heights, of which only the seen ones exist.</summary>
+public sealed class LongListStage : WindowStage
+{
+    private const int Letters = 10_000;
+
+    private static readonly string[] s_words =
+        "the river rose again last night and took the old bridge with it so the caravan waits below the bamboo hill 江湖夜雨十年灯 until morning".Split(' ');
+
+    protected override void Fill(Node window)
+    {
+        var frame = window.Find("Frame")!;
+        var list = frame.Find("Panel/List")!.GetComponent<RecyclingList>()!;
+        var template = frame.Find("Letter")!;
+        var where = frame.Find("Footer/Where")!.GetComponent<Text>()!;
+        var free = new Stack<Node>();
+
+        list.Count = Letters;
+        list.Spawn = () => free.TryPop(out var row) ? row : template.Copy();
+        list.Despawn = (row, _) =>
+        {
+            row.Active = false;
+            row.SetParent(frame);
+            free.Push(row);
+        };
+        list.Fill = static (row, index, _) =>
+        {
+            row.Find("From")!.GetComponent<Text>()!.Content = $"Letter {index + 1}";
+            row.Find("Words")!.GetComponent<Text>()!.Content = Write(index);
+        };
+        list.Moved.Add(_ => where.Content = $"Letters {list.FirstIndex + 1} to {list.EndIndex} of {Letters}");
+        Listen(frame, "First", () => list.JumpTo(0));
+        Listen(frame, "Middle", () => list.JumpTo(Letters / 2));
+        Listen(frame, "Last", () => list.JumpTo(Letters));
+    }
+
+    private static void Listen(Node frame, string button, Action action) => frame.Find("Footer/" + button)!.GetComponent<Button>()!.Clicked.Add(_ => action());
+
+    private static string Write(int seed) => string.Join(' ', Enumerable.Range(0, 4 + seed * 7919 % 53).Select(i => s_words[(seed + i * (1 + seed % 5)) % s_words.Length]));
+}
