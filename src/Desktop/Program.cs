@@ -1,8 +1,6 @@
-using System.Diagnostics;
-using System.IO;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Benchmarks;
-using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
 
@@ -10,8 +8,6 @@ namespace Orrin.Desktop;
 
 internal static class Program
 {
-    private const double TestFrame = 1 / 60.0;
-
     private static int Main(string[] arguments)
     {
         if (LaunchOptions.Read(arguments) is not { } options)
@@ -31,6 +27,8 @@ internal static class Program
         {
             foreach (string line in DrawingBenchmark.Run())
                 Console.WriteLine(line);
+            _ = new World();
+            Console.WriteLine(LookUpBenchmark.Run(TimeSpan.FromSeconds(1)));
             return 0;
         }
 
@@ -44,40 +42,13 @@ internal static class Program
         try
         {
             using var window = new GameWindow(new("Orrin") { IsOffscreen = options.IsOffscreen });
-            Run(window, options);
+            new GameLoop(window, options).Run();
             return 0;
         }
         catch (WindowException error)
         {
             Console.Error.WriteLine($"orrin: {error.Message}");
             return 1;
-        }
-    }
-
-    private static void Run(GameWindow window, LaunchOptions options)
-    {
-        var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
-        world.Input.Device = window;
-        using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
-        using var painter = new Painter(window, world);
-        if (options.Stage != null)
-            StageList.Named(options.Stage)!.Build();
-
-        var clock = Stopwatch.StartNew();
-        for (int frame = 1; !window.IsClosing; frame++)
-        {
-            window.ReadEvents();
-            double passed = clock.Elapsed.TotalSeconds;
-            clock.Restart();
-            bool isLast = frame == options.Frames;
-            painter.IsPaused = options.IsOffscreen && !isLast;
-            // Pictures for looking at must not depend on how fast the machine is.
-            world.Step(options.IsOffscreen ? TestFrame : passed);
-            if (isLast && options.Shot != null)
-                File.WriteAllBytes(options.Shot, painter.Capture().EncodePng());
-            window.Present();
-            if (isLast)
-                return;
         }
     }
 }

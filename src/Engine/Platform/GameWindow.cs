@@ -69,6 +69,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>The player closed the window: the program should end.</summary>
     public bool IsClosing { get; private set; }
 
+    public bool IsMinimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
+
     public bool VerticalSync
     {
         get;

@@ -11,6 +11,13 @@ public static class StageList
 
     public static Stage? Named(string name) => All.FirstOrDefault(stage => stage.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
+    /// <summary>The stage that many places behind another one; the list goes round.</summary>
+    public static Stage Beside(Stage stage, int steps)
+    {
+        int place = All.TakeWhile(other => other != stage).Count() + steps;
+        return All[(place % All.Count + All.Count) % All.Count];
+    }
+
     private static Stage[] Find() =>
     [
         .. ProgramAssemblies()

@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using System.IO;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Desktop;
+
+/// <summary>Runs a world in the window, frame after frame. On a stage, Page Up and Page Down lead to its neighbours.</summary>
+internal sealed class GameLoop(GameWindow window, LaunchOptions options)
+{
+    private const double TestFrame = 1 / 60.0;
+
+    private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
+    private int _frame;
+
+    private bool IsDone => window.IsClosing || (options.Frames > 0 && _frame >= options.Frames);
+
+    public void Run()
+    {
+        var stage = options.Stage == null ? null : StageList.Named(options.Stage);
+        while (!IsDone)
+            stage = Show(stage);
+    }
+
+    /// <summary>Returns the stage that the player wants to see next.</summary>
+    private Stage? Show(Stage? stage)
+    {
+        var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
+        world.Input.Device = window;
+        using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
+        using var painter = new Painter(window, world);
+        stage?.Build();
+        while (!IsDone)
+        {
+            RunFrame(world, painter);
+            int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
+            if (stage != null && step != 0)
+                return StageList.Beside(stage, step);
+        }
+
+        world.Quit();
+        return stage;
+    }
+
+    private void RunFrame(World world, Painter painter)
+    {
+        _frame++;
+        bool wasMinimized = window.IsMinimized;
+        window.ReadEvents();
+        if (window.IsMinimized != wasMinimized)
+            world.SetPaused(window.IsMinimized);
+
+        // Nobody sees these pictures.
+        painter.IsPaused = window.IsMinimized || (options.IsOffscreen && !IsDone);
+        double passed = _sinceFrame.Elapsed.TotalSeconds;
+        _sinceFrame.Restart();
+
+        // Pictures for looking at must not depend on how fast the machine is.
+        world.Step(options.IsOffscreen ? TestFrame : passed);
+        if (options.Shot != null && IsDone)
+            File.WriteAllBytes(options.Shot, painter.Capture().EncodePng());
+        window.Present();
+    }
+}

@@ -1,0 +1,54 @@
+using System.Linq;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Client.Tests.Stages;
+
+/// <summary>Opens every stage without a display and looks at its last picture: what a player opens must at least open.</summary>
+public class StageTests(StageTests.Display display) : IClassFixture<StageTests.Display>
+{
+    public static TheoryData<string> Names => [.. StageList.All.Select(stage => stage.Name)];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void Opens(string name)
+    {
+        var faults = new List<string>();
+        Faults.Reported += faults.Add;
+        try
+        {
+            var world = new World();
+            using var painter = new Painter(display.Window, world) { IsPaused = true };
+            StageList.Named(name)!.Build();
+            for (int frame = 0; frame < 60; frame++)
+                world.Step(1 / 60.0);
+            painter.IsPaused = false;
+            world.Step(1 / 60.0);
+            Assert.Empty(faults);
+            Assert.True(HasContent(painter.Capture()), "the picture is empty");
+        }
+        finally
+        {
+            Faults.Reported -= faults.Add;
+        }
+    }
+
+    private static bool HasContent(Texture picture)
+    {
+        var corner = picture.GetPixel(0, 0);
+        for (int y = 0; y < picture.Height; y += 4)
+            for (int x = 0; x < picture.Width; x += 4)
+                if (picture.GetPixel(x, y) != corner)
+                    return true;
+        return false;
+    }
+
+    public sealed class Display : IDisposable
+    {
+        public GameWindow Window { get; } = new(new("stages") { IsOffscreen = true, Width = 568, Height = 320 });
+
+        public void Dispose() => Window.Dispose();
+    }
+}
