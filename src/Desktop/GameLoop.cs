@@ -36,11 +36,13 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         {
             RunFrame(world, painter);
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
-            if (stage != null && step != 0)
-                return StageList.Beside(stage, step);
+            if (stage == null || step == 0)
+                continue;
+            stage = StageList.Beside(stage, step);
+            break;
         }
 
-        world.Quit();
+        Stage.Leave(world);
         return stage;
     }
 

@@ -19,4 +19,12 @@ public abstract class Stage
 
     /// <summary>Fills the empty current world.</summary>
     public abstract void Build();
+
+    /// <summary>Ends a world with all that is in it, so that nothing of it reaches the next stage.</summary>
+    public static void Leave(World world)
+    {
+        world.Quit();
+        foreach (var node in world.TopNodes)
+            node.DestroyNow();
+    }
 }

@@ -17,9 +17,9 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
     {
         var faults = new List<string>();
         Faults.Reported += faults.Add;
+        var world = new World { Bundles = { WaitsForWorkers = true } };
         try
         {
-            var world = new World();
             using var painter = new Painter(display.Window, world) { IsPaused = true };
             StageList.Named(name)!.Build();
             for (int frame = 0; frame < 60; frame++)
@@ -31,6 +31,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
         }
         finally
         {
+            Stage.Leave(world);
             Faults.Reported -= faults.Add;
         }
     }

@@ -39,6 +39,26 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
+    public void ATextureThatChangesBetweenFramesShowsItsNewPixels()
+    {
+        using var window = new GameWindow(new("textures") { IsOffscreen = true, Width = 16, Height = 16 });
+        using var painter = new Painter(window, World);
+        var camera = new Node("camera").AddComponent<Camera>();
+        (camera.IsOrthographic, camera.Near) = (true, -1);
+        var texture = new Texture(1, 2) { KeepsPixels = true, Smooth = false };
+        var canvas = new WidgetBatch();
+        canvas.Quad(texture, new(-50, -5, 100, 10), Rect.Unit, Color.White);
+        canvas.Quad(new(1, 1), new(-50, -5, 1, 1), Rect.Unit, Color.White);
+        camera.Widgets.Add(canvas);
+        foreach (var color in (Color[])[new(1, 0, 0), new(0, 1, 0)])
+        {
+            texture.SetPixel(0, 1, color);
+            World.Step(0.01);
+            Assert.Equal(color, painter.Capture().GetPixel(8, 12));
+        }
+    }
+
+    [Fact]
     public void AMaterialAnswersWithoutAGraphicsCard()
     {
         var stone = new Material("Vururodidi/Specular Light");

@@ -71,7 +71,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     public override int CreateTexture(in TextureShape shape)
     {
         uint texture = _gl.GenTexture();
-        SetTexture(0, (int)texture);
+        SelectTexture((int)texture);
         var (format, pixels, type) = Formats(shape.Format);
         _gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
         var wrap = shape.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
@@ -100,7 +100,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
     public override void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
-        SetTexture(0, texture);
+        SelectTexture(texture);
         var (_, format, type) = Formats(shape.Format);
         _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, format, type, pixels);
         if (shape.HasSmallerSizes)
@@ -254,9 +254,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         if (_textures[unit] == texture)
             return;
         _textures[unit] = texture;
-        if (_unit != unit)
-            _gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        _unit = unit;
+        SelectUnit(unit);
         _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
     }
 
@@ -357,6 +355,21 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         TextureFormat.Depth or TextureFormat.ShadowDepth => (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
         _ => throw new ArgumentOutOfRangeException(nameof(format)),
     };
+
+    /// <summary>Makes the texture the one that the next calls change: they go to the selected unit, whatever else is bound.</summary>
+    private void SelectTexture(int texture)
+    {
+        SelectUnit(0);
+        SetTexture(0, texture);
+    }
+
+    private void SelectUnit(int unit)
+    {
+        if (_unit == unit)
+            return;
+        _unit = unit;
+        _gl.ActiveTexture(TextureUnit.Texture0 + unit);
+    }
 
     private uint Compile(ShaderType type, string text, out string message)
     {
