@@ -6,6 +6,7 @@ using Orrin.Engine.Pools;
 using Orrin.Engine.Sound;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Engine;
 
@@ -26,6 +27,9 @@ public sealed class World
     private readonly HookList _lateFrame = new(HookKinds.LateFrame);
     private readonly HookList _application = new(HookKinds.Paused | HookKinds.Resumed | HookKinds.Quitting);
     private double _untilStep = Clock.StepLength;
+
+    /// <summary>Single objects that live on nodes can't be made on demand.</summary>
+    static World() => Instance.IsComponent = typeof(Component).IsAssignableFrom;
 
     public World()
     {
