@@ -75,7 +75,16 @@ public static partial class CacheObjects
         mForeverCacheMaps.Add(strName, new CacheInfo(strName, o));
     }
 
-    public static CacheInfo? GetObjectCacheInfo(string strName) => mDynamicCacheMaps.GetValueOrDefault(strName) ?? mForeverCacheMaps.GetValueOrDefault(strName);
+    /// <summary>The entry of a loaded asset, or null. One that somebody has destroyed counts as not loaded.</summary>
+    public static CacheInfo? GetObjectCacheInfo(string strName)
+    {
+        if (!mDynamicCacheMaps.TryGetValue(strName, out var info))
+            return mForeverCacheMaps.GetValueOrDefault(strName);
+        if (info.o is not EngineObject { IsDestroyed: true })
+            return info;
+        PopCache(info.o, true);
+        return null;
+    }
 
     /// <summary>Gives one use of an asset back, or all.</summary>
     public static void PopCache(object? o, bool isDestroy)

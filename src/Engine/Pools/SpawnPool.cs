@@ -41,8 +41,8 @@ public sealed class SpawnPool : Component
     public bool Has(string name) => _named.ContainsKey(name);
 
     /// <summary>
-    /// Takes a template in under a name, which becomes the template's own. It leaves the layout that it came from and stays switched off.
-    /// A second template under a known name is ignored.
+    /// Takes a template in under a name, which becomes the template's own. It leaves the layout that it came from and stays switched off;
+    /// of a loaded asset, which others use too, the pool takes a copy. A second template under a known name is ignored.
     /// </summary>
     public void Add(string name, Node template, SpawnRules rules)
     {
@@ -52,6 +52,8 @@ public sealed class SpawnPool : Component
             return;
         }
 
+        if (template.IsDormant)
+            template = template.Copy(Group);
         var scale = template.LocalScale;
         template.Active = false;
         template.SetParent(Group, keepWorldPlacement: false);

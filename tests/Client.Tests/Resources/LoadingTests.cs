@@ -113,6 +113,13 @@ public sealed class LoadingTests() : AssetFixture(
         Assert.Same(plain, PoolManagerUtils.PopPrefab("Key"));
         PoolManagerUtils.ClearDynamicUnitPool();
         Assert.True(pooled == null);
+
+        PoolManagerUtils.DestoryPools("Key");
+        World.Step(0.02);
+        var template = (Node)Load("a/alone.prefab")!;
+        Assert.Equal(("alone", true), (template.Name, template != null));
+        template!.DestroyNow();
+        Assert.True((Node?)Load("a/alone.prefab") != null);
     }
 
     [Fact]
