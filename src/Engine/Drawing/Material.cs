@@ -59,6 +59,8 @@ public sealed class Material : Asset
 
     public void Set(string name, Vector4 value) => _values.Set(name, value);
 
+    public void Set(string name, in Matrix4x4 value) => _values.Set(name, value);
+
     public void Set(string name, Texture? value) => _values.Set(name, value);
 
     /// <summary>How often the texture repeats on the surface.</summary>

@@ -9,9 +9,9 @@ public static class Pictures
 
     /// <summary>
     /// Fills the destination by a material, which finds the source as "_MainTex": with one of its shader's passes, or with all in turn.
-    /// No destination means the screen, or what stands for it while effects work.
+    /// No source is a black one. No destination means the screen, or what stands for it while effects work.
     /// </summary>
-    public static void Draw(Texture source, RenderTexture? destination, Material material, int pass = -1) =>
+    public static void Draw(Texture? source, RenderTexture? destination, Material material, int pass = -1) =>
         Painter?.Draw(source, destination, material, pass);
 
     /// <summary>Copies the whole picture, stretched to the destination's size.</summary>

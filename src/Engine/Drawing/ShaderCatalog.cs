@@ -26,6 +26,11 @@ public static class ShaderCatalog
     private static readonly DrawState s_blended = new(Blending.Alpha, KeepsDepth: true);
     private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, KeepsDepth: true);
     private static readonly DrawState s_whole = new(Culling: Culling.None, DepthTest: DepthTest.Always, KeepsDepth: true);
+    private static readonly DrawState s_added = s_whole with { Blending = Blending.Add };
+    private static readonly DrawState s_adapted = s_whole with { Blending = Blending.Alpha };
+
+    /// <summary>Changes nothing but the picture's opacity, where effects keep notes.</summary>
+    private static readonly DrawState s_opacity = s_whole with { Blending = Blending.OpacityOnly };
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
     private static readonly DrawState s_hidden = new(Blending.Alpha, DepthTest: DepthTest.Behind, KeepsDepth: true);
 
@@ -64,6 +69,28 @@ public static class ShaderCatalog
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = Whole(1) },
+        new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = Whole(2) },
+        new("Vururodidi/Effect/BlurAndFlares", "Bloom", Transparent, "BLUR") { Passes = Whole(5) },
+        new("Vururodidi/Effect/BlendForBloom", "Bloom", Transparent, "BLEND") { Passes = [.. Whole(10), s_added] },
+        new("Vururodidi/Effect/LensFlareCreate", "Copy", Transparent) { Passes = Whole(1) },
+        new("Vururodidi/Effect/SunShaftsComposite", "SunShafts", Transparent) { Passes = Whole(5) },
+        new("Vururodidi/Effect/Distortion", "Bending", Transparent, "SHOCK_WAVE") { Passes = Whole(1) },
+        new("Vururodidi/Effect/RadialBlur", "Bending", Transparent, "RADIAL_BLUR") { Passes = Whole(1) },
+        new("Vururodidi/Effect/MotionBlur", "Bending", Transparent, "TRAIL") { Passes = Whole(1) },
+        new("Vururodidi/Effect/Refractor", "Bending", Transparent, "REFRACTOR") { Passes = Whole(1) },
+        new("Vururodidi/Effect/TwirtEffectShader", "Bending", Transparent, "WHIRL") { Passes = Whole(1) },
+        new("Vururodidi/Effect/Vignetting", "Vignetting", Transparent) { Passes = Whole(1) },
+        new("Vururodidi/Effect/GlobalFog", "GlobalFog", Transparent) { Passes = Whole(3) },
+        new("Vururodidi/Effect/Tonemapper", "Tonemapper", Transparent) { Passes = [.. Whole(2), s_adapted, .. Whole(8)] },
+        new("Vururodidi/Effect/Dof/DepthOfFieldHdr", "DepthOfField", Transparent)
+        {
+            Passes = [s_opacity, .. Whole(12), s_opacity, .. Whole(10)],
+        },
+        new("Vururodidi/Effect/Bloom", "SmallBloom", Transparent) { Passes = Whole(6) },
+        new("Hidden/MobileBloom", "SmallBloom", Transparent) { Passes = Whole(6) },
+        new("Hidden/PEMobileBloom", "SmallBloom", Transparent) { Passes = Whole(6) },
+        new("Vururodidi/Effect/SSAO", "Occlusion", Transparent) { Passes = Whole(5) },
         new("Effect/Copy", "Copy", Transparent) { Passes = [s_whole] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
@@ -74,6 +101,9 @@ public static class ShaderCatalog
     private static readonly Dictionary<string, Shader> s_made = [];
 
     public static IEnumerable<string> Names => s_recipes.Keys;
+
+    /// <summary>So many passes that each redraw the whole picture.</summary>
+    private static DrawState[] Whole(int passes) => [.. Enumerable.Repeat(s_whole, passes)];
 
     internal static Shader? Find(string name)
     {

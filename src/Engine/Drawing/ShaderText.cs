@@ -48,7 +48,7 @@ internal sealed partial class ShaderText
     [GeneratedRegex(@"uniform Material\s*\{(?<members>[^}]*)\}")]
     private static partial Regex MaterialBlock();
 
-    [GeneratedRegex(@"^\s*(?<type>float|vec4)\s+(?<name>\w+);(\s*//(?<default>[-\d. ]+))?", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^\s*(?<type>float|vec4|mat4)\s+(?<name>\w+);(\s*//(?<default>[-\d. ]+))?", RegexOptions.Multiline)]
     private static partial Regex MemberLine();
 
     [GeneratedRegex(@"^uniform sampler2D (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
@@ -69,6 +69,11 @@ internal sealed partial class ShaderText
                     break;
                 case "#ifndef":
                     conditions.Push(!IsDefined(words[1]));
+                    break;
+                case "#if":
+                    conditions.Push(null);
+                    break;
+                case "#elif":
                     break;
                 case "#else":
                     conditions.Push(!conditions.Pop());
@@ -106,10 +111,12 @@ internal sealed partial class ShaderText
         int offset = 0;
         foreach (Match member in MemberLine().Matches(MaterialBlock().Match(text).Groups["members"].Value))
         {
+            string name = member.Groups["name"].Value;
             int bytes = member.Groups["type"].Value == "float" ? 4 : 16;
             offset = (offset + bytes - 1) / bytes * bytes;
-            properties.Add(new(member.Groups["name"].Value, offset, bytes, ReadVector(member.Groups["default"].Value)));
-            offset += bytes;
+            int rows = member.Groups["type"].Value == "mat4" ? 4 : 1;
+            for (int row = 0; row < rows; row++, offset += bytes)
+                properties.Add(new(ShaderValues.RowName(name, row), offset, bytes, ReadVector(member.Groups["default"].Value)));
         }
 
         size = (offset + 15) / 16 * 16;

@@ -29,6 +29,12 @@ public sealed class ShaderValues
         Version++;
     }
 
+    public void Set(string name, in Matrix4x4 value)
+    {
+        for (int row = 0; row < 4; row++)
+            Set(RowName(name, row), new Vector4(value[row, 0], value[row, 1], value[row, 2], value[row, 3]));
+    }
+
     public void Set(string name, Texture? value)
     {
         _textures[name] = value;
@@ -54,6 +60,9 @@ public sealed class ShaderValues
     public bool TryGet(string name, out Vector4 value) => _vectors.TryGetValue(name, out value);
 
     public bool TryGet(string name, out Texture? value) => _textures.TryGetValue(name, out value);
+
+    /// <summary>A matrix is kept as four vectors; the first has its name.</summary>
+    internal static string RowName(string name, int row) => row == 0 ? name : $"{name}[{row}]";
 
     internal void CopyFrom(ShaderValues other)
     {

@@ -124,6 +124,8 @@ public enum Blending : byte
 
     /// <summary>The colour already holds its opacity.</summary>
     Premultiplied,
+
+    OpacityOnly,
 }
 
 public enum Culling : byte

@@ -396,6 +396,12 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
             Blending.Multiply => (BlendingFactor.DstColor, BlendingFactor.Zero),
             _ => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
         };
+        if (blending == Blending.OpacityOnly)
+        {
+            _gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero);
+            return;
+        }
+
         // Opacity adds up in the target whatever happens to colour, so that a picture of a model has a clean edge.
         _gl.BlendFuncSeparate(source, destination, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }

@@ -57,7 +57,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
         GiveBack(source, picture);
     }
 
-    public void Draw(Texture source, RenderTexture? destination, Material material, int pass)
+    public void Draw(Texture? source, RenderTexture? destination, Material material, int pass)
     {
         _source.Set("_MainTex", source);
         _constants.Clear();
