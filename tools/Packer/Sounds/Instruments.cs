@@ -53,7 +53,10 @@ internal static class Instruments
     {
         // High strings go round more often and would be dull at once.
         double sharpness = Math.Min(0.97, 0.72 + note.Pitch / 4000), delayOfLoss = (1 - sharpness) / sharpness;
-        double length = note.Seconds + 1.8, loss = Math.Pow(0.001, 1 / (note.Pitch * 4)), soft = 0, burst = 0;
+        double length = note.Seconds + 1.8, loss = Math.Pow(0.001, 1 / (note.Pitch * 4)), soft = 0;
+
+        // A finger plucks softer than a nail: only the lower partials sound.
+        double touch = 1 - Math.Exp(-Math.Tau * Math.Max(1200, note.Pitch * 5) / Rate), first = 0, burst = 0;
         double[] line = new double[(int)(Rate / note.Pitch * 4)];
         int now = 0;
         return Make(length, time =>
@@ -64,11 +67,12 @@ internal static class Instruments
             int start = now - (int)way + line.Length;
             double round = line[start % line.Length] * (1 - part) + line[(start - 1) % line.Length] * part;
             soft += sharpness * (round - soft);
-            burst += 0.4 * ((time < 1 / note.Pitch ? note.Chance.NextDouble() * 2 - 1 : 0) - burst);
+            first += touch * ((time < 1 / note.Pitch ? note.Chance.NextDouble() * 2 - 1 : 0) - first);
+            burst += touch * (first - burst);
             line[now] = soft * loss + burst;
             double sample = line[now];
             now = (now + 1) % line.Length;
-            return sample * 2 * Envelope(time, length, 0.0005, 0.4);
+            return sample * 4 * Envelope(time, length, 0.002, 0.4);
         });
     }
 

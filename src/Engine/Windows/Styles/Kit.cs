@@ -39,7 +39,7 @@ public static class Kit
         ["field"] = (Field, 240, 40),
         ["check"] = (Check, 0, 28),
         ["switch"] = (Switch, 46, 24),
-        ["scrollbar"] = (Scrollbar, 6, 0),
+        ["scrollbar"] = (Scrollbar, 14, 0),
         ["joystick"] = (Joystick, 128, 128),
     };
 
@@ -256,6 +256,10 @@ public static class Kit
         look.Fill(knob, height / 2, look.Lit(Color.Lerp(Palette.PaperDim, Palette.Paper, look.On)));
     }
 
+    private static Rect Slim(Rect bar, float width) => bar.Height >= bar.Width
+        ? new(bar.Centre.X - width / 2, bar.Y, width, bar.Height)
+        : new(bar.X, bar.Centre.Y - width / 2, bar.Width, width);
+
     private static void Joystick(Look look)
     {
         float size = Math.Min(look.Area.Width, look.Area.Height), knob = size * Windows.Joystick.KnobSize;
@@ -276,7 +280,10 @@ public static class Kit
         var handle = look.Handle;
         if (handle.Width <= 0)
             return;
-        look.Fill(look.Area, Math.Min(look.Area.Width, look.Area.Height) / 2, Color.Black with { A = 0.3f });
-        look.Fill(handle, Math.Min(handle.Width, handle.Height) / 2, Palette.Gold with { A = 0.45f + 0.25f * look.Hover + 0.3f * look.Press });
+
+        // Thin to look at, but wide enough to be caught.
+        float width = 5 + 3 * look.Hover;
+        look.Fill(Slim(look.Area, width), width / 2, Color.Black with { A = 0.3f });
+        look.Fill(Slim(handle, width), width / 2, Palette.Gold with { A = 0.45f + 0.25f * look.Hover + 0.3f * look.Press });
     }
 }
