@@ -17,6 +17,9 @@ public static class Armoury
         _ => [Sabre("R", Paints.Hex(0x9B2F2F), Paints.Gold), Sabre("L", Paints.Hex(0x9B2F2F), Paints.Gold, 0.72f)],
     };
 
+    /// <summary>Puts something for good into a hand.</summary>
+    public static void Add(Tailor tailor, string side, Action<WeaponMaker> make) => make(new(tailor, side));
+
     /// <param name="tassel">The horse hair below the blade.</param>
     public static (Skeleton Skeleton, ModelBuilder Model) Spear(Color shaft, Color tassel, Color metal, float length = 1)
     {
@@ -74,13 +77,22 @@ public static class Armoury
 /// <summary>Makes one weapon out of rods, blades and sheets around the fist.</summary>
 public sealed class WeaponMaker
 {
-    private readonly Skeleton _skeleton = new();
-    private readonly ModelBuilder _model = new();
+    private readonly Skeleton _skeleton;
+    private readonly ModelBuilder _model;
     private readonly Skin _skin;
+    private readonly Vector3 _fist;
 
     public WeaponMaker(string side)
     {
+        (_skeleton, _model) = (new(), new());
         _skeleton.Add(Joints.Grip(side), null, Vector3.Zero);
+        _skin = Skins.To(_skeleton, Joints.Grip(side));
+    }
+
+    /// <summary>Makes the weapon a part of somebody's own mesh.</summary>
+    public WeaponMaker(Tailor tailor, string side)
+    {
+        (_skeleton, _model, _fist) = (tailor.Skeleton, tailor.Model, tailor.Skeleton[Joints.Grip(side)]);
         _skin = Skins.To(_skeleton, Joints.Grip(side));
     }
 
@@ -89,7 +101,7 @@ public sealed class WeaponMaker
     /// <summary>Round, along the grip.</summary>
     public void Rod(int columns, Paint paint, params (float Along, float Radius)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new(0, 0, ring.Along), ring.Radius)));
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, 0, ring.Along), ring.Radius)));
         _model.Add(new(loft.Point, columns, 1) { RowStops = loft.Rows(), Paint = paint, Skin = _skin });
     }
 
@@ -97,19 +109,36 @@ public sealed class WeaponMaker
     /// <param name="rings">How far along, half the height, and how far it bends up.</param>
     public void Blade(Color metal, params (float Along, float Half, float Bend)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
         Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF), 0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
         _model.Add(new(loft.Point, 4, 1) { RowStops = loft.Rows(), Paint = steel.Band(0, 0.06f, metal), Skin = _skin });
+    }
+
+    /// <summary>A spear with an axe's blade.</summary>
+    public void Halberd(Color shaft, Color tassel, Color metal)
+    {
+        Rod(6, Paints.Plain(shaft), (-0.8f, 0.004f), (-0.79f, 0.016f), (1.1f, 0.013f));
+        Rod(6, Paints.Cloth(tassel, 0.2f), (1.04f, 0.016f), (0.98f, 0.036f), (0.9f, 0.02f));
+        Blade(metal, (1.08f, 0.014f, 0), (1.14f, 0.03f, 0), (1.34f, 0.001f, 0));
+        foreach (float facing in new[] { -1f, 1f })
+            Sheet((u, v) => new(facing * 0.003f * (1 - v), 0.012f + 0.13f * v, 1.1f + (u - 0.5f) * (0.08f + 0.16f * v * v) - 0.02f * v), 3, 2, Paints.Plain(metal).Fade(Paints.Hex(0xE6ECEF), 0.6f, 0.9f), new(facing, 0, 0));
+    }
+
+    /// <summary>A broad, heavy blade.</summary>
+    public void Cleaver(Color wrap, Color metal)
+    {
+        Rod(5, Paints.Plain(wrap), (-0.1f, 0.004f), (-0.095f, 0.019f), (0.05f, 0.0145f));
+        Blade(metal, (0.05f, 0.022f, 0), (0.2f, 0.036f, 0.01f), (0.5f, 0.05f, 0.025f), (0.6f, 0.042f, 0.04f), (0.68f, 0.001f, 0.075f));
     }
 
     /// <summary>A cross between grip and blade.</summary>
     public void Guard(Color metal)
     {
-        var from = new Vector3(0, 0, 0.055f);
+        var from = _fist + new Vector3(0, 0, 0.055f);
         var loft = new Loft(Vector3.UnitZ, [new(from + new Vector3(0, -0.05f, 0.012f), 0.002f), new(from + new Vector3(0, -0.042f, 0.008f), 0.009f), new(from, 0.013f), new(from + new Vector3(0, 0.042f, 0.008f), 0.009f), new(from + new Vector3(0, 0.05f, 0.012f), 0.002f)]);
         _model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = Paints.Plain(metal), Skin = _skin });
     }
 
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Paint paint, Vector3 facing) =>
-        _model.Add(new(shape, columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
+        _model.Add(new((u, v) => _fist + shape(u, v), columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
 }

@@ -30,6 +30,9 @@ public sealed record Face
 
     public float Rouge { get; init; } = 0.25f;
 
+    /// <summary>A shaven head shows where the hair would be.</summary>
+    public bool Shaven { get; init; }
+
     /// <summary>Colour of a mark between the brows; clear for none.</summary>
     public Color Mark { get; init; } = Color.Clear;
 }
@@ -123,6 +126,8 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         // Blood shows in cheeks, nose and ears; the hollows are cooler.
         color = Paints.Mix(color, face.Lips, face.Rouge * (Curves.Bump(0, 1, new Vector2((x - 0.042f) / 0.03f, (y - 0.058f) / 0.022f).Length()) + 0.5f * Curves.Bump(0, 0.014f, new Vector2(x, y - 0.058f).Length())));
         color = Paints.Mix(color, color.Times(0.8f), Curves.Smooth(0.03f, -0.03f, place.Y - place.Z * 0.2f) * 0.6f);
+        if (face.Shaven)
+            color = Paints.Mix(color, Paints.Hex(0x6F6A66), 0.34f * Curves.Smooth(0.13f, 0.16f, y - place.Z * 0.25f + (isFront ? 0 : 0.03f)));
         if (!isFront)
             return color;
         color = PaintMouth(color, x, y);

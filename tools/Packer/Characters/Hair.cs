@@ -99,6 +99,18 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         Bead(new(0, 0.222f, 0.028f), 0.014f, metal, flower);
     }
 
+    /// <summary>Two round knots high at the sides, as children wear them.</summary>
+    public void Buns(Color ribbon)
+    {
+        foreach (float sign in new[] { -1f, 1f })
+        {
+            var (foot, way) = (new Vector3(sign * 0.055f, 0.185f, -0.02f), Vector3.Normalize(new Vector3(sign * 0.6f, 1, -0.1f)));
+            Ring At(float along, float radius) => new(head.At(foot.X + way.X * along, foot.Y + way.Y * along, foot.Z + way.Z * along), radius * head.Scale);
+            var bun = new Loft(Vector3.UnitZ, [At(-0.01f, 0.022f), At(0.006f, 0.018f), At(0.02f, 0.031f), At(0.042f, 0.033f), At(0.06f, 0.02f), At(0.066f, 0.001f)], way);
+            tailor.Model.Add(new(bun.Point, 8, 1) { RowStops = bun.Rows(), Paint = Strands(8).Band(0.1f, 0.3f, ribbon), Skin = _onHead });
+        }
+    }
+
     /// <summary>A small ornament.</summary>
     public void Bead(Vector3 place, float size, Color color, Color core)
     {
