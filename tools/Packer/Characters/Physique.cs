@@ -54,8 +54,8 @@ public sealed record Physique
         skeleton.Add(Joints.Hair2, Joints.Hair1, skeleton[Joints.Head] + new Vector3(0, -0.26f, -0.125f) * HeadScale);
         foreach (var (side, sign) in new[] { ("L", -1), ("R", 1) })
         {
-            Add(Joints.Clavicle(side), Joints.Chest, sign * 0.03f, 1.43f, -0.005f);
-            var shoulder = new Vector3(sign * Shoulders, 1.425f, -0.015f) * Scale;
+            Add(Joints.Clavicle(side), Joints.Chest, sign * 0.03f, 1.42f, -0.005f);
+            var shoulder = new Vector3(sign * Shoulders, 1.411f, -0.015f) * Scale;
             var arm = ArmAtRest with { X = -sign * ArmAtRest.X };
             skeleton.Add(Joints.UpperArm(side), Joints.Clavicle(side), shoulder);
             skeleton.Add(Joints.Forearm(side), Joints.UpperArm(side), shoulder + arm * 0.285f * Scale);
@@ -78,7 +78,7 @@ public sealed record Physique
     }
 }
 
-/// <summary>The names of a person's bones. "L" and "R" stand for the person's own left and right, "F" and "B" for front and back.</summary>
+/// <summary>The names of bones. "L" and "R" stand for the body's own left and right, "F" and "B" for front and back.</summary>
 public static class Joints
 {
     public const string Root = "Bip001";
@@ -86,7 +86,10 @@ public static class Joints
     public const string Spine = "Bip001 Spine";
     public const string Chest = "Bip001 Spine1";
     public const string Neck = "Bip001 Neck";
+    public const string Neck1 = "Bip001 Neck1";
     public const string Head = "Bip001 Head";
+    public const string Tail = "Bip001 Tail";
+    public const string Tail1 = "Bip001 Tail1";
     public const string Hair = "Hair";
     public const string Hair1 = "Hair1";
     public const string Hair2 = "Hair2";
@@ -111,6 +114,13 @@ public static class Joints
     public static string Foot(string side) => $"Bip001 {side} Foot";
 
     public static string Toe(string side) => $"Bip001 {side} Toe0";
+
+    /// <summary>A beast's foot: "FL" is the left one in front.</summary>
+    public static string Paw(string corner) => $"Paw {corner}";
+
+    public static string Wing(string side) => $"Wing {side}";
+
+    public static string Wing1(string side) => $"Wing {side}1";
 
     public static string Skirt(string corner) => $"Skirt {corner}";
 

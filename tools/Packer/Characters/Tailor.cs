@@ -29,7 +29,7 @@ public sealed partial class Tailor(Physique physique)
         [
             Ring(1.528f, -0.016f, 0.058f * neck + t, 0.058f * neck + t, 0.055f * neck + t),
             Ring(1.495f, -0.02f, 0.092f * width + t, 0.068f + t, 0.076f + t),
-            Ring(1.455f, -0.02f, 0.15f * width + t, 0.088f * p.Chest + t, 0.096f * p.Chest + t, 0.1f),
+            Ring(1.452f, -0.02f, 0.156f * width + t, 0.088f * p.Chest + t, 0.096f * p.Chest + t, 0.1f),
             Ring(1.39f, -0.012f, 0.166f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.25f),
             Ring(1.30f, -0.01f, 0.166f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
@@ -181,13 +181,13 @@ public sealed partial class Tailor(Physique physique)
         var shape = (float u, float v) =>
         {
             float y = float.Lerp(from, to, v), along = Math.Clamp((top - y) / (top - bottom), 0.02f, 1), wide = width * (1 + 0.3f * v);
-            var (left, middle, right) = (skirt.Point(at - 0.02f, along), skirt.Point(at, along), skirt.Point(at + 0.02f, along));
-            var side = Vector3.Normalize((right - left) with { Y = 0 });
-            var outwards = Vector3.Normalize((middle * new Vector3(1, 0, 1)) + new Vector3(0, 0, 1e-4f));
-            return (middle + side * ((u - 0.5f) * wide + 0.006f * MathF.Sin(v * 6)) * Scale + outwards * (0.016f + 0.006f * MathF.Sin(u * 3 + v * 5)) * Scale) with { Y = y * Scale };
+            float around = at + ((u - 0.5f) * wide + 0.005f * MathF.Sin(v * 6)) / (MathF.Tau * 0.19f);
+            var point = skirt.Point(around, along);
+            var outwards = Vector3.Normalize((point * new Vector3(1, 0, 1)) + new Vector3(0, 0, 1e-4f));
+            return (point + outwards * (0.02f + 0.004f * MathF.Sin(u * 3 + v * 5)) * Scale) with { Y = y * Scale };
         };
         var facing = skirt.Point(at, 0.5f) * new Vector3(1, 0, 1);
-        Model.Add(new(shape, 2, 4) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f });
+        Model.Add(new(shape, width > 0.1f ? 6 : 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f });
     }
 
     /// <summary>Armour over the chest and back.</summary>

@@ -128,7 +128,7 @@ internal static class People
             tailor.Hand(side, Paints.Plain(Paints.TannedSkin));
         }
 
-        float Shawl(Spot spot) => Paints.Side(new(0.09f, 1.55f), new(-0.17f, 1.12f), new(spot.Place.X / scale * (spot.Place.Z < 0 ? 1 : 1), spot.Place.Y / scale)) * -1;
+        float Shawl(Spot spot) => -Paints.Side(new(0.09f, 1.55f), new(-0.17f, 1.12f), new(spot.Place.X / scale, spot.Place.Y / scale));
     }
 
     public static void Guard(Tailor tailor)
@@ -225,8 +225,8 @@ internal static class People
 
     private static void Feet(Tailor tailor, string side, Color trousers, Color shoes)
     {
-        tailor.Leg(side, Paints.Cloth(trousers, 0.08f), ankle: 0.05f, to: 0.1f);
-        tailor.Boot(side, Paints.Cloth(shoes), up: 0.13f, shaft: 0.05f);
+        tailor.Leg(side, Paints.Cloth(trousers, 0.08f), ankle: 0.05f, to: 0.085f);
+        tailor.Boot(side, Paints.Cloth(shoes), up: 0.12f, shaft: 0.043f);
     }
 
     /// <summary>A string of large beads around the neck.</summary>

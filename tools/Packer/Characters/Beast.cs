@@ -1,0 +1,205 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Characters;
+
+/// <summary>Where the joints of a four-legged animal lie, in metres: heights and distances along the body, the front at positive z.</summary>
+public sealed record BeastFrame
+{
+    public required float Back { get; init; }
+
+    /// <summary>Along z: the hips, the chest, where the neck begins and bends, the head and its nose.</summary>
+    public required float Hips { get; init; }
+
+    public required float Chest { get; init; }
+
+    public required Vector2 Neck { get; init; }
+
+    public required Vector2 Neck1 { get; init; }
+
+    public required Vector2 Head { get; init; }
+
+    /// <summary>Half the distance between the legs.</summary>
+    public required float Stance { get; init; }
+
+    /// <summary>Share of the back's height at which elbows and knees lie, and below them wrists and hocks.</summary>
+    public float Elbow { get; init; } = 0.6f;
+
+    public float Wrist { get; init; } = 0.32f;
+
+    public float Knee { get; init; } = 0.6f;
+
+    public float Hock { get; init; } = 0.35f;
+
+    /// <summary>Length of the tail's bones, and how far they point down.</summary>
+    public float Tail { get; init; } = 0.3f;
+
+    public float TailDown { get; init; } = 0.8f;
+
+    public Skeleton MakeSkeleton()
+    {
+        var skeleton = new Skeleton();
+        float middle = Back * 0.82f;
+        skeleton.Add(Joints.Root, null, new(0, middle, Hips));
+        skeleton.Add(Joints.Pelvis, Joints.Root, new(0, middle, Hips));
+        skeleton.Add(Joints.Spine, Joints.Root, new(0, middle, float.Lerp(Hips, Chest, 0.35f)));
+        skeleton.Add(Joints.Chest, Joints.Spine, new(0, middle, float.Lerp(Hips, Chest, 0.75f)));
+        skeleton.Add(Joints.Neck, Joints.Chest, new(0, Neck.Y, Neck.X));
+        skeleton.Add(Joints.Neck1, Joints.Neck, new(0, Neck1.Y, Neck1.X));
+        skeleton.Add(Joints.Head, Joints.Neck1, new(0, Head.Y, Head.X));
+        var tail = new Vector3(0, Back * 0.93f, Hips - Back * 0.2f);
+        var way = Vector3.Normalize(new(0, -TailDown, -1)) * Tail / 2;
+        skeleton.Add(Joints.Tail, Joints.Pelvis, tail);
+        skeleton.Add(Joints.Tail1, Joints.Tail, tail + way);
+        foreach (var (side, sign) in new[] { ("L", -1f), ("R", 1f) })
+        {
+            float x = sign * Stance;
+            skeleton.Add(Joints.UpperArm(side), Joints.Chest, new(x, Back * 0.74f, Chest - Back * 0.02f));
+            skeleton.Add(Joints.Forearm(side), Joints.UpperArm(side), new(x, Back * Elbow, Chest - Back * 0.1f));
+            skeleton.Add(Joints.Hand(side), Joints.Forearm(side), new(x, Back * Wrist, Chest - Back * 0.04f));
+            skeleton.Add(Joints.Paw($"F{side}"), Joints.Hand(side), new(x, Back * 0.045f, Chest - Back * 0.02f));
+            skeleton.Add(Joints.Thigh(side), Joints.Pelvis, new(x, Back * 0.78f, Hips));
+            skeleton.Add(Joints.Calf(side), Joints.Thigh(side), new(x, Back * Knee, Hips + Back * 0.1f));
+            skeleton.Add(Joints.Foot(side), Joints.Calf(side), new(x, Back * Hock, Hips - Back * 0.1f));
+            skeleton.Add(Joints.Paw($"B{side}"), Joints.Foot(side), new(x, Back * 0.045f, Hips - Back * 0.06f));
+        }
+
+        return skeleton;
+    }
+}
+
+/// <summary>Puts flesh and fur on a four-legged animal's bones.</summary>
+public sealed class BeastMaker(BeastFrame frame)
+{
+    public BeastFrame Frame => frame;
+
+    public Skeleton Skeleton { get; } = frame.MakeSkeleton();
+
+    public ModelBuilder Model { get; } = new() { Reach = 0.6f };
+
+    private Loft? _trunk;
+
+    /// <summary>The body from the rump to the breast.</summary>
+    /// <param name="rings">Along z, the middle's height, half the width, and how far it reaches up and down.</param>
+    public void Trunk(Paint paint, params (float Z, float Y, float Side, float Up, float Down)[] rings)
+    {
+        _trunk = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new(0, ring.Y, ring.Z), ring.Side, ring.Up, ring.Down)), Vector3.UnitZ);
+        Model.Add(new(_trunk.Point, 14, 1) { RowStops = _trunk.Rows(), Paint = paint, Skin = BodySkin() });
+    }
+
+    /// <summary>Neck and head in one, from inside the breast to the nose.</summary>
+    public void HeadAndNeck(Paint paint, int columns, params Ring[] rings)
+    {
+        var loft = new Loft(new Vector3(0, 1, 0.35f), rings);
+        Model.Add(new(loft.Point, columns, 1)
+        {
+            RowStops = loft.Rows(), Paint = paint, Blend = frame.Back * 0.08f, Detail = 1.3f,
+            Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head),
+        });
+    }
+
+    /// <summary>A leg with a hoof or paw.</summary>
+    /// <param name="girths">Radii at the shoulder, the elbow, above and below the wrist, and at the foot.</param>
+    public void Legs(Paint paint, Paint foot, bool front, float[] girths, float paw = 1, float toes = 0)
+    {
+        foreach (string side in new[] { "L", "R" })
+        {
+            string[] bones = front
+                ? [Joints.UpperArm(side), Joints.Forearm(side), Joints.Hand(side), Joints.Paw($"F{side}")]
+                : [Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), Joints.Paw($"B{side}")];
+            Vector3[] at = [.. bones.Select(bone => Skeleton[bone])];
+            float b = frame.Back, inwards = -MathF.Sign(at[0].X) * b * 0.035f;
+            Ring Flat(Vector3 centre, float radius, float wide) => new(centre, radius * 0.72f * b, radius * wide * b, radius * wide * b);
+            var loft = new Loft(Vector3.UnitZ,
+            [
+                Flat(at[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f), Flat(at[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f),
+                Flat(at[1], girths[1], 1.15f), Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f),
+                Flat(Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f), Flat(Vector3.Lerp(at[2], at[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(at[3], girths[3] * 1.05f, 1.1f),
+            ], -Vector3.UnitY);
+            Model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, Blend = b * 0.09f, Skin = Skins.Along(Skeleton, b * 0.05f, [front ? Joints.Chest : Joints.Pelvis, .. bones]) });
+            var ground = at[3] with { Y = 0 };
+            float f = girths[4] * b * paw;
+            var hoof = new Loft(Vector3.UnitZ,
+                [new(at[3] + new Vector3(0, b * 0.012f, 0), f * 0.72f), new(Vector3.Lerp(at[3], ground, 0.45f) + new Vector3(0, 0, toes * 0.5f), f * 0.95f, f * 0.95f + toes, f), new(ground + new Vector3(0, 0.002f, toes * 0.6f), f * 1.08f, f * 1.1f + toes, f * 1.02f), new(ground, 0.002f)], -Vector3.UnitY);
+            Model.Add(new(hoof.Point, 8, 1) { RowStops = hoof.Rows(), Paint = foot, Skin = Skins.To(Skeleton, bones[3]), Detail = 0.7f });
+        }
+    }
+
+    public void Ears(Paint paint, Vector3 root, Vector3 tip, float width)
+    {
+        foreach (float sign in new[] { -1f, 1f })
+        {
+            Vector3 from = root with { X = root.X * sign }, to = tip with { X = tip.X * sign };
+            var loft = new Loft(new Vector3(sign * 0.3f, 0, 1), [new(from, width * 0.7f, width * 0.3f, width * 0.4f), new(Vector3.Lerp(from, to, 0.4f), width, width * 0.25f, width * 0.5f), new(to, 0.002f)]);
+            Model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
+        }
+    }
+
+    /// <summary>Horns and antlers: a tapering way through points, on both sides.</summary>
+    public void Horn(Paint paint, float thick, params Vector3[] way)
+    {
+        foreach (float sign in new[] { -1f, 1f })
+        {
+            var loft = new Loft(Vector3.UnitZ, way.Select((point, i) => new Ring(point with { X = point.X * sign }, Math.Max(0.002f, thick * (1 - i / (way.Length - 1f) * 0.92f)))));
+            Model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
+        }
+    }
+
+    public void Tail(Paint paint, float thick, float tuft, float length = 1)
+    {
+        Vector3 from = Skeleton[Joints.Tail], way = (Skeleton[Joints.Tail1] - from) * 2 * length;
+        Ring At(float part, float radius) => new(from + way * part + new Vector3(0, 0, -0.06f * MathF.Sin(part * 3) * frame.Tail), radius);
+        var loft = new Loft(-Vector3.UnitZ, [At(-0.12f, thick * 0.8f), At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)], way);
+        Model.Add(new(loft.Point, 7, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, frame.Tail * 0.15f, Joints.Pelvis, Joints.Tail, Joints.Tail1) });
+    }
+
+    /// <summary>A crest of hair along the neck.</summary>
+    public void Mane(Paint paint, float thick, params (Vector3 Root, float Height, float Hang)[] points)
+    {
+        var shape = (float u, float v) =>
+        {
+            float at = v * (points.Length - 1);
+            int i = Math.Min((int)at, points.Length - 2);
+            var (a, c) = (points[i], points[i + 1]);
+            float part = at - i, height = float.Lerp(a.Height, c.Height, part), hang = float.Lerp(a.Hang, c.Hang, part);
+            var root = Vector3.Lerp(a.Root, c.Root, part);
+            // Up from one side of the crest, over it, and down the other side.
+            float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Sin(v * 46);
+            return root + new Vector3(over * thick * (0.5f + 1.4f * MathF.Abs(over)), height * (1 - over * over) - hang * MathF.Abs(over) * ragged, 0);
+        };
+        Model.Add(new(shape, 4, points.Length * 2 - 2) { Paint = paint, Facing = Vector3.UnitY, Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head) });
+    }
+
+    /// <summary>Something spread over the back, between two places along the body.</summary>
+    /// <param name="reach">Share of the way around, from the middle of the back.</param>
+    public void Cover(Paint paint, float from, float to, float reach, float thick, int columns = 10, int rows = 4)
+    {
+        var trunk = _trunk ?? throw new InvalidOperationException("there is no trunk to cover");
+        var shape = (float u, float v) =>
+        {
+            float around = 0.5f + (u - 0.5f) * reach, along = float.Lerp(from, to, v);
+            var (point, middle) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
+            float rim = Math.Min(1, Math.Min(Math.Min(u, 1 - u), Math.Min(v, 1 - v)) * 14);
+            return point + Vector3.Normalize(point - middle) * thick * (0.3f + 0.7f * rim);
+        };
+        Model.Add(new(shape, columns, rows) { Paint = paint, Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.3f });
+    }
+
+    public void Saddle(Color leather, Color cloth, Color trim, float seat)
+    {
+        Cover(Paints.Cloth(cloth).Hem(trim, 0.07f).Band(0, 0.08f, trim).Band(0.92f, 1, trim), 0.36f, 0.66f, 0.62f, 0.018f);
+        var trunk = _trunk!;
+        var shape = (float u, float v) =>
+        {
+            float along = float.Lerp(0.42f, 0.6f, v), around = 0.5f + (u - 0.5f) * 0.4f;
+            // High in front and behind, low where one sits.
+            float rise = 0.028f + 0.085f * MathF.Pow(MathF.Abs(v - 0.45f) * 1.9f, 2.4f) * (1 - 1.6f * MathF.Abs(u - 0.5f));
+            return trunk.Point(around, along) + new Vector3(0, rise * seat, 0);
+        };
+        Model.Add(new(shape, 8, 6) { Paint = Paints.Cloth(leather).Hem(trim, 0.05f).Band(0, 0.07f, trim).Band(0.93f, 1, trim), Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.4f });
+    }
+
+    private Skin BodySkin() => Skins.Along(Skeleton, frame.Back * 0.16f, Joints.Pelvis, Joints.Spine, Joints.Chest);
+}

@@ -1,0 +1,35 @@
+using System.Linq;
+using Orrin.Packer.Characters;
+
+namespace Orrin.Packer.Movement;
+
+/// <summary>A folder of clips that the game looks into.</summary>
+/// <param name="Name">Below "Animation/".</param>
+/// <param name="From">Where its movements are written, below "content/Animation"; the first that has one wins.</param>
+/// <param name="Only">The movements that it needs; empty for all.</param>
+public sealed record ClipFolder(string Name, Physique Physique, string[] From, string[] Only)
+{
+    /// <summary>Townsfolk never leap or swim.</summary>
+    private static readonly string[] s_everyday =
+    [
+        "IdleT0", "RunT0", "IdleT7", "IdleT8", "IdleT9", "IdleT10", "IdleT11", "IdleT12", "IdleT13", "default", "Hurt", "Die", "kneel", "Showstreets", "Idle2",
+    ];
+
+    private static readonly string[] s_fight = ["IdleT0", "RunT0", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
+
+    public static IReadOnlyList<ClipFolder> All { get; } =
+    [
+        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, hero.Physique, [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
+        new("Town/Man", Physique.Man, ["Town", "People"], s_everyday),
+        new("Town/Women", Physique.Woman, ["Town/Women", "Town", "People"], s_everyday),
+        new("Town/Elder", Physique.Man, ["Town/Elder", "Town", "People"], s_everyday),
+        new("Town/Child", Physique.Child, ["Town/Child", "Town", "People"], s_everyday),
+        new("Guard/Man", Physique.Man, ["Guard", "Vanguard", "Town", "People"], s_fight),
+        new("Bandit/Man", Physique.Man, ["Bandit", "Slayer", "People"], s_fight),
+    ];
+
+    /// <summary>Where a movement may be written, the most particular place first.</summary>
+    public IEnumerable<string> FilesOf(string movement) => From.Select(folder => $"content/Animation/{folder}/{movement}.pose");
+
+    public bool Needs(string movement) => Only.Length == 0 || Only.Contains(movement);
+}
