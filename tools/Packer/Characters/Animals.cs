@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Engine;
 using Orrin.Packer.Modelling;
+using Orrin.Packer.Movement;
 
 namespace Orrin.Packer.Characters;
 
@@ -8,7 +9,27 @@ namespace Orrin.Packer.Characters;
 /// <param name="Model">The whole name of its model.</param>
 /// <param name="Gait">Where its movements are written, below "content/Animation".</param>
 /// <param name="Seat">Height of the rider's hips above the ground; 0 for those that carry nobody.</param>
-public sealed record Animal(string Model, string Gait, Func<(Skeleton Skeleton, ModelBuilder Model)> Make, float Seat = 0);
+/// <param name="SeatAt">How far forwards the rider sits.</param>
+public sealed record Animal(string Model, string Gait, Func<(Skeleton Skeleton, ModelBuilder Model)> Make, float Seat = 0, float SeatAt = -0.04f)
+{
+    public string Name => Model[(Model.LastIndexOf('/') + 1)..];
+
+    /// <summary>Below "Animation/".</summary>
+    public string Clips => $"Beasts/{Name}";
+
+    public bool IsMount => Seat > 0;
+
+    /// <summary>From the seat to where the rider would stand: that is the place that riders are put at.</summary>
+    public static Vector3 BelowSeat => new(0, -0.96f * Physique.Man.Scale, 0);
+
+    public Poser MakePoser()
+    {
+        var poser = new BeastPoser(Make().Skeleton);
+        if (IsMount)
+            poser.Followers.Add(("RidePoint", Joints.Spine, new(0, Seat, SeatAt), BelowSeat));
+        return poser;
+    }
+}
 
 public static partial class Cast
 {
@@ -18,6 +39,9 @@ public static partial class Cast
         new("Prefabs/Mount/mount_horse_festival", "Horse", () => Beasts.Horse(Paints.Hex(0xD0CCC4), Paints.Hex(0xB9B2A8), Paints.Hex(0x7A3A2E), Paints.Hex(0xB03A34), Paints.Gold, festive: true), 1.6f),
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
         new("Prefabs/Mount/mount_tiger", "Beast", Beasts.Tiger, 1.2f),
+        new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.0f),
+        new("Prefabs/Npc/crane", "Crane", () => Birds.Crane(1, flies: false)),
+        new("Prefabs/Npc/hen", "Hen", Birds.Hen),
         new("Prefabs/Npc/deer", "Deer", () => Beasts.Deer(Paints.Hex(0x9C6A3C), saddled: false)),
         new("Prefabs/Npc/ox", "Ox", Beasts.Ox),
         new("Prefabs/Npc/dog", "Dog", Beasts.Dog),
@@ -36,7 +60,7 @@ internal static class Beasts
         {
             Back = 1.52f, Hips = -0.5f, Chest = 0.42f, Neck = new(0.55f, 1.36f), Neck1 = new(0.78f, 1.66f), Head = new(0.93f, 1.93f), Stance = 0.15f, Tail = 0.85f, TailDown = 2.6f,
         });
-        var fur = Fur(coat, coat.Times(0.62f), 0.75f, 0.2f);
+        var fur = Fur(coat, coat.Times(0.72f), 0.3f, 0.2f);
         maker.Trunk(fur,
             (-0.83f, 1.2f, 0.03f, 0.06f, 0.06f), (-0.78f, 1.2f, 0.17f, 0.22f, 0.2f), (-0.6f, 1.2f, 0.265f, 0.31f, 0.27f), (-0.35f, 1.18f, 0.265f, 0.315f, 0.25f), (0, 1.16f, 0.275f, 0.3f, 0.29f),
             (0.3f, 1.18f, 0.26f, 0.33f, 0.32f), (0.52f, 1.18f, 0.225f, 0.32f, 0.28f), (0.66f, 1.17f, 0.14f, 0.2f, 0.18f), (0.7f, 1.17f, 0.02f, 0.04f, 0.04f));
@@ -64,7 +88,7 @@ internal static class Beasts
         {
             Back = 1.3f, Hips = -0.4f, Chest = 0.34f, Neck = new(0.44f, 1.18f), Neck1 = new(0.58f, 1.46f), Head = new(0.68f, 1.7f), Stance = 0.11f, Tail = 0.2f, TailDown = 0.7f, Hock = 0.37f,
         });
-        var fur = Fur(coat, Paints.Hex(0xE2D2B8), 0.9f, 0.12f).Over(spot => spot.Place.Y > 1.0f && spot.Place.Z < 0.4f ? Spots(spot) : 0, Paints.Hex(0xEADCC4));
+        var fur = Fur(coat, Paints.Hex(0xE2D2B8), 0.22f, 0.12f).Over(spot => spot.Place.Y > 1.0f && spot.Place.Z < 0.4f ? Spots(spot) : 0, Paints.Hex(0xEADCC4));
         maker.Trunk(fur,
             (-0.66f, 1.06f, 0.03f, 0.05f, 0.05f), (-0.61f, 1.05f, 0.13f, 0.17f, 0.15f), (-0.46f, 1.04f, 0.19f, 0.24f, 0.2f), (-0.2f, 1.02f, 0.185f, 0.23f, 0.2f), (0.06f, 1.01f, 0.19f, 0.225f, 0.22f),
             (0.28f, 1.02f, 0.18f, 0.25f, 0.25f), (0.44f, 1.03f, 0.15f, 0.23f, 0.2f), (0.54f, 1.03f, 0.08f, 0.12f, 0.11f), (0.57f, 1.03f, 0.01f, 0.02f, 0.02f));
@@ -93,7 +117,7 @@ internal static class Beasts
         {
             Back = 1.12f, Hips = -0.56f, Chest = 0.42f, Neck = new(0.56f, 1.02f), Neck1 = new(0.68f, 1.1f), Head = new(0.78f, 1.16f), Stance = 0.15f, Tail = 1.0f, TailDown = 0.5f, Hock = 0.3f, Wrist = 0.28f,
         });
-        var fur = Fur(coat, Paints.Hex(0xEFE3CF), 0.68f, 0.1f);
+        var fur = Fur(coat, Paints.Hex(0xEFE3CF), 0.16f, 0.08f);
         Paint striped = spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Stripes(spot));
         maker.Trunk(striped,
             (-0.86f, 0.9f, 0.03f, 0.05f, 0.05f), (-0.8f, 0.9f, 0.15f, 0.17f, 0.16f), (-0.62f, 0.89f, 0.21f, 0.22f, 0.2f), (-0.3f, 0.87f, 0.2f, 0.215f, 0.19f), (0.05f, 0.86f, 0.215f, 0.22f, 0.215f),
@@ -101,8 +125,8 @@ internal static class Beasts
         Paint face = spot =>
         {
             var color = Paints.Mix(striped(spot), Paints.Hex(0xF3EBDD), Curves.Smooth(0.98f, 1.06f, spot.Place.Z) * Curves.Smooth(1.16f, 1.06f, spot.Place.Y));
-            color = Paints.Mix(color, Paints.Hex(0x8A4A44), Paints.Edge(0.026f - new Vector2(spot.Place.X, (spot.Place.Y - 1.1f) * 1.3f).Length(), 0.004f) * (spot.Place.Z > 1.12f ? 1 : 0));
-            float eye = new Vector2(MathF.Abs(spot.Place.X) - 0.062f, spot.Place.Y - 1.195f).Length();
+            color = Paints.Mix(color, Paints.Hex(0x8A4A44), Paints.Edge(0.026f - new Vector2(spot.Place.X, (spot.Place.Y - 1.07f) * 1.3f).Length(), 0.004f) * (spot.Place.Z > 1.12f ? 1 : 0));
+            float eye = new Vector2(MathF.Abs(spot.Place.X) - 0.085f, spot.Place.Y - 1.155f).Length();
             if (spot.Place.Z < 0.94f || spot.Normal.Z < 0.2f)
                 return color;
             color = Paints.Mix(color, Paints.Hex(0x2A1E18), Paints.Edge(0.024f - eye, 0.003f));
@@ -110,12 +134,12 @@ internal static class Beasts
             return Paints.Mix(color, Color.Black, Paints.Edge(0.007f - eye, 0.002f));
         };
         maker.HeadAndNeck(face, 12,
-            At(0.46f, 0.92f, 0.15f, 0.2f, 0.2f), At(0.64f, 1.0f, 0.15f, 0.17f, 0.18f), At(0.76f, 1.09f, 0.14f, 0.14f, 0.15f), At(0.85f, 1.14f, 0.15f, 0.135f, 0.135f), At(0.95f, 1.14f, 0.14f, 0.125f, 0.125f),
-            At(1.03f, 1.1f, 0.1f, 0.095f, 0.095f), At(1.11f, 1.07f, 0.082f, 0.07f, 0.075f), At(1.155f, 1.065f, 0.055f, 0.05f, 0.055f), At(1.17f, 1.065f, 0.004f, 0.004f, 0.004f));
+            At(0.44f, 0.92f, 0.17f, 0.21f, 0.21f), At(0.6f, 0.99f, 0.175f, 0.185f, 0.2f), At(0.72f, 1.07f, 0.175f, 0.165f, 0.18f), At(0.82f, 1.11f, 0.19f, 0.165f, 0.17f), At(0.93f, 1.11f, 0.18f, 0.155f, 0.155f),
+            At(1.02f, 1.07f, 0.13f, 0.115f, 0.12f), At(1.1f, 1.035f, 0.108f, 0.085f, 0.095f), At(1.155f, 1.03f, 0.075f, 0.062f, 0.07f), At(1.17f, 1.03f, 0.004f, 0.004f, 0.004f));
         var paw = Paints.Cloth(Paints.Hex(0xEFE3CF));
         maker.Legs(striped, paw, front: true, [0.15f, 0.095f, 0.064f, 0.055f, 0.065f], 1.05f, 0.06f);
         maker.Legs(striped, paw, front: false, [0.2f, 0.125f, 0.062f, 0.05f, 0.06f], 1.05f, 0.06f);
-        maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.09f, 1.24f, 0.83f), new(0.125f, 1.34f, 0.82f), 0.042f);
+        maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.115f, 1.22f, 0.8f), new(0.155f, 1.34f, 0.79f), 0.055f);
         maker.Tail(spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Paints.Edge(MathF.Sin(spot.V * 40), 0.3f)), 0.035f, 0.034f);
         maker.Saddle(Paints.Hex(0x4A2F2A), Paints.Hex(0x8E2F34), Paints.Gold, 0.9f);
         return (maker.Skeleton, maker.Model);
@@ -128,7 +152,7 @@ internal static class Beasts
         {
             Back = 1.38f, Hips = -0.6f, Chest = 0.5f, Neck = new(0.66f, 1.2f), Neck1 = new(0.82f, 1.24f), Head = new(0.96f, 1.26f), Stance = 0.19f, Tail = 0.75f, TailDown = 5, Hock = 0.33f,
         });
-        var fur = Fur(coat, coat.Times(0.7f), 0.7f, 0.2f);
+        var fur = Fur(coat, coat.Times(0.7f), 0.3f, 0.2f);
         maker.Trunk(fur,
             (-0.92f, 1.08f, 0.04f, 0.08f, 0.08f), (-0.87f, 1.07f, 0.23f, 0.26f, 0.24f), (-0.68f, 1.05f, 0.31f, 0.32f, 0.32f), (-0.3f, 1.02f, 0.34f, 0.31f, 0.37f), (0.1f, 1.02f, 0.345f, 0.31f, 0.37f),
             (0.42f, 1.05f, 0.3f, 0.37f, 0.37f), (0.64f, 1.06f, 0.25f, 0.34f, 0.32f), (0.78f, 1.06f, 0.13f, 0.18f, 0.18f), (0.81f, 1.06f, 0.01f, 0.02f, 0.02f));
@@ -148,13 +172,13 @@ internal static class Beasts
     public static (Skeleton, ModelBuilder) Dog()
     {
         var coat = Paints.Hex(0xC08A4E);
-        return Hound(Fur(coat, Paints.Hex(0xEBDCC0), 0.34f, 0.05f), Paints.Hex(0x8F6134), 0.56f, curled: true);
+        return Hound(Fur(coat, Paints.Hex(0xEBDCC0), 0.1f, 0.05f), Paints.Hex(0x8F6134), 0.56f, curled: true);
     }
 
     public static (Skeleton, ModelBuilder) Wolf()
     {
         var coat = Paints.Hex(0x6E7074);
-        return Hound(Fur(coat, Paints.Hex(0xC4C0B8), 0.52f, 0.1f), Paints.Hex(0x4A4B50), 0.86f, curled: false);
+        return Hound(Fur(coat, Paints.Hex(0xB4B0A8), 0.3f, 0.14f), Paints.Hex(0x4A4B50), 0.86f, curled: false);
     }
 
     /// <summary>Dogs and wolves, which differ in size and tail.</summary>
@@ -163,20 +187,20 @@ internal static class Beasts
         float s = back / 0.86f;
         var maker = new BeastMaker(new()
         {
-            Back = back, Hips = -0.36f * s, Chest = 0.27f * s, Neck = new Vector2(0.36f, 0.82f) * s, Neck1 = new Vector2(0.45f, 0.95f) * s, Head = new Vector2(0.53f, 1.04f) * s, Stance = 0.09f * s,
+            Back = back, Hips = -0.36f * s, Chest = 0.27f * s, Neck = new Vector2(0.35f, 0.8f) * s, Neck1 = new Vector2(0.42f, 0.87f) * s, Head = new Vector2(0.49f, 0.95f) * s, Stance = 0.09f * s,
             Tail = (curled ? 0.36f : 0.46f) * s, TailDown = curled ? -1.6f : 1.1f, Wrist = 0.26f, Hock = 0.3f,
         });
         maker.Trunk(fur, Scaled(s,
-            (-0.56f, 0.7f, 0.02f, 0.03f, 0.03f), (-0.52f, 0.7f, 0.09f, 0.11f, 0.1f), (-0.4f, 0.69f, 0.125f, 0.15f, 0.13f), (-0.18f, 0.68f, 0.115f, 0.14f, 0.115f), (0.06f, 0.67f, 0.135f, 0.16f, 0.16f),
-            (0.26f, 0.68f, 0.14f, 0.18f, 0.19f), (0.38f, 0.7f, 0.11f, 0.15f, 0.15f), (0.46f, 0.7f, 0.05f, 0.07f, 0.07f), (0.48f, 0.7f, 0.01f, 0.01f, 0.01f)));
-        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x1C1715), Curves.Smooth(0.8f * s, 0.825f * s, spot.Place.Z)), spot, new Vector2(0.635f, 1.05f) * s, 0.016f * s);
+            (-0.56f, 0.7f, 0.02f, 0.03f, 0.03f), (-0.52f, 0.7f, 0.09f, 0.11f, 0.1f), (-0.4f, 0.69f, 0.125f, 0.15f, 0.13f), (-0.18f, 0.68f, 0.115f, 0.14f, 0.115f), (0.04f, 0.67f, 0.14f, 0.16f, 0.17f),
+            (0.24f, 0.68f, 0.15f, 0.18f, 0.2f), (0.35f, 0.7f, 0.12f, 0.15f, 0.16f), (0.42f, 0.7f, 0.05f, 0.07f, 0.07f), (0.44f, 0.7f, 0.01f, 0.01f, 0.01f)));
+        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x1C1715), Curves.Smooth(0.77f * s, 0.79f * s, spot.Place.Z)), spot, new Vector2(0.6f, 0.975f) * s, 0.017f * s);
         maker.HeadAndNeck(face, 10,
-            At(0.28f * s, 0.74f * s, 0.1f * s, 0.14f * s, 0.15f * s), At(0.38f * s, 0.86f * s, 0.095f * s, 0.12f * s, 0.13f * s), At(0.48f * s, 0.99f * s, 0.088f * s, 0.09f * s, 0.11f * s), At(0.56f * s, 1.03f * s, 0.09f * s, 0.082f * s, 0.09f * s),
-            At(0.64f * s, 1.01f * s, 0.068f * s, 0.068f * s, 0.07f * s), At(0.72f * s, 0.975f * s, 0.04f * s, 0.045f * s, 0.042f * s), At(0.81f * s, 0.955f * s, 0.03f * s, 0.034f * s, 0.03f * s), At(0.84f * s, 0.955f * s, 0.003f, 0.003f, 0.003f));
+            At(0.26f * s, 0.74f * s, 0.11f * s, 0.15f * s, 0.16f * s), At(0.35f * s, 0.82f * s, 0.108f * s, 0.13f * s, 0.14f * s), At(0.44f * s, 0.92f * s, 0.104f * s, 0.105f * s, 0.12f * s), At(0.52f * s, 0.955f * s, 0.106f * s, 0.1f * s, 0.1f * s),
+            At(0.61f * s, 0.94f * s, 0.086f * s, 0.084f * s, 0.08f * s), At(0.68f * s, 0.905f * s, 0.052f * s, 0.055f * s, 0.05f * s), At(0.78f * s, 0.885f * s, 0.038f * s, 0.042f * s, 0.036f * s), At(0.815f * s, 0.885f * s, 0.026f * s, 0.028f * s, 0.026f * s), At(0.82f * s, 0.885f * s, 0.003f, 0.003f, 0.003f));
         var paw = Paints.Plain(Paints.Mix(dark, Color.White, 0.25f));
         maker.Legs(fur, paw, front: true, [0.115f, 0.07f, 0.04f, 0.035f, 0.042f], 1, 0.03f * s);
         maker.Legs(fur, paw, front: false, [0.165f, 0.1f, 0.042f, 0.034f, 0.04f], 1, 0.03f * s);
-        maker.Ears(Paints.Plain(dark), new Vector3(0.055f, 1.08f, 0.53f) * s, new Vector3(0.075f, 1.2f, 0.52f) * s, 0.032f * s);
+        maker.Ears(Paints.Plain(dark), new Vector3(0.066f, 1.01f, 0.49f) * s, new Vector3(0.088f, 1.14f, 0.48f) * s, 0.038f * s);
         maker.Tail(fur, 0.03f * s, (curled ? 0.042f : 0.058f) * s);
         return (maker.Skeleton, maker.Model);
     }
@@ -187,7 +211,7 @@ internal static class Beasts
         {
             Back = 0.82f, Hips = -0.4f, Chest = 0.3f, Neck = new(0.42f, 0.62f), Neck1 = new(0.52f, 0.62f), Head = new(0.6f, 0.62f), Stance = 0.12f, Tail = 0.22f, TailDown = 0.6f, Elbow = 0.48f, Knee = 0.5f, Wrist = 0.24f, Hock = 0.28f,
         });
-        var fur = Fur(coat, below, 0.42f, 0.14f);
+        var fur = Fur(coat, below, 0.18f, 0.1f);
         maker.Trunk(fur,
             (-0.62f, 0.56f, 0.03f, 0.04f, 0.04f), (-0.58f, 0.55f, 0.15f, 0.16f, 0.15f), (-0.42f, 0.54f, 0.22f, 0.22f, 0.21f), (-0.12f, 0.53f, 0.235f, 0.24f, 0.245f), (0.16f, 0.54f, 0.23f, 0.27f, 0.24f),
             (0.36f, 0.56f, 0.2f, 0.25f, 0.22f), (0.5f, 0.56f, 0.13f, 0.15f, 0.14f), (0.54f, 0.56f, 0.01f, 0.02f, 0.02f));
@@ -254,9 +278,9 @@ internal static class Beasts
 
     internal static Ring At(float z, float y, float side, float up, float down) => new(new(0, y, z), side, up, down);
 
-    /// <summary>Fur that is darker below a height, with soft streaks.</summary>
+    /// <summary>Fur with another colour on the belly and, up to a height, on the legs.</summary>
     internal static Paint Fur(Color coat, Color below, float height, float soft) => spot =>
-        Paints.Cloth(Paints.Mix(below, coat, Curves.Smooth(height - soft, height + soft, spot.Place.Y + 0.25f * spot.Normal.Y)), 0.1f)(spot);
+        Paints.Cloth(Paints.Mix(coat, below, Math.Max(Curves.Smooth(-0.3f, -0.85f, spot.Normal.Y) * Curves.Smooth(height, height + soft, spot.Place.Y), Curves.Smooth(height + soft, height - soft, spot.Place.Y))), 0.1f)(spot);
 
     internal static Paint Strands(Color hair) => spot => hair.Times(0.85f + 0.16f * MathF.Sin(spot.U * 50 + 3 * MathF.Sin(spot.V * 7)) + 0.12f * spot.Normal.Y);
 

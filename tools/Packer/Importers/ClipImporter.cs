@@ -17,7 +17,7 @@ internal sealed class ClipImporter : Importer
         var (folder, name) = Split(job.Name);
         string file = folder.FilesOf(name).First(job.Exists);
         var keys = KeyPoses.Read(file, job.ReadText, (wanted, but) => Find(job, folder, wanted, but));
-        var clip = ClipBaker.Bake(keys, folder.Physique);
+        var clip = ClipBaker.Bake(keys, folder.Poser());
         clip.Name = name;
         string events = Path.ChangeExtension(file, ".events");
         if (job.Exists(events))
@@ -54,8 +54,9 @@ internal sealed class StatesImporter : Importer
 
     public override void Import(PackJob job)
     {
-        var names = ClipImporter.Movements(ClipFolder.All.First(folder => folder.Name == job.Name), job.Find);
+        var folder = ClipFolder.All.First(folder => folder.Name == job.Name);
+        var names = ClipImporter.Movements(folder, job.Find);
         var clips = names.Select(name => job.Refer($"Animation/{job.Name}/{name}.anim", new AnimationClip { Name = name }));
-        job.AddObject($"Animation/{job.Name}.controller", PersonStates.Make(clips));
+        job.AddObject($"Animation/{job.Name}.controller", BodyStates.Make(clips, folder.MoveParameter, resets: !folder.IsMount));
     }
 }

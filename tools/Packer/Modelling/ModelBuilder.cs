@@ -43,6 +43,7 @@ public sealed class ModelBuilder
         BlendNormals(sheets);
         var blockers = new Triangles([.. sheets.Concat(around).Where(sheet => sheet.Patch.Shades).SelectMany(sheet => sheet.Corners())]);
         Parallel.ForEach(sheets, sheet => sheet.CatchLight(blockers, Reach, s_directions));
+        LightJoints(sheets);
         var places = Arrange(sheets, size);
 
         using var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -71,6 +72,19 @@ public sealed class ModelBuilder
                 : (default, 0));
         });
         sheets.ForEach(sheet => sheet.TakeFollowed());
+    }
+
+    /// <summary>Where surfaces grow together there is no crack that could be dark.</summary>
+    private static void LightJoints(List<Sheet> sheets)
+    {
+        var grown = sheets.Where(sheet => sheet.Patch.Blend > 0).Select(sheet => (Sheet: sheet, Triangles: new Triangles([.. sheet.Corners()]))).ToArray();
+        var all = grown.Length == 0 ? [] : sheets.Select(sheet => (Sheet: sheet, Triangles: new Triangles([.. sheet.Corners()]))).ToArray();
+        Parallel.ForEach(sheets, sheet =>
+        {
+            foreach (var (other, triangles) in sheet.Patch.Blend > 0 ? all : grown)
+                if (other != sheet)
+                    sheet.Lighten(triangles, Math.Max(sheet.Patch.Blend, other.Patch.Blend));
+        });
     }
 
     /// <summary>Gives each patch a rectangle of the texture, as large as they all fit.</summary>
@@ -253,6 +267,13 @@ public sealed class ModelBuilder
             for (int row = 1; row < _height; row += 2)
                 for (int column = 0; column < _width; column++)
                     _light[row * _width + column] = (_light[(row - 1) * _width + column] + _light[(row + 1) * _width + column]) / 2;
+        }
+
+        public void Lighten(Triangles other, float reach)
+        {
+            for (int i = 0; i < _points.Length; i++)
+                if (other.Nearest(_points[i], reach) is { } near)
+                    _light[i] = float.Lerp(_light[i], Math.Max(_light[i], 0.86f), Curves.Smooth(0, 0.7f, 1 - near.Distance / reach));
         }
 
         public void Draw(SKColor[] pixels, int size, SKRectI place, int gap)

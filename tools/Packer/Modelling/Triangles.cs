@@ -51,16 +51,35 @@ internal sealed class Triangles
         return reach;
     }
 
-    /// <summary>The nearest point on any triangle and that triangle's corners' shares, or none within the reach.</summary>
+    /// <summary>The nearest point on any triangle, or none within the reach.</summary>
     public (int Triangle, Vector3 Point, float Distance)? Nearest(Vector3 from, float reach)
     {
+        if (_boxCount == 0)
+            return null;
         (int, Vector3, float)? best = null;
-        for (int i = 0; i < _corners.Length; i += 3)
+        Span<int> open = stackalloc int[64];
+        int count = 1;
+        open[0] = 0;
+        while (count > 0)
         {
-            var point = NearestOn(_corners[i], _corners[i + 1], _corners[i + 2], from);
-            float distance = Vector3.Distance(point, from);
-            if (distance < reach)
-                (reach, best) = (distance, (i / 3, point, distance));
+            ref readonly var box = ref _boxes[open[--count]];
+            if (Vector3.DistanceSquared(Vector3.Clamp(from, box.Min, box.Max), from) >= reach * reach)
+                continue;
+            if (box.Count == 0)
+            {
+                open[count++] = box.First;
+                open[count++] = box.Second;
+                continue;
+            }
+
+            for (int i = box.First; i < box.First + box.Count; i++)
+            {
+                int corner = _order[i] * 3;
+                var point = NearestOn(_corners[corner], _corners[corner + 1], _corners[corner + 2], from);
+                float distance = Vector3.Distance(point, from);
+                if (distance < reach)
+                    (reach, best) = (distance, (_order[i], point, distance));
+            }
         }
 
         return best;

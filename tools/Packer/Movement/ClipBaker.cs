@@ -1,20 +1,18 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Animation;
-using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Movement;
 
-/// <summary>Turns key poses into a clip for one physique.</summary>
+/// <summary>Turns key poses into a clip for one body.</summary>
 public static class ClipBaker
 {
     /// <summary>Hair and cloth settle before a clip begins.</summary>
     private const int SettlingFrames = 45;
 
-    public static AnimationClip Bake(KeyPoses keys, Physique physique)
+    public static AnimationClip Bake(KeyPoses keys, Poser poser)
     {
-        var poser = new PersonPoser(physique);
-        var sway = new Sway(poser.Skeleton, physique.Scale);
+        var sway = poser.MakeSway();
         int settling = keys.Loops ? (SettlingFrames / keys.Frames + 2) * keys.Frames : SettlingFrames;
         for (int frame = 0; frame < settling; frame++)
             sway.Follow(poser.Pose(keys, keys.Loops ? frame % keys.Frames : 0), keys.Speed);
@@ -29,9 +27,9 @@ public static class ClipBaker
 
         if (keys.Loops)
             CloseLoop(poses);
-        // Shorter people take shorter steps, and more of them.
-        float pace = keys.Speed > 0 ? physique.Scale : 1;
-        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = [.. MakeTracks(poses)] };
+        // Smaller ones take shorter steps, and more of them.
+        float pace = keys.Speed > 0 ? poser.Scale : 1;
+        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)] };
     }
 
     /// <summary>What sways comes round nearly, not exactly, to where it began: the rest is spread over the clip.</summary>
@@ -45,6 +43,12 @@ public static class ClipBaker
                 poses[i].Turns[bone] = Quaternion.Normalize(Quaternion.Slerp(Quaternion.Identity, missing, i / (poses.Count - 1f)) * poses[i].Turns[bone]);
         }
     }
+
+    private static IEnumerable<ClipTrack> MakeFollowers(List<SkeletonPose> poses, Poser poser) => poser.Followers.Select(follower => new ClipTrack
+    {
+        Node = follower.Node,
+        Positions = [.. poses.Select(pose => pose.PlaceOf(follower.Bone) + Vector3.Transform(follower.Place - poser.Skeleton[follower.Bone], pose.TurnOf(follower.Bone)) + follower.Offset)],
+    });
 
     private static IEnumerable<ClipTrack> MakeTracks(List<SkeletonPose> poses)
     {

@@ -7,7 +7,7 @@ namespace Orrin.Packer.Movement;
 /// <param name="Name">Below "Animation/".</param>
 /// <param name="From">Where its movements are written, below "content/Animation"; the first that has one wins.</param>
 /// <param name="Only">The movements that it needs; empty for all.</param>
-public sealed record ClipFolder(string Name, Physique Physique, string[] From, string[] Only)
+public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, string[] Only)
 {
     /// <summary>Townsfolk never leap or swim.</summary>
     private static readonly string[] s_everyday =
@@ -17,16 +17,28 @@ public sealed record ClipFolder(string Name, Physique Physique, string[] From, s
 
     private static readonly string[] s_fight = ["IdleT0", "RunT0", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
 
+    private static readonly string[] s_beast = ["IdleT0", "RunT0", "attack1", "attack2", "attack3", "Hurt", "Die", "default"];
+    private static readonly string[] s_mount = ["IdleT0", "RunT0", "fadeIn", "fadeOut"];
+
     public static IReadOnlyList<ClipFolder> All { get; } =
     [
-        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, hero.Physique, [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
-        new("Town/Man", Physique.Man, ["Town", "People"], s_everyday),
-        new("Town/Women", Physique.Woman, ["Town/Women", "Town", "People"], s_everyday),
-        new("Town/Elder", Physique.Man, ["Town/Elder", "Town", "People"], s_everyday),
-        new("Town/Child", Physique.Child, ["Town/Child", "Town", "People"], s_everyday),
-        new("Guard/Man", Physique.Man, ["Guard", "Vanguard", "Town", "People"], s_fight),
-        new("Bandit/Man", Physique.Man, ["Bandit", "Slayer", "People"], s_fight),
+        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, () => new PersonPoser(hero.Physique), [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
+        new("Town/Man", () => new PersonPoser(Physique.Man), ["Town", "People"], s_everyday),
+        new("Town/Women", () => new PersonPoser(Physique.Woman), ["Town/Women", "Town", "People"], s_everyday),
+        new("Town/Elder", () => new PersonPoser(Physique.Man), ["Town/Elder", "Town", "People"], s_everyday),
+        new("Town/Child", () => new PersonPoser(Physique.Child), ["Town/Child", "Town", "People"], s_everyday),
+        new("Guard/Man", () => new PersonPoser(Physique.Man), ["Guard", "Vanguard", "Town", "People"], s_fight),
+        new("Bandit/Man", () => new PersonPoser(Physique.Man), ["Bandit", "Slayer", "People"], s_fight),
+        .. Cast.Animals.Select(Of),
     ];
+
+    public bool IsMount { get; init; }
+
+    /// <summary>The bool that the game sets while the body moves.</summary>
+    public string MoveParameter => IsMount ? "running" : "MoveState";
+
+    /// <summary>The folder of an animal is named after its model.</summary>
+    public static ClipFolder Of(Animal animal) => new(animal.Clips, animal.MakePoser, [animal.Gait, "Beast"], animal.IsMount ? s_mount : s_beast) { IsMount = animal.IsMount };
 
     /// <summary>Where a movement may be written, the most particular place first.</summary>
     public IEnumerable<string> FilesOf(string movement) => From.Select(folder => $"content/Animation/{folder}/{movement}.pose");

@@ -18,15 +18,24 @@ public sealed class KeyPoses
     {
         ["hips"] = 3, ["pelvis"] = 3, ["spine"] = 3, ["chest"] = 3, ["neck"] = 3, ["head"] = 3, ["shoulder"] = 2, ["arm"] = 3, ["elbow"] = 1, ["hand"] = 3, ["grip"] = 2, ["hold"] = 2,
         ["foot"] = 3, ["sole"] = 2, ["knee"] = 1, ["toe"] = 1,
+        ["paw"] = 3, ["cannon"] = 1, ["tail"] = 3, ["tail1"] = 3, ["wing"] = 3, ["wing1"] = 3,
     };
 
-    private static readonly string[] s_pairs = ["shoulder", "arm", "elbow", "hand", "grip", "hold", "foot", "sole", "knee", "toe"];
+    private static readonly string[] s_sides = [".L", ".R"];
+    private static readonly string[] s_corners = [".FL", ".FR", ".BL", ".BR"];
+
+    /// <summary>Parts that a body has several of. Named without a side, they move alike.</summary>
+    private static readonly Dictionary<string, string[]> s_several = new()
+    {
+        ["shoulder"] = s_sides, ["arm"] = s_sides, ["elbow"] = s_sides, ["hand"] = s_sides, ["grip"] = s_sides, ["hold"] = s_sides, ["foot"] = s_sides, ["sole"] = s_sides,
+        ["knee"] = s_sides, ["toe"] = s_sides, ["wing"] = s_sides, ["wing1"] = s_sides, ["paw"] = s_corners, ["cannon"] = s_corners,
+    };
 
     /// <summary>Numbers that change their sign in a mirror.</summary>
     private static readonly Dictionary<string, bool[]> s_mirrored = new()
     {
         ["hips"] = [true, false, false], ["pelvis"] = [false, true, true], ["spine"] = [false, true, true], ["chest"] = [false, true, true],
-        ["neck"] = [false, true, true], ["head"] = [false, true, true],
+        ["neck"] = [false, true, true], ["head"] = [false, true, true], ["tail"] = [false, true, true], ["tail1"] = [false, true, true],
     };
 
     private readonly Dictionary<string, SortedList<int, float[]>> _keys = [];
@@ -70,7 +79,7 @@ public sealed class KeyPoses
                     case "loop": poses.Loops = true; break;
                     case "half": mirrors = true; break;
                     case "speed": poses.Speed = Number(words[1]); break;
-                    case "ground": poses._grounded.Add(($"foot.{words[1]}", int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture))); break;
+                    case "ground": poses._grounded.Add(($"{(words[1].Length > 1 ? "paw" : "foot")}.{words[1]}", int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture))); break;
                     case "pose": frame = int.Parse(words[1], CultureInfo.InvariantCulture); break;
                     default: poses.Add(frame, words); break;
                 }
@@ -140,8 +149,7 @@ public sealed class KeyPoses
         if (words.Length != count + 1)
             throw new FormatException($"\"{name}\" takes {count} numbers");
         float[] values = [.. words.Skip(1).Select(Number)];
-        // Without a side a pair moves alike.
-        foreach (string part in s_pairs.Contains(words[0]) ? [words[0] + ".L", words[0] + ".R"] : new[] { words[0] })
+        foreach (string part in s_several.TryGetValue(words[0], out string[]? sides) ? sides.Select(side => words[0] + side) : [words[0]])
         {
             if (_own.Add(part))
                 _keys.Remove(part);

@@ -14,15 +14,7 @@ public sealed class Sway
     private readonly float _scale;
     private readonly List<Link> _links = [];
 
-    public Sway(Skeleton skeleton, float scale)
-    {
-        (_skeleton, _scale) = (skeleton, scale);
-        AddChain(0.07f, 2.2f, Joints.Hair, Joints.Hair1, Joints.Hair2);
-        foreach (string side in new[] { "L", "R" })
-            AddChain(0.1f, 1.6f, Joints.Sleeve(side));
-        foreach (string corner in new[] { "FL", "FR", "BL", "BR" })
-            AddChain(0.16f, 2.4f, Joints.Skirt(corner), Joints.Skirt1(corner));
-    }
+    public Sway(Skeleton skeleton, float scale) => (_skeleton, _scale) = (skeleton, scale);
 
     /// <summary>Moves what hangs by one frame and turns its bones.</summary>
     public void Follow(SkeletonPose pose, float speed)
@@ -34,7 +26,9 @@ public sealed class Sway
             link.Turn(pose);
     }
 
-    private void AddChain(float stiff, float drag, params string[] bones)
+    /// <param name="stiff">How much it keeps its shape.</param>
+    /// <param name="drag">How much the wind moves it.</param>
+    public void Add(float stiff, float drag, params string[] bones)
     {
         for (int i = 0; i < bones.Length; i++)
         {
@@ -115,13 +109,13 @@ public sealed class Sway
             if (_tip is { } before)
                 _moving = Vector3.Lerp(_moving, (tip - before) / Step, 0.5f);
             _tip = tip;
-            pose.Set(Bone, PersonPoser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(tip - anchor)) * parent);
+            pose.Set(Bone, Poser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(tip - anchor)) * parent);
         }
 
         public void Turn(SkeletonPose pose)
         {
             var parent = pose.Turns[pose.Skeleton.Bones[Bone].Parent];
-            pose.Set(Bone, PersonPoser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(_tip!.Value - pose.PlaceOf(Bone))) * parent);
+            pose.Set(Bone, Poser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(_tip!.Value - pose.PlaceOf(Bone))) * parent);
         }
     }
 }

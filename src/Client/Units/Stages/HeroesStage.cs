@@ -17,3 +17,41 @@ public sealed class HeroesStage : Stage
             ModelShelf.Show(heroes[i], new((i - (heroes.Length - 1) / 2f) * Apart, 0, 0));
     }
 }
+
+/// <summary>Townsfolk, enemies and animals in rows.</summary>
+public sealed class TownsfolkStage : Stage
+{
+    private const int Columns = 8;
+    private const float Apart = 1.9f;
+
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 5.5f, -14), new(0, 0.6f, 1), 38);
+        int count = 0;
+        foreach (string name in ModelShelf.List("Prefabs/Npc/"))
+        {
+            ModelShelf.Show(name, new((count % Columns - (Columns - 1) / 2f) * Apart, 0, count / Columns * 3), facing: 160);
+            count++;
+        }
+    }
+}
+
+/// <summary>Sixty bodies at once, some of them running.</summary>
+public sealed class CrowdStage : Stage
+{
+    private const int Count = 60;
+    private const int Columns = 10;
+
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 7, -15), new(0, 0, 2), 40);
+        string[] heroes = [.. ModelShelf.List("Prefabs/MainRole/")];
+        for (int i = 0; i < Count; i++)
+        {
+            var body = ModelShelf.Show(heroes[i % heroes.Length], new((i % Columns - (Columns - 1) / 2f) * 1.7f, 0, i / Columns * 1.9f), 180 + i * 37 % 60 - 30);
+            ModelShelf.SetMoving(body, i % 3 == 0);
+        }
+    }
+}

@@ -33,7 +33,19 @@ internal static class ModelShelf
         return copy;
     }
 
-    public static AnimationClip? Clip(string name) => (AnimationClip?)Take(name + ".anim");
+    /// <summary>Lets a body run on the spot, or stand.</summary>
+    public static void SetMoving(Node body, bool moves)
+    {
+        foreach (string name in new[] { "MoveState", "running" })
+            body.GetComponent<Animator>()?.WhenInitialized(() => body.GetComponent<Animator>()?.SetBool(Animator.Hash(name), moves));
+    }
+
+    /// <summary>Plays one of a body's clips in place of another.</summary>
+    public static void Exchange(Node body, string clip, string other)
+    {
+        if (body.GetComponent<Animator>() is { } animator)
+            animator.ReplaceClip(clip, animator.Controller.OrNull()?.Clips.Find(known => known.Name == other));
+    }
 
     /// <summary>All models below a folder, by their names.</summary>
     public static IEnumerable<string> List(string folder)

@@ -5,12 +5,11 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The state machine of people: they stand or run, and do anything else when the trigger of its name is set. The trigger "Interactive" plays
+/// The state machine of people and animals: they stand or run, and do anything else when the trigger of its name is set. The trigger "Interactive" plays
 /// the clip "default", which the game exchanges for any other.
 /// </summary>
-public static class PersonStates
+public static class BodyStates
 {
-    private const string Move = "MoveState";
     private const string Height = "JumpHeight";
     private const string Interactive = "Interactive";
 
@@ -20,26 +19,28 @@ public static class PersonStates
     /// <summary>End as soon as the person walks on.</summary>
     private static readonly string[] s_loose = ["default", "Collection", "Showstreets", "kneel", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
 
-    public static AnimatorController Make(IEnumerable<AnimationClip> clips)
+    /// <param name="move">The bool that sets them running.</param>
+    /// <param name="resets">Standing still ends whatever was asked for before. Mounts leave that to their riders.</param>
+    public static AnimatorController Make(IEnumerable<AnimationClip> clips, string move, bool resets)
     {
         var layer = new AnimatorLayer();
         var controller = new AnimatorController { Layers = [layer], Clips = [.. clips] };
         controller.Parameters.AddRange(
         [
-            new() { Name = Move, Kind = ParameterKind.Bool }, new() { Name = Height, Kind = ParameterKind.Float, Start = 100 },
+            new() { Name = move, Kind = ParameterKind.Bool }, new() { Name = Height, Kind = ParameterKind.Float, Start = 100 },
             new() { Name = "RunSpeed", Kind = ParameterKind.Float, Start = 1 }, new() { Name = "Time", Kind = ParameterKind.Float },
         ]);
-        layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = [nameof(IdleBehaviour)], Transitions = [To("Run", 0.12f, When(Move))] });
+        layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = resets ? [nameof(IdleBehaviour)] : [], Transitions = [To("Run", 0.12f, When(move))] });
         layer.States.Add(new()
         {
-            Name = "Run", Tag = "MoveTag", Clip = "RunT0", SpeedParameter = "RunSpeed", Behaviours = [nameof(RunBehaviour)], Transitions = [To("Idle", 0.2f, Unless(Move))],
+            Name = "Run", Tag = "MoveTag", Clip = "RunT0", SpeedParameter = "RunSpeed", Behaviours = [nameof(RunBehaviour)], Transitions = [To("Idle", 0.2f, Unless(move))],
         });
         foreach (var clip in controller.Clips.Where(clip => !clip.Name.StartsWith("IdleT") && !clip.Name.StartsWith("RunT")))
-            AddAction(controller, layer, clip.Name);
+            AddAction(controller, layer, clip.Name, move);
         return controller;
     }
 
-    private static void AddAction(AnimatorController controller, AnimatorLayer layer, string clip)
+    private static void AddAction(AnimatorController controller, AnimatorLayer layer, string clip, string move)
     {
         string name = clip == "default" ? Interactive : clip;
         controller.Parameters.Add(new() { Name = name, Kind = ParameterKind.Trigger });
@@ -47,9 +48,9 @@ public static class PersonStates
         var state = new AnimatorState { Name = name, Clip = clip, Tag = TagOf(clip), Behaviours = [.. BehavioursOf(clip)] };
         layer.States.Add(state);
         if (clip.StartsWith("JumpDown"))
-            state.Transitions.AddRange([To("Run", 0.12f, Landed, When(Move)), To("Idle", 0.2f, Landed)]);
+            state.Transitions.AddRange([To("Run", 0.12f, Landed, When(move)), To("Idle", 0.2f, Landed)]);
         else if (!s_lasting.Any(clip.StartsWith))
-            state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(Move)), To("Idle", 0.22f, exit: 0.97f)]);
+            state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(move)), To("Idle", 0.22f, exit: 0.97f)]);
     }
 
     private static AnimatorCondition Landed => new() { Parameter = Height, Kind = ConditionKind.Less, Value = 0.15f };

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Drawing.Effects;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Client.Units.Stages;
+
+/// <summary>One of each career strikes in turn, with cross-fades between the blows. Sparks fly where a clip says that it hits.</summary>
+public sealed class BlowsStage : Stage
+{
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 2.6f, -8.5f), new(0, 1, 0), 36);
+        string[] heroes = ["11", "22", "31"];
+        for (int i = 0; i < heroes.Length; i++)
+            ModelShelf.Show("Prefabs/MainRole/" + heroes[i], new((i - 1) * 3, 0, 0), facing: 215).AddComponent<Fighter>();
+    }
+
+    /// <summary>Hears the events of the clips.</summary>
+    private sealed class Fighter : Component
+    {
+        private static readonly string[] s_blows = ["attack1", "attack2", "attack3", "skill1", "skill2", "skill3", "skill4"];
+
+        private int _next;
+        private ParticleSystem? _sparks;
+
+        public void OnSkillHit(ClipEvent hit)
+        {
+            if (_sparks == null)
+                return;
+            _sparks.Node.Position = Node.Position + Node.Forward * 1.3f + Vector3.UnitY * 1.1f;
+            _sparks.Restart();
+        }
+
+        /// <summary>The moment from which the next blow may follow.</summary>
+        public void OnAttackEnd(ClipEvent end) => Strike();
+
+        protected override void OnFirstFrame()
+        {
+            _sparks = new Node("sparks").AddComponent<ParticleSystem>();
+            (_sparks.PlaysOnActivation, _sparks.Loops, _sparks.Burst, _sparks.Emission, _sparks.Duration) = (false, false, 26, 0, 0.2f);
+            (_sparks.StartLifetime, _sparks.StartSpeed, _sparks.StartSize, _sparks.Stretch, _sparks.Gravity, _sparks.Angle) = (0.4f, 4, 0.05f, 0.9f, 6, 80);
+            (_sparks.StartColor, _sparks.EndColor) = (new(1, 0.85f, 0.5f), new(1, 0.4f, 0.1f, 0));
+            _sparks.Material = new Material("Effect/Particle Add") { MainTexture = Glow() };
+            ModelShelf.Exchange(Node, "IdleT0", "IdleT2");
+            Strike();
+        }
+
+        private static Texture Glow()
+        {
+            const int size = 32;
+            var glow = new Texture(size, size);
+            for (int y = 0; y < size; y++)
+                for (int x = 0; x < size; x++)
+                    glow.SetPixel(x, y, new(1, 1, 1, Math.Clamp(1 - new Vector2(x - 15.5f, y - 15.5f).Length() / 15, 0, 1)));
+            return glow;
+        }
+
+        private void Strike()
+        {
+            if (Node.GetComponent<Animator>() is { } animator)
+                animator.SetTrigger(Animator.Hash(s_blows[_next++ % s_blows.Length]));
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using Orrin.Engine;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Client.Units.Stages;
+
+/// <summary>A rider on every mount, at full speed.</summary>
+public sealed class RidersStage : Stage
+{
+    private static readonly string[] s_riders = ["11", "21", "12", "32", "22"];
+
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(7.5f, 3.4f, -10), new(0.4f, 1.4f, 0), 42);
+        int count = 0;
+        foreach (string name in ModelShelf.List("Prefabs/Mount/"))
+        {
+            var mount = ModelShelf.Show(name, new((count - 2) * 2.6f, 0, (count - 2) * -0.8f), facing: 125);
+            ModelShelf.SetMoving(mount, moves: true);
+            string rider = s_riders[count++ % s_riders.Length];
+            var seated = ModelShelf.Show("Prefabs/MainRole/" + rider, mount.Position, facing: 125);
+            ModelShelf.Exchange(seated, "IdleT0", "IdleT1");
+            seated.AddComponent<Seat>().Point = mount.FindBelow("RidePoint");
+        }
+    }
+
+    /// <summary>Keeps a rider where the mount has its place for one.</summary>
+    private sealed class Seat : Component
+    {
+        public Node? Point { get; set; }
+
+        protected override void OnLateFrame()
+        {
+            if (Point != null)
+                Node.Position = Point.Position;
+        }
+    }
+}

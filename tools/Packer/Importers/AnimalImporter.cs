@@ -1,0 +1,37 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Storage;
+using Orrin.Packer.Characters;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>Animals, among them those to ride on.</summary>
+internal sealed class AnimalImporter : Importer
+{
+    private const int TextureSize = 512;
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Animals.Select(animal => animal.Name);
+
+    public override void Import(PackJob job)
+    {
+        var animal = Cast.Animals.First(animal => animal.Name == job.Name);
+        var (skeleton, builder) = animal.Make();
+        var model = new SkinnedModel(animal.Name, skeleton, builder.Build(TextureSize));
+        model.AddMaterial(job);
+        model.AddMesh(job);
+
+        var tree = new BoneTree(skeleton);
+        float top = builder.Patches.Max(patch => Enumerable.Range(0, 9).Max(i => patch.Shape(i % 3 / 2f, i / 3 / 2f).Y));
+        tree.Add("HeadPoint", Joints.Root, new Vector3(0, top + 0.15f - skeleton.Bones[0].Place.Y, 0));
+        tree.Add("MarkNode", Joints.Root, new Vector3(0.5f, 0.4f, -0.3f));
+        var root = new NodeDraft(animal.Name)
+        {
+            Children = { tree.Root, model.MakeRenderer("body", tree) },
+            Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{animal.Clips}.controller") } },
+        };
+        if (animal.IsMount)
+            root.Children.Add(new("RidePoint") { Position = new Vector3(0, animal.Seat, animal.SeatAt) + Animal.BelowSeat });
+        job.AddTemplate($"{animal.Model}.prefab", root);
+    }
+}
