@@ -1,20 +1,120 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Login;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 
-/// <summary>Drives the game, frame by frame.</summary>
+/// <summary>
+/// Drives the game, frame by frame, for the whole run. This file starts it and runs its frames; going back to the login is in GameOrrin.Restarts.cs,
+/// what watches the player and the speed in GameOrrin.Watching.cs.
+/// </summary>
 public sealed partial class GameOrrin : Component
 {
-    /// <summary>The connection was lost and the same game goes on.</summary>
-    public static bool isContinueGame { get; private set; }
+    private readonly GameVisualObjectController m_GameViewController = new();
+    private Game m_game = null!;
 
-    /// <summary>The account had no role at its last login.</summary>
-    public static bool isNewCreateRole { get; private set; }
+    /// <summary>A cutscene looks through this camera instead of the player's.</summary>
+    public static Node? cgCamera { get; private set; }
 
-    /// <summary>Opens a window of the login, before its scene.</summary>
-    public static void CreateLoginStage(LoginStageLoader.LoginStage stage) => Unbuilt.Here();
+    /// <summary>From where the scene is seen.</summary>
+    public static Node? mMineCamera => cgCamera == null ? World.Current.FindByTag("MainCamera") : cgCamera;
 
-    /// <summary>Ends the scene behind the login windows.</summary>
-    public static void DestroyLoginStage() => Unbuilt.Here();
+    public static void EntryCG(Node? camera) => cgCamera = camera == null ? cgCamera : camera;
+
+    public static void ExitCG() => cgCamera = null;
+
+    /// <summary>Brings everything up that runs as long as the game, and goes to the login.</summary>
+    public void StartGame()
+    {
+        m_game = Instance.Get<Game>()!;
+        (m_game.GameTip, m_game.Logger, m_game.VisualController) = (new GameTipWindow(), new OrrinLogger(), m_GameViewController);
+        Events<GameEventTerminate>.AddListener(OnGameTerminate);
+        Events<SysEventServerErrorCode>.AddListener(OnEventServerErrorCode);
+        Events<GameEventLoginSucceed>.AddListener(OnLoginSuccessed);
+        Events<GameEventLoginContinuing>.AddListener(OnLoginContinuing);
+        DestroyUtils.Init();
+
+        World.Find("FirstPersonCamera")?.AddComponent<FirstPersonCameraControl>();
+        GameControls.Build();
+        UIManager.Init();
+        CreateLoginStage(LoginStageLoader.LoginStage.Login);
+        InitManager();
+        PlatformUtils.handler = new PlatformHandler();
+    }
+
+    protected override void OnCreated() => Instance.Set(this);
+
+    protected override void OnFrame()
+    {
+        int nTick = (int)(World.Clock.RealFrameTime * 1000);
+        m_GameViewController.Step(nTick);
+        m_game.Step(nTick);
+        CheckScreenBright();
+        if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { } role || role.mVisualTrans == null)
+            return;
+        MoveRole(role);
+        ShowScene(scene, role.mVisualTrans);
+        UpdateFps();
+        SelectPlayerBehavior.MineUpdate();
+    }
+
+    protected override void OnFixedStep() => GameSceneManager.scene?.UpdateDynamicUnitsPos();
+
+    protected override void OnDestroyed()
+    {
+        Events<GameEventTerminate>.RemoveListener(OnGameTerminate);
+        Events<SysEventServerErrorCode>.RemoveListener(OnEventServerErrorCode);
+        Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
+        Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
+        ResetBright();
+    }
+
+    private static void InitManager()
+    {
+        GameSceneManager.Initialize();
+        ObjectManager.Initialize();
+        Instance.Get<ViewSystem>()!.Initialize();
+        ActivityManager.Initialize();
+    }
+
+    private static void ReleaseManager()
+    {
+        GameSceneManager.Release();
+        ObjectManager.Release();
+        Instance.Get<ViewSystem>()!.Release();
+    }
+
+    private static void MoveRole(CRoleObject role)
+    {
+        try
+        {
+            role.MainRoleUpdate();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, "the role's frame");
+        }
+    }
+
+    /// <summary>The scene streams around the player, or around what a cutscene shows.</summary>
+    private static void ShowScene(GameScene scene, Node body)
+    {
+        try
+        {
+            scene.UpdateView((cgCamera == null ? body : cgCamera).Position);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, "the scene's view");
+        }
+    }
 }

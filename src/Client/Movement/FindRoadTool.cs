@@ -4,4 +4,7 @@ namespace Orrin.Client.Movement;
 public static partial class FindRoadTool
 {
     public static bool isAutoMoving => Unbuilt.Here(false);
+
+    /// <summary>Forgets the way.</summary>
+    public static void Clear() => Unbuilt.Here();
 }

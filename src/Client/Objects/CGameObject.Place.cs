@@ -5,6 +5,8 @@ namespace Orrin.Client.Objects;
 
 public partial class CGameObject
 {
+    public int mLevel;
+
     /// <summary>The body in the scene, once there is one.</summary>
     public Node? mVisualTrans;
 

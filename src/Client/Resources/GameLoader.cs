@@ -8,8 +8,10 @@ namespace Orrin.Client.Resources;
 /// <summary>Opens the asset store: the first thing that a start does with it.</summary>
 public static class GameLoader
 {
-    /// <summary>Makes the loader of the chosen mode and reads the lists of a version, downloaded ones before those that came with the program.</summary>
-    public static Node Create(int version = 1)
+    /// <summary>Makes the loader of the chosen mode and reads its lists, downloaded ones before those that came with the program.</summary>
+    /// <param name="rvl">The version of the list of bundles.</param>
+    /// <param name="all">The version of the list of assets.</param>
+    public static Node Create(int rvl = 1, int all = 1)
     {
         var node = new Node("GameLoader") { KeepsAcrossScenes = true };
         ResourceManager.Clear();
@@ -21,8 +23,8 @@ public static class GameLoader
 
         node.AddComponent<BundleLoader>();
         BundleManager.Init();
-        Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(version), Config.GetStreamedRVLUrl(version));
-        Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(version), Config.GetStreamedALLPath(version));
+        Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(rvl), Config.GetStreamedRVLUrl(rvl));
+        Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all));
         return node;
     }
 

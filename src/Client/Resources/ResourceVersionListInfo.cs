@@ -55,6 +55,17 @@ public sealed class ResourceVersionListInfo
         id2assets.Add(asset.Id, asset);
     }
 
+    /// <summary>The files that are new or changed since an older list, each with what it was there.</summary>
+    public IEnumerable<(VersionAssetData Asset, VersionAssetData? Older)> Differ(ResourceVersionListInfo? other)
+    {
+        foreach (var asset in name2assets.Values)
+        {
+            var older = other?.name2assets.GetValueOrDefault(asset.Name);
+            if (older?.Patch != asset.Patch)
+                yield return (asset, older);
+        }
+    }
+
     /// <summary>Writes the list without an XML declaration, which its readers don't accept.</summary>
     public void Save(string path)
     {

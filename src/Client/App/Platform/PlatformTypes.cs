@@ -16,6 +16,15 @@ public enum PlatformPayMethod
     THIRDPARTY = 2,
 }
 
+public enum NetworkReachability
+{
+    NotReachable = 0,
+
+    /// <summary>Data that the player may have to pay for.</summary>
+    ReachableViaCarrierDataNetwork = 1,
+    ReachableViaLocalAreaNetwork = 2,
+}
+
 public sealed class SDKChannelInfo
 {
     public string channelName { get; set; } = "";

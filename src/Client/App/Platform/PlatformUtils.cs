@@ -1,10 +1,41 @@
+using System.Text.Json;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Formats;
 
 namespace Orrin.Client.App;
 
-/// <summary>The one way to what lies outside the game: the device, and the platform that signs players in and sells to them.</summary>
+/// <summary>
+/// The one way to what lies outside the game. This file holds the platform that signs players in and sells to them: requests go to the
+/// <see cref="IPlatformSdk"/>, which answers through the members that begin with On. The device is in PlatformUtils.Device.cs, orders are in
+/// PlatformUtils.Orders.cs.
+/// </summary>
 public sealed partial class PlatformUtils : Component
 {
+    private const string Granted = "1";
+    private const string Succeeded = "0";
+    private const double SecondsBetweenLooks = 3;
+
+    private static IPlatformSdk? s_sdk;
+    private static Action<bool>? onInitFinishCallback;
+    private static bool s_asksForPolicy;
+
+    private NetworkReachability lastNetState;
+    private double checkStamp;
+
+    public static PlatformUtils? instance { get; private set; }
+
+    /// <summary>Hears of sign-ins and payments, once the game runs.</summary>
+    public static IPlatformHandler? handler { get; set; }
+
+    /// <summary>The platform itself. Set it before the launch to run on another one.</summary>
+    public static IPlatformSdk sdkMiddleware
+    {
+        get => s_sdk ??= new DesktopSdk();
+        set => s_sdk = value;
+    }
+
     public static SDKChannelInfo sdkChannelInfo { get; private set; } = new();
 
     public static SDKThirdUserInfo currentSDKUser { get; } = new();
@@ -13,23 +44,115 @@ public sealed partial class PlatformUtils : Component
 
     public static PlatformPayMethod payMethod { get; private set; }
 
-    /// <summary>Calls back when the device has memory enough for the game; otherwise the player is told.</summary>
-    public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
+    /// <summary>Called when the network comes, goes or changes its kind.</summary>
+    public static event Action? onNetworkReachabilityChange;
+
+    /// <summary>Starts the platform, after whatever the player has to grant and agree to.</summary>
+    /// <param name="onFinish">Hears whether it started; after a failure <see cref="CallInitSDK"/> tries again.</param>
+    public static void Init(Action<bool> onFinish, bool asksForPolicy = true)
     {
-        Unbuilt.Here();
-        callBack?.Invoke();
+        if (instance != null)
+            return;
+        (onInitFinishCallback, s_asksForPolicy) = (onFinish, asksForPolicy);
+        currentSDKUser.Clean();
+        instance = new Node("PlatformUtils") { KeepsAcrossScenes = true }.AddComponent<PlatformUtils>();
+        sdkMiddleware.CheckPermission(instance);
     }
 
-    /// <summary>Asks the platform whether somebody is signed in; the login window hears the answer.</summary>
-    public static void CallSignInCheck() => Unbuilt.Here();
+    public static void RequestPermission() => Ask(sdk => sdk.RequestPermission(instance!));
 
-    public static void CallDeleteAccount() => Unbuilt.Here();
+    /// <summary>Starts the platform when there is nothing left to agree to.</summary>
+    public static void ShowPolicyPanel(bool show)
+    {
+        if (!show)
+            return;
+        bool isOpen = s_asksForPolicy && Preferences.GetInt("PolicyShow") == 0;
+        GuideUI.ShowPolicyPanel(isOpen);
+        if (!isOpen)
+            CallInitSDK();
+    }
 
-    /// <summary>Signs in at the platform; the login window hears the answer.</summary>
+    public static void CallInitSDK() => Ask(sdk =>
+    {
+        (loginMethod, payMethod) = (sdk.LoginMethod, sdk.PayMethod);
+        sdkChannelInfo = new() { channelName = sdk.ChannelName };
+        sdk.Init(instance!);
+    });
+
+    /// <summary>Signs in; the login window hears the answer.</summary>
     /// <param name="loginStr">JSON with the kind of account.</param>
-    public static void Login(string loginStr) => Unbuilt.Here();
+    public static void Login(string loginStr) => Ask(sdk => sdk.Login(instance!, loginStr));
 
-    public static void Logout() => Unbuilt.Here();
+    public static void Logout() => Ask(sdk => sdk.Logout(instance!));
+
+    /// <summary>Asks whether somebody is signed in; the login window hears the answer.</summary>
+    public static void CallSignInCheck() => Ask(sdk => sdk.CheckSignState(instance!));
+
+    public static void CallDeleteAccount() => Ask(sdk => sdk.DeleteAccount(instance!));
+
+    /// <summary>Has purchases that were never finished reported again.</summary>
+    public static void RequestCheckOrders() => Ask(sdk => sdk.CheckOrders(instance!));
+
+    public static void PayForProduct(string json) => Ask(sdk => sdk.Pay(instance!, json));
 
     public static bool IsWXInstalled() => false;
+
+    public void OnPermissionChecked(string json)
+    {
+        bool isGranted = Read(json).GetValueOrDefault("result") == Granted;
+        GuideUI.ShowPermissionPanel(!isGranted);
+        ShowPolicyPanel(isGranted);
+    }
+
+    public void OnInitSDKResult(string json)
+    {
+        bool hasStarted = Read(json).GetValueOrDefault("result") == Succeeded;
+        var callback = onInitFinishCallback;
+        if (hasStarted)
+            onInitFinishCallback = null;
+        callback?.Invoke(hasStarted);
+    }
+
+    public void OnLoginResult(string json) => handler?.OnLoginResult(json);
+
+    public void OnLogoutResult(string json) => handler?.OnLogoutResult(json);
+
+    public void OnChangeAccountResult(string json) => handler?.OnChangeAccountResult(json);
+
+    public void OnPayResult(string json) => handler?.OnPayResult(json);
+
+    public void OnExitSDKResult(string json) => handler?.OnExitSDKResult(json);
+
+    /// <summary>The members of a flat JSON object; none when the text is something else.</summary>
+    internal static Dictionary<string, string> Read(string json)
+    {
+        try
+        {
+            return JsonUtil.JsonParamsToDictionary(json);
+        }
+        catch (JsonException)
+        {
+            LogSystem.LogWarning("the platform's answer makes no sense");
+            return [];
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        checkStamp += World.Clock.RealFrameTime;
+        if (checkStamp < SecondsBetweenLooks)
+            return;
+        checkStamp = 0;
+        var state = networkReachability;
+        if (state == lastNetState)
+            return;
+        lastNetState = state;
+        onNetworkReachabilityChange?.Invoke();
+    }
+
+    private static void Ask(Action<IPlatformSdk> request)
+    {
+        if (instance != null)
+            request(sdkMiddleware);
+    }
 }

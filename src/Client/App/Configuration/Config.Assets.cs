@@ -38,6 +38,18 @@ public static partial class Config
 
     public static string GetLocalABPath(string subPath) => Path.GetFullPath(Path.Combine(localABRootPath, subPath));
 
+    /// <summary>The place of a bundle, or null when its name leads out of the folder: names come from the network.</summary>
+    public static string? FindLocalABPath(string subPath) =>
+        GetLocalABPath(subPath) is var path && path.StartsWith(Path.GetFullPath(localABRootPath) + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+
+    public static string GetStreamedUrl(string subPath) => Path.Combine(mstrStreamedRootPath, subPath);
+
+    public static string GetRemotedABUrl(string subPath) => $"{mstrRemotedABRootUrl}/{assetbundleDirName}/{subPath}";
+
+    public static string GetRemotedRVLUrl(int version) => GetRemotedABUrl($"{version}.rvl");
+
+    public static string GetRemotedALLUrl(int version) => GetRemotedABUrl($"{version}.all");
+
     public static string GetCachedRVLPath(int version) => Path.Combine(localABRootPath, $"{version}.rvl");
 
     public static string GetStreamedRVLUrl(int version) => Path.Combine(mstrStreamedABRootPath, $"{version}.rvl");

@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Linq;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>The profile, which decides where everything else comes from.</summary>
+public static partial class Config
+{
+    /// <summary>Whether anything is fetched from beyond this machine.</summary>
+    public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
+
+    /// <summary>The newest lists on this device, downloaded or packaged.</summary>
+    public static int lastALLVersion { get; private set; }
+
+    /// <inheritdoc cref="lastALLVersion"/>
+    public static int lastRVLVersion { get; private set; }
+
+    /// <summary>Reads the profile of that name; false when it is missing or makes no sense.</summary>
+    public static bool Init(string platformConfig)
+    {
+        try
+        {
+            if (PackagedFiles.Read(platformConfig + ".json") is not { } file || JsonNode.Parse(file) is not JsonObject profile)
+                return false;
+            bLimitMemory = TextIn(profile, "enableLimitMemory") == "true";
+            Init(new Platform
+            {
+                assetLoadFrom = OfEnum<AssetLoadFrom>(TextIn(profile, "assetLoadFrom")),
+                configLoadFrom = OfEnum<ConfigLoadFrom>(TextIn(profile, "configLoadFrom")),
+                resourceUpdateMethod = OfEnum<ResourceUpdateMethod>(TextIn(profile, "resourceUpdateMethod")),
+                useLoginLog = TextIn(profile, "useLoginLog") == "true",
+                logLevel = (EnumLogLevel)int.Parse(TextIn(profile, "logLevel") ?? "0", CultureInfo.InvariantCulture),
+                bdm = TextIn(profile, "bdm") ?? "",
+            });
+            return configLoadFrom == ConfigLoadFrom.Local || bdmConfig.Count > 0;
+        }
+        catch (Exception error) when (error is JsonException or FormatException or OverflowException or InvalidOperationException)
+        {
+            LogSystem.LogError("the profile makes no sense: ", error.Message);
+            return false;
+        }
+    }
+
+    public static bool Init(Platform profile)
+    {
+        mstrLocalRootPath = Folders.UserData;
+        mstrStreamedRootPath = Folders.Packaged;
+        (assetLoadFrom, configLoadFrom, resourceUpdateMethod) = (profile.assetLoadFrom, profile.configLoadFrom, profile.resourceUpdateMethod);
+        useLoginLog = profile.useLoginLog;
+        logLevel = LogSystem.mDebugLevel = profile.logLevel;
+        bdmConfig = configLoadFrom == ConfigLoadFrom.Web
+            ? [.. profile.bdm.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)]
+            : [GetStreamedUrl("version.json")];
+        packageInfo = PlatformUtils.GetStreamedJsonConfig<PackageInfo>("package.json") ?? new();
+        lastALLVersion = PlatformUtils.LastABVersion("all");
+        lastRVLVersion = PlatformUtils.LastABVersion("rvl");
+        return true;
+    }
+
+    private static string? TextIn(JsonObject profile, string member) => profile[member]?.GetValue<string>();
+}

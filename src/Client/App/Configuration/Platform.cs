@@ -1,0 +1,20 @@
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>A profile in place of the one that came with the program: for a server on this machine, or another one under development.</summary>
+public sealed record Platform
+{
+    /// <summary>Where the version data may be had.</summary>
+    public string bdm { get; init; } = "";
+
+    public ConfigLoadFrom configLoadFrom { get; init; } = ConfigLoadFrom.Web;
+
+    public AssetLoadFrom assetLoadFrom { get; init; } = AssetLoadFrom.Bundle;
+
+    public ResourceUpdateMethod resourceUpdateMethod { get; init; } = ResourceUpdateMethod.Never;
+
+    public EnumLogLevel logLevel { get; init; } = EnumLogLevel.Warning;
+
+    public bool useLoginLog { get; init; }
+}

@@ -1,0 +1,196 @@
+using System.Diagnostics;
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+public enum DLC_STATE
+{
+    STOP = 0,
+    DOWNLOADING = 1,
+    PAUSE = 2,
+}
+
+/// <summary>
+/// Fetches the content that the player needs next while he plays, level by level, and keeps him from running ahead of it. Single damaged bundles
+/// are fetched anew in DLCManager.Repair.cs.
+/// </summary>
+public sealed partial class DLCManager : Component
+{
+    /// <summary>Players so far below the end of what is there needn't hear of the download.</summary>
+    private const int DLC_PROMPT_LEVEL_BEFORE = 4;
+
+    private const string LevelKey = "DLC_LEVEL";
+    private const float MegaByte = 1 << 20;
+    private static readonly TimeSpan s_slice = TimeSpan.FromMilliseconds(4);
+
+    private DownloadTask? currentDLCTask;
+
+    /// <summary>Hears the level, and the megabytes that are done and that there are.</summary>
+    public static event Action<int, float, float>? onDLCProcess;
+
+    /// <summary>Hears the level that is there now.</summary>
+    public static event Action<int>? onDLCFinish;
+
+    public static event Action? onDLCStateChange;
+
+    public static DLCManager? instance { get; private set; }
+
+    /// <summary>The highest level whose content is there. It begins with what came with the program.</summary>
+    public static int localDLCLevel
+    {
+        get => Preferences.GetInt(LevelKey, Config.packageInfo.dlc);
+        private set => Preferences.Set(LevelKey, value);
+    }
+
+    public static DLC_STATE dlcState => instance.OrNull()?.currentDLCTask switch
+    {
+        null => DLC_STATE.STOP,
+        { downloading: true } => DLC_STATE.DOWNLOADING,
+        _ => DLC_STATE.PAUSE,
+    };
+
+    /// <summary>Whether nothing remains to be fetched.</summary>
+    public static bool IsClientDLCCompleted() =>
+        instance == null || BundleManager.mResourceVersionList is not { } list || localDLCLevel >= list.maxDLCLevel;
+
+    /// <summary>Whether a role may go on; its content must be there.</summary>
+    /// <param name="roleLv">−1 for the player's own role.</param>
+    public static bool CanRoleContinueGame(int roleLv = -1) => IsClientDLCCompleted() || LevelOf(roleLv) < localDLCLevel;
+
+    /// <summary>Fetches the next content, if there is any, with as many questions as a role of that level needs.</summary>
+    public static void CheckAndUpdate(int roleLevel = -1)
+    {
+        if (!IsClientDLCCompleted() && instance.OrNull() is { } manager)
+            manager.StartRoutine(manager.SetupDownload(LevelOf(roleLevel)));
+    }
+
+    /// <summary>Lets the download rest.</summary>
+    public static void CancelUpdate()
+    {
+        if (instance.OrNull()?.currentDLCTask is { } task)
+            task.controller = 1;
+    }
+
+    /// <summary>Notes what the player allows, and ends a rest.</summary>
+    public static void CleanDLCState(UserNetworkAuthorization authorization)
+    {
+        if (instance.OrNull()?.currentDLCTask is { } task)
+            (task.netAuthorization, task.controller) = (authorization, 0);
+    }
+
+    /// <summary>The running download in megabytes; level −1 without one.</summary>
+    public static void GetCurrentDLCProcess(out int level, out float finishSize, out float totalSize)
+    {
+        var task = instance.OrNull()?.currentDLCTask;
+        (level, finishSize, totalSize) = task == null ? (-1, 0, float.MaxValue) : (task.tag, task.finishedSize / MegaByte, task.totalSize / MegaByte);
+    }
+
+    public static int GetRoleLevel() => ObjectManager.mRole?.mLevel ?? 0;
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        CheckAndUpdate();
+    }
+
+    private static int LevelOf(int roleLevel) => roleLevel < 0 ? GetRoleLevel() : roleLevel;
+
+    private IEnumerator<Wait?> SetupDownload(int roleLevel)
+    {
+        int here = localDLCLevel;
+        if (here < 0 || currentDLCTask is { downloading: true })
+            yield break;
+        if (currentDLCTask == null)
+        {
+            int level = BundleManager.mResourceVersionList!.dlcLevels.Find(level => level > here);
+            var task = new DownloadTask { tag = level, maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1) };
+            yield return StartRoutine(Collect(task));
+            if (currentDLCTask != null)
+                yield break;
+            if (task.todoQueue.Count == 0)
+            {
+                OnDownloadComplete(level);
+                yield break;
+            }
+
+            currentDLCTask = task;
+        }
+
+        if (MayStart(currentDLCTask, here - roleLevel))
+            StartRoutine(ActiveDownload(currentDLCTask));
+    }
+
+    /// <summary>Looks for what the level lacks, and for whatever broke off, in slices that no frame notices.</summary>
+    private static IEnumerator<Wait?> Collect(DownloadTask task)
+    {
+        long start = Stopwatch.GetTimestamp();
+        foreach (var asset in BundleManager.mResourceVersionList!.name2assets.Values.ToArray())
+        {
+            bool isMissing = asset.DLC == task.tag && BundleManager.IsBundleStreamedOrCached(asset.Path) < 0;
+            if (isMissing || (Config.FindLocalABPath(asset.Path) is { } path && AssetDownloader.HasMarker(path)))
+                task.AddTask(asset);
+            if (Stopwatch.GetElapsedTime(start) < s_slice)
+                continue;
+            yield return null;
+            start = Stopwatch.GetTimestamp();
+        }
+    }
+
+    /// <summary>Far ahead of the role it runs in silence; once the role has caught up, the window asks and shows it.</summary>
+    private static bool MayStart(DownloadTask task, int levelsAhead)
+    {
+        var network = PlatformUtils.networkReachability;
+        bool isAllowed = task.netAuthorization == UserNetworkAuthorization.Cellular;
+        if (levelsAhead > DLC_PROMPT_LEVEL_BEFORE)
+        {
+            task.priority = DownloadPriority.Silence;
+            return isAllowed || network == NetworkReachability.ReachableViaLocalAreaNetwork;
+        }
+
+        task.priority = DownloadPriority.Necessory;
+        if (levelsAhead > 0 || network == NetworkReachability.NotReachable)
+            return true;
+        DownloadPanel.Show(true);
+        return network == NetworkReachability.ReachableViaLocalAreaNetwork || (isAllowed && task.controller == 0);
+    }
+
+    private IEnumerator<Wait?> ActiveDownload(DownloadTask task)
+    {
+        LogSystem.LogFormat("===> Start DLC :{0} Download Task: size {1:0.00} Mb", task.tag, task.totalSize / MegaByte);
+        var downloader = Node.GetOrAddComponent<AssetDownloader>();
+        task.onStart = () => onDLCStateChange?.Invoke();
+        task.onProcess = (done, all) => onDLCProcess?.Invoke(task.tag, done, all);
+        do
+        {
+            downloader.StartTask(task);
+            while (task.downloading)
+                yield return null;
+            bool hasFailed = task.failedQueue.Count > 0;
+            task.TransforFailedsTodo();
+            onDLCStateChange?.Invoke();
+            if (!hasFailed)
+                continue;
+            LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
+            yield break;
+        }
+        while (task.todoQueue.Count > 0);
+
+        OnDownloadComplete(task.tag);
+    }
+
+    private void OnDownloadComplete(int level)
+    {
+        LogSystem.Log("========> On DLC Download Complete level:", level);
+        localDLCLevel = level;
+        currentDLCTask = null;
+        onDLCStateChange?.Invoke();
+        onDLCFinish?.Invoke(level);
+        CheckAndUpdate();
+    }
+}

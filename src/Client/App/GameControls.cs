@@ -1,0 +1,17 @@
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Engine;
+
+namespace Orrin.Client.App;
+
+/// <summary>What features need on a node of their own for as long as the game runs. Each adds its components here.</summary>
+internal static class GameControls
+{
+    public static void Build()
+    {
+        var node = new Node("GameControl") { KeepsAcrossScenes = true };
+        node.AddComponent<CrossMapControl>();
+        node.AddComponent<DialogControl>();
+        node.AddComponent<CNpcTalkControl>();
+    }
+}

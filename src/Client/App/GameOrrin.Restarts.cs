@@ -1,0 +1,120 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>The way back: to the login when the game ends, to the roles when an account has signed in.</summary>
+public sealed partial class GameOrrin
+{
+    /// <summary>The connection was lost and the same game goes on.</summary>
+    public static bool isContinueGame { get; private set; }
+
+    /// <summary>The account had no role at its last login.</summary>
+    public static bool isNewCreateRole { get; private set; }
+
+    /// <summary>Opens a window of the login, before its scene.</summary>
+    public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
+    {
+        if (Instance.Get<LoginStageLoader>().OrNull() is null)
+        {
+            new Node("LoginStageLoader").AddComponent<LoginStageLoader>().curStage = stage;
+            return;
+        }
+
+        switch (stage)
+        {
+            case LoginStageLoader.LoginStage.CreateRole:
+                UIManager.CreatePanel<CreateRolePanel>();
+                break;
+            case LoginStageLoader.LoginStage.ChooseRole:
+                UIManager.CreatePanel<ChooseRolePanel>();
+                break;
+            case LoginStageLoader.LoginStage.Login:
+                OpenLogin();
+                break;
+        }
+    }
+
+    /// <summary>Ends the scene behind the login windows.</summary>
+    public static void DestroyLoginStage()
+    {
+        if (Instance.Get<LoginStageLoader>().OrNull() is not { } loader)
+            return;
+        CacheObjects.ClearAllCache();
+        loader.ClearData();
+        PoolManagerUtils.ClearDynamicUnitPool();
+        loader.Node.DestroyNow();
+        Instance.Clean<LoginStageLoader>();
+    }
+
+    /// <summary>Some servers may have closed meanwhile. Without an answer the player chooses from those known before.</summary>
+    private static void OpenLogin()
+    {
+        if (Instance.Get<GameOrrin>().OrNull() is not { } game)
+            return;
+        var updater = game.Node.AddComponent<ConfigUpdater>();
+        updater.StartRoutine(updater.LoadServerList(() =>
+        {
+            UIManager.CreatePanel<LoginPanel>();
+            updater.Destroy();
+        }, isQuiet: true));
+    }
+
+    /// <summary>Ends everything that belongs to the game that was on.</summary>
+    private static void ClearGamingState()
+    {
+        UIManager.ClearAllPanel();
+        TimerManager.ClearTimer();
+        ChatModule.ClearShowList();
+        WorldBossManager.ClearCallBack();
+        LoginNews.Fire<SysEventServerExitScene>();
+        FindRoadTool.Clear();
+        FastFunctionManager.Init();
+        var scene = GameSceneManager.scene;
+        ReleaseManager();
+        scene?.Destroy();
+        Config.bSetCrashInfo = false;
+    }
+
+    private static void Restart(LoginStageLoader.LoginStage stage)
+    {
+        InitManager();
+        foreach (string name in (string[])[nameof(LoginPanel), nameof(ChooseRolePanel), nameof(CreateRolePanel)])
+            UIManager.HidePanel(UIManager.GetPanelScript(name));
+        CreateLoginStage(stage);
+    }
+
+    private void OnGameTerminate(GameEventTerminate term)
+    {
+        ClearGamingState();
+        Restart(LoginStageLoader.LoginStage.Login);
+    }
+
+    private void OnLoginSuccessed(GameEventLoginSucceed args)
+    {
+        if (args.IsAutoChooseRole)
+            return;
+        isNewCreateRole = args.RoleCount < 1;
+        ClearGamingState();
+        Restart(isNewCreateRole ? LoginStageLoader.LoginStage.CreateRole : LoginStageLoader.LoginStage.ChooseRole);
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_user, 1);
+    }
+
+    private void OnLoginContinuing(GameEventLoginContinuing args)
+    {
+        isContinueGame = true;
+        Config.isNorLogin = false;
+    }
+
+    private void OnEventServerErrorCode(SysEventServerErrorCode err) => ButtonCoolTimerManager.ClearAllCoolTimer();
+}

@@ -1,0 +1,140 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>Dims the screen for a player who rests, and offers a simpler picture when the game stays slow.</summary>
+public sealed partial class GameOrrin
+{
+    private const string IDLESTATECHECK = "IdleStateCheck";
+    private const string FpsTimer = "CheckFps";
+    private const string FpsCountTimer = "CheckFpsCount";
+    private const double IdleInterval = 1;
+    private const double updateInterval = 0.5;
+
+    /// <summary>After so many seconds in the best quality the offer comes in any case.</summary>
+    private const double forceUpdateFpsInterval = 1800;
+
+    private static bool s_isShielded;
+    private bool bSetBright;
+    private bool bInputOrTouch;
+    private double lastIIdleInterval;
+    private int minFps;
+    private bool bUpdateFps;
+    private bool bReduceFps;
+    private bool forceUpdateFps;
+    private double lastInterval;
+    private int frames;
+
+    /// <summary>Keeps the screen bright, whatever the player does.</summary>
+    public static bool BShield
+    {
+        set => s_isShielded = value;
+    }
+
+    /// <summary>Looks at the speed again and again; the main window shows the offer.</summary>
+    public void CheckFps(PlayerMainPanel? panel)
+    {
+        minFps = GameConfigManager.GetIntVal("MinFps");
+        float every = GameConfigManager.GetFloatVal("CheckTime"), during = GameConfigManager.GetFloatVal("CheckTimeCount");
+        if (every > 0)
+            TimerManager.AddTimerRepeat(FpsTimer, every, _ => BeginFpsCheck(panel, during));
+        else
+            TimerManager.Destroy(FpsTimer);
+    }
+
+    protected override void OnPaused() => Rest();
+
+    protected override void OnResumed() => Rest();
+
+    protected override void OnQuitting() => ResetBright();
+
+    private void Rest()
+    {
+        ResetBright();
+        bReduceFps = false;
+    }
+
+    private void CheckScreenBright()
+    {
+        if (ObjectManager.mRole == null || s_isShielded)
+        {
+            if (bSetBright)
+                ResetBright();
+            return;
+        }
+
+        bInputOrTouch |= World.Input.TouchCount > 0 || World.Input.AnyPressed || World.Input.IsTyping;
+        double now = World.Clock.RealTime;
+        if (now - lastIIdleInterval <= IdleInterval)
+            return;
+        lastIIdleInterval = now;
+        if (bInputOrTouch)
+        {
+            ResetBright();
+            return;
+        }
+
+        int delay = GameConfigManager.GetIntVal("IdleStateCheckDelay");
+        if (delay > 0 && !bSetBright && !TimerManager.IsHaveTimer(IDLESTATECHECK))
+            TimerManager.AddDelayTimer(IDLESTATECHECK, delay, _ => Dim(true));
+    }
+
+    private void ResetBright()
+    {
+        TimerManager.Destroy(IDLESTATECHECK);
+        bInputOrTouch = false;
+        if (bSetBright)
+            Dim(false);
+    }
+
+    private void Dim(bool isDark)
+    {
+        bSetBright = isDark;
+        PlatformUtils.SetScreenBrightness(!isDark);
+    }
+
+    private void BeginFpsCheck(PlayerMainPanel? panel, float seconds)
+    {
+        bReduceFps = true;
+        TimerManager.AddTimerCount(FpsCountTimer, seconds, (left, _) =>
+        {
+            (lastInterval, frames, bUpdateFps) = (World.Clock.RealTime, 0, true);
+            if (left <= 0 && panel != null)
+                OfferLess(panel);
+        });
+
+        double now = World.Clock.RealTime;
+        if (SystemSetting.ImageQuality != GameQuality.HIGH || now - SystemSetting.selectHQTimePoint < forceUpdateFpsInterval)
+            return;
+        SystemSetting.selectHQTimePoint = now;
+        forceUpdateFps = true;
+        if (panel != null)
+            panel.RefreshDownFrameObj(true, true);
+    }
+
+    private void OfferLess(PlayerMainPanel panel)
+    {
+        if (bReduceFps && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
+            panel.RefreshDownFrameObj(true, false);
+        else if (!forceUpdateFps)
+            panel.RefreshDownFrameObj(false, false);
+    }
+
+    /// <summary>One fast half second is enough: the game isn't slow.</summary>
+    private void UpdateFps()
+    {
+        if (!bUpdateFps)
+            return;
+        frames++;
+        double passed = World.Clock.RealTime - lastInterval;
+        if (passed <= updateInterval)
+            return;
+        bUpdateFps = false;
+        if (frames / passed > minFps)
+            bReduceFps = false;
+    }
+}

@@ -1,0 +1,61 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.App;
+
+/// <summary>Opens the asset store, loads what the game needs before its first window, and starts the game.</summary>
+public sealed class GameEntry : Component
+{
+    private const string CacheConfig = ResourceDefine.XMLPath + "CacheAsset";
+
+    private readonly UtilsLoader utilsLoader = new();
+
+    /// <param name="complete">Called when <see cref="Run"/> may come.</param>
+    public void Init(Action complete)
+    {
+        LogSystem.Log("=============== GameEntry Init ===============");
+        Config.mbDynamicRes = Config.assetLoadFrom != AssetLoadFrom.Resource;
+        PoolManagerUtils.InitDynamicUnitPool();
+        ResourceManagerEx.Init();
+        ValueHelper.InitilizePools();
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        LogSystem.Log("GameEntry DynamicRes : ", Config.mbDynamicRes);
+        GuideUI.ShowProgressInfo("LoadConfig");
+        GameLoader.Create(Config.remotedRVLVersion, Config.remotedALLVersion);
+        if (Config.mbDynamicRes)
+            new Node("__DLC") { KeepsAcrossScenes = true }.AddComponent<DLCManager>();
+        ResourceManagerEx.LoadCacheConfig(CacheConfig, () => OnResourceReady(complete));
+    }
+
+    /// <summary>Hands over to the game, unless the start has failed.</summary>
+    public void Run()
+    {
+        if (Config.bGameInitFailed)
+            return;
+        SystemSetting.UpdateQuality();
+        PoolManagerUtils.Init();
+        TextManager.SetQueryString();
+        new Node("GameOrrin") { KeepsAcrossScenes = true }.AddComponent<GameOrrin>().StartGame();
+        Node.Destroy();
+    }
+
+    private void OnResourceReady(Action complete)
+    {
+        utilsLoader.Clear();
+        utilsLoader.AddCall("TaskManager", TaskManager.Init);
+        utilsLoader.AddCall("TextManager", TextManager.Init);
+        utilsLoader.AddCall("NoticeDataManager", NoticeDataManager.Init);
+        utilsLoader.AddCall("AnswerManager", AnswerManager.Init);
+        utilsLoader.AddCall("FilterManager", FilterManager.Init);
+        utilsLoader.AddCall("TemplateManager", TemplateManager.Init);
+        utilsLoader.Call(complete);
+    }
+}

@@ -1,0 +1,80 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>The first steps: the launcher's screen, the platform, the profile, and whether there is a network. Then <see cref="Updater"/> goes on.</summary>
+public sealed class Launch : Component
+{
+    /// <summary>The name of the profile that came with the program.</summary>
+    public string platformConfig { get; set; } = "platform";
+
+    /// <inheritdoc cref="Config.useWhiteListLogin"/>
+    public bool useWhiteListLogin { get; set; }
+
+    /// <summary>A profile in its place, for a program that is being worked on.</summary>
+    public Platform? platformObj { get; set; }
+
+    protected override void OnCreated() => Node.Name = Config.LaunchName;
+
+    protected override void OnFirstFrame() => StartRoutine(Run());
+
+    private IEnumerator<Wait?> Run()
+    {
+        ReadWords();
+        var screen = new Node("UpdateUI") { KeepsAcrossScenes = true }.AddComponent<GuideUI>();
+        screen.CreateBackPanel();
+        yield return StartRoutine(StartPlatform(screen));
+
+        Config.useWhiteListLogin = useWhiteListLogin;
+        if (!(platformObj == null ? Config.Init(platformConfig) : Config.Init(platformObj)))
+        {
+            LogSystem.LogError("init config failed!");
+            screen.ShowMsgBox(1, Config.GetUdpateLangage("InitConfigError"), Config.GetUdpateLangage("ExitBtn"), "", UtilTools.QuitGame, null);
+            yield break;
+        }
+
+        new Node("GameHelper") { KeepsAcrossScenes = true }.AddComponent<GameHelper>();
+        SystemSetting.Init();
+        CheckAndLaunch();
+    }
+
+    /// <summary>The launcher's own words come before everything else that could fail.</summary>
+    private void ReadWords()
+    {
+        if (World.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)
+            Config.SetWordsInfo(words.Text);
+    }
+
+    private IEnumerator<Wait?> StartPlatform(GuideUI screen)
+    {
+        bool? succeeded = null;
+        PlatformUtils.Init(result => succeeded = result, asksForPolicy: platformObj == null);
+        while (true)
+        {
+            while (succeeded == null)
+                yield return null;
+            if (succeeded == true)
+                yield break;
+            succeeded = null;
+            screen.ShowMsgBox(
+                2, Config.GetUdpateLangage("InitSDKError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"),
+                PlatformUtils.CallInitSDK, UtilTools.QuitGame);
+        }
+    }
+
+    private void CheckAndLaunch()
+    {
+        if (!Config.NeedsNetwork || PlatformUtils.networkReachability != NetworkReachability.NotReachable)
+        {
+            new Node("Updater").AddComponent<Updater>();
+            return;
+        }
+
+        LogSystem.LogError(Config.GetUdpateLangage("netError"));
+        Instance.Get<GuideUI>().OrNull()?.ShowMsgBox(1, Config.GetUdpateLangage("netError"), Config.GetUdpateLangage("ReTryBtn"), "", CheckAndLaunch, null);
+    }
+}

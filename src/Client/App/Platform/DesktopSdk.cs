@@ -1,0 +1,83 @@
+using System.Text.Json;
+using Orrin.Engine;
+using Orrin.Framework.Net.Http;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>
+/// The platform of a desktop: nothing has to be granted, and the web service whose address the settings give signs players in and sells to them.
+/// Without that service nobody is signed in, and nothing can be bought.
+/// </summary>
+public sealed class DesktopSdk : IPlatformSdk
+{
+    private const string SignIn = "SdkSignIn";
+    private const string Purchase = "SdkPay";
+
+    public PlatformLoginMethod LoginMethod => PlatformLoginMethod.PASSWORD;
+
+    public PlatformPayMethod PayMethod => PlatformPayMethod.IAP;
+
+    public string ChannelName => "desktop";
+
+    public void CheckPermission(PlatformUtils bridge) => Answer(bridge, bridge.OnPermissionChecked, ("result", "1"));
+
+    public void RequestPermission(PlatformUtils bridge) => CheckPermission(bridge);
+
+    public void Init(PlatformUtils bridge) => Answer(bridge, bridge.OnInitSDKResult, ("result", "0"));
+
+    public void Login(PlatformUtils bridge, string request) => Post(
+        SignIn, new() { ["device"] = Config.GetMacAddress(), ["request"] = request }, bridge.OnLoginResult, () => CheckSignState(bridge));
+
+    public void Logout(PlatformUtils bridge) => Answer(bridge, bridge.OnLogoutResult, ("result", "0"));
+
+    public void CheckSignState(PlatformUtils bridge) =>
+        Answer(bridge, bridge.OnLoginResult, ("uid", PlatformUtils.currentSDKUser.uid), ("token", PlatformUtils.currentSDKUser.token));
+
+    public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
+
+    public void Pay(PlatformUtils bridge, string order) => Post(
+        Purchase, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
+
+    /// <summary>A purchase here is finished or never was.</summary>
+    public void CheckOrders(PlatformUtils bridge)
+    {
+    }
+
+    private static void Post(string service, Dictionary<string, string?> form, Action<string> answer, Action fail)
+    {
+        string address = Config.GetStringHttpVal(service);
+        if (address.Length == 0)
+        {
+            fail();
+            return;
+        }
+
+        HttpClient.RequestAsync(address, form, result =>
+        {
+            if (result.IsException() || result.HttpRetCode != 200)
+            {
+                LogSystem.LogWarning("the platform's service failed: ", result.GetErrMsg());
+                fail();
+            }
+            else
+            {
+                answer(result.HttpContent);
+            }
+        }, "POST");
+    }
+
+    private static void Answer(PlatformUtils bridge, Action<string> hear, params ReadOnlySpan<(string Name, string Value)> members)
+    {
+        var answer = new Dictionary<string, string>();
+        foreach (var (name, value) in members)
+            answer[name] = value;
+        bridge.StartRoutine(Later(() => hear(JsonSerializer.Serialize(answer))));
+    }
+
+    private static IEnumerator<Wait?> Later(Action action)
+    {
+        yield return null;
+        action();
+    }
+}

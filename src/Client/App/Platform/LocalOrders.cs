@@ -1,0 +1,55 @@
+using System.Linq;
+using System.Text.Json;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>A purchase that the game server hasn't confirmed yet.</summary>
+public sealed class OrderInfo
+{
+    public string orderId { get; set; } = "";
+
+    public string serverId { get; set; } = "";
+
+    public string productId { get; set; } = "";
+
+    public string roleUID { get; set; } = "";
+
+    /// <summary>The store's, once it is known.</summary>
+    public string receipt { get; set; } = "";
+
+    /// <inheritdoc cref="receipt"/>
+    public string sandbox { get; set; } = "";
+
+    public bool paid { get; set; }
+
+    /// <summary>When it was made, in seconds since the year 1.</summary>
+    public long utc { get; set; }
+}
+
+/// <summary>Keeps purchases on the device until the game server confirms them: a lost connection must cost nobody his money.</summary>
+public sealed class LocalOrders
+{
+    private const string Key = "LocalOrder";
+
+    public List<OrderInfo> infos { get; set; } = [];
+
+    public static LocalOrders Read()
+    {
+        try
+        {
+            return Preferences.GetText(Key) is { Length: > 0 } text ? JsonSerializer.Deserialize<LocalOrders>(text) ?? new() : new();
+        }
+        catch (JsonException error)
+        {
+            LogSystem.LogError("the kept orders are damaged: ", error.Message);
+            return new();
+        }
+    }
+
+    public void Save() => Preferences.Set(Key, JsonSerializer.Serialize(this));
+
+    /// <summary>The newest unpaid order of a product.</summary>
+    public OrderInfo? FindNewest(string productId) => infos.Where(order => order.productId == productId && !order.paid).MaxBy(order => order.utc);
+}

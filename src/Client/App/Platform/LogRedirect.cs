@@ -1,0 +1,77 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>Copies the log into a file of its own for each start. A few older files stay.</summary>
+public sealed class LogRedirect : Component
+{
+    private const string Prefix = "Message";
+    private const string Suffix = ".Log";
+    private const int MostFiles = 5;
+
+    /// <summary>While the disk is full, lines must not fill the memory.</summary>
+    private const int MostWaiting = 1000;
+
+    private readonly ConcurrentQueue<string> mWriteTxt = [];
+    private string outpath = "";
+    private Action<EnumLogLevel, string>? _before;
+
+    protected override void OnCreated()
+    {
+        DropOldest();
+        outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
+        _before = LogSystem.Output;
+        LogSystem.Output = Keep;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (mWriteTxt.IsEmpty)
+            return;
+        try
+        {
+            using var file = new StreamWriter(outpath, append: true);
+            while (mWriteTxt.TryPeek(out string? line))
+            {
+                file.WriteLine(line);
+                mWriteTxt.TryDequeue(out _);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Tried again in the next frame; a word about it in the log would only add to what waits.
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_before != null && LogSystem.Output == Keep)
+            LogSystem.Output = _before;
+    }
+
+    private static void DropOldest()
+    {
+        try
+        {
+            foreach (var file in new DirectoryInfo(Folders.UserData).GetFiles($"{Prefix}*{Suffix}").OrderByDescending(file => file.LastWriteTimeUtc).Skip(MostFiles - 1))
+                file.Delete();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LogSystem.LogWarning("an old log can't be deleted: ", error.Message);
+        }
+    }
+
+    private void Keep(EnumLogLevel level, string message)
+    {
+        _before!(level, message);
+        if (mWriteTxt.Count < MostWaiting)
+            mWriteTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
+    }
+}

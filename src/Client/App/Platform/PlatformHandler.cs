@@ -1,0 +1,101 @@
+using System.Globalization;
+using Orrin.Client.Login;
+using Orrin.Client.Ui;
+using Orrin.Framework.Net.Http;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>What the game does when the platform has signed somebody in or out, or sold something.</summary>
+public sealed class PlatformHandler : IPlatformHandler
+{
+    private const string Succeeded = "0";
+
+    /// <summary>The stores by the numbers that the platform gives them.</summary>
+    private static readonly Dictionary<int, string> s_stores = new() { [5] = "GOOGLEPLAY", [6] = "ONESTORE", [7] = "SAMSUNG" };
+
+    public void OnLoginResult(string json)
+    {
+        if (json.Length == 0)
+            return;
+        Take(PlatformUtils.Read(json));
+        var user = PlatformUtils.currentSDKUser;
+        UIManager.GetPanelScript<LoginPanel>()?.OnCheckSignInCallBack(user.uid.Length > 0 || user.token.Length > 0);
+    }
+
+    public void OnLogoutResult(string json)
+    {
+        PlatformUtils.currentSDKUser.Clean();
+        PlatformInfo.CurPlatform = PlatformUtils.sdkChannelInfo.channelName;
+        Instance.Get<Game>()!.TerminateGame();
+    }
+
+    public void OnChangeAccountResult(string json)
+    {
+        var answer = PlatformUtils.Read(json);
+        if (answer.GetValueOrDefault("result") != Succeeded)
+            return;
+        Take(answer);
+        var user = PlatformUtils.currentSDKUser;
+        LogSystem.Log("account changed: ", user.uid);
+        PlatformInfo.CurPlatform = PlatformUtils.sdkChannelInfo.channelName;
+        Instance.Get<Game>()!.TerminateGame();
+        if (UIManager.GetPanelScript<LoginPanel>() is { } panel && panel.IsShow())
+            panel.OnThridLoginSuccess(user.uid, user.token, PlatformUtils.sdkChannelInfo);
+    }
+
+    /// <summary>Has the receipt of a purchase checked. The game server then gives what was bought.</summary>
+    public void OnPayResult(string json)
+    {
+        TimerManager.Destroy(PlatformUtils.BuyingTimer);
+        UIManager.HideUILoadingPanel();
+        var answer = PlatformUtils.Read(json);
+        if (PlatformUtils.payMethod != PlatformPayMethod.IAP)
+            return;
+        if (!answer.TryGetValue("payType", out string? kind))
+            CheckApplePay(answer);
+        else if (int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && s_stores.TryGetValue(number, out string? store)
+            && answer.TryGetValue("purchaseToken", out string? receipt) && answer.TryGetValue("customParam", out string? order))
+            CheckPay(store, receipt, order, "0");
+    }
+
+    public void OnExitSDKResult(string json)
+    {
+    }
+
+    private static void Take(Dictionary<string, string> answer)
+    {
+        PlatformUtils.currentSDKUser.uid = answer.GetValueOrDefault("uid", "");
+        PlatformUtils.currentSDKUser.token = answer.GetValueOrDefault("token", "");
+    }
+
+    /// <summary>This store doesn't know the game's orders; they are kept here.</summary>
+    private static void CheckApplePay(Dictionary<string, string> answer)
+    {
+        if (!answer.TryGetValue("transValue", out string? receipt) || !answer.TryGetValue("productid", out string? product)
+            || !answer.TryGetValue("sandbox", out string? sandbox))
+            return;
+        string order = PlatformUtils.GetOrderId(product, receipt, sandbox);
+        if (order.Length > 0)
+            CheckPay("QVI", receipt, order, sandbox);
+    }
+
+    private static void CheckPay(string store, string receipt, string order, string sandbox)
+    {
+        string address = Config.GetStringHttpVal("CheckPay");
+        if (address.Length == 0)
+            return;
+        var form = new Dictionary<string, string?>
+        {
+            ["receipt"] = receipt,
+            ["orderId"] = order,
+            ["sandbox"] = sandbox,
+            ["serverId"] = Config.mCurServerInfo?.serverId ?? "",
+        };
+        HttpClient.RequestAsync(address.Replace("{0}", store), form, result =>
+        {
+            if (result.IsException())
+                LogSystem.LogError("a purchase couldn't be checked: ", result.GetErrMsg());
+        }, "POST", new() { ["X-AUTH-TOKEN"] = PlayerInfoData.mXAuth });
+    }
+}

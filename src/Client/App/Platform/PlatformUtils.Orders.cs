@@ -1,0 +1,90 @@
+using System.Globalization;
+using System.Text.Json;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.App;
+
+/// <summary>Purchases, from the order that the game server has made to its confirmation.</summary>
+public sealed partial class PlatformUtils
+{
+    /// <summary>Runs while the player waits for the store.</summary>
+    internal const string BuyingTimer = "BuyingTimerCountDown";
+
+    /// <summary>Has the platform sell something. The order is kept until the game server confirms it.</summary>
+    /// <param name="dictOrderKeys">Further members of the order; they win over the usual ones.</param>
+    public static void PayOrder(
+        string orderid, string productid, string productName, float price, int count, string roleId, string roleName, string serverid, string serverName,
+        string gameid, string payStr, IReadOnlyDictionary<string, object?>? dictOrderKeys = null, IReadOnlyDictionary<string, object?>? dictOrderValues = null)
+    {
+        if (string.IsNullOrWhiteSpace(orderid))
+            orderid = $"{DateTime.Now:yyyyMMddHHmmss}{Random.Shared.Next(10000):0000}";
+        var order = new Dictionary<string, string>
+        {
+            ["orderId"] = orderid,
+            ["amount"] = TextOf(count * price),
+            ["productId"] = productid,
+            ["productName"] = productName,
+            ["productPrice"] = TextOf(price),
+            ["productCount"] = TextOf(count),
+            ["sdkUid"] = currentSDKUser.uid,
+            ["sRemark"] = "",
+            ["roleId"] = roleId,
+            ["roleName"] = roleName,
+            ["PayMethod"] = payStr,
+            ["gameId"] = gameid,
+            ["serverId"] = serverid,
+            ["serverName"] = serverName,
+            ["payUrl"] = "",
+        };
+        foreach (var further in (ReadOnlySpan<IReadOnlyDictionary<string, object?>?>)[dictOrderKeys, dictOrderValues])
+            foreach (var (name, value) in further ?? new Dictionary<string, object?>())
+                if (value != null)
+                    order[name] = TextOf(value);
+
+        SaveOrder(new() { orderId = orderid, serverId = serverid, productId = productid, roleUID = roleId, utc = DateTime.Now.Ticks / TimeSpan.TicksPerSecond });
+        TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+        PayForProduct(JsonSerializer.Serialize(order));
+    }
+
+    public static void SaveOrder(OrderInfo orderInfo)
+    {
+        var orders = LocalOrders.Read();
+        orders.infos.Add(orderInfo);
+        orders.Save();
+    }
+
+    /// <summary>The order that a receipt belongs to, which is noted with it; an empty text when there is none.</summary>
+    public static string GetOrderId(string productId, string receipt, string sandbox)
+    {
+        var orders = LocalOrders.Read();
+        if (orders.FindNewest(productId) is not { } order)
+            return "";
+        (order.receipt, order.sandbox) = (receipt, sandbox);
+        orders.Save();
+        return order.orderId;
+    }
+
+    /// <summary>The game server has confirmed an order. False when it isn't kept here.</summary>
+    public static bool UpdateOrderId(string orderId)
+    {
+        var orders = LocalOrders.Read();
+        int place = orders.infos.FindIndex(order => order.orderId == orderId && !order.paid);
+        if (place < 0)
+            return false;
+        orders.infos.RemoveAt(place);
+        orders.Save();
+        return true;
+    }
+
+    private static void ShowBuying(int left)
+    {
+        if (left < 1)
+            UIManager.HideUILoadingPanel();
+        else
+            UIManager.OpenUILoadingPanel(string.Format(CultureInfo.CurrentCulture, TextManager.GetUIString("SystemPrompt_Buying"), left));
+    }
+
+    private static string TextOf(object value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+}

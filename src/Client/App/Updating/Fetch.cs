@@ -1,0 +1,91 @@
+using System.IO;
+using System.Net.Http;
+using System.Text;
+using System.Threading;
+using System.Threading.Tasks;
+using Orrin.Engine;
+
+namespace Orrin.Client.App;
+
+/// <summary>A whole file on its way, from the web or from the disk. Routines can wait for it.</summary>
+public sealed class Fetch : Wait
+{
+    private const int BlockSize = 1 << 16;
+    private const int MostBytes = 64 << 20;
+
+    private volatile bool _isOver;
+
+    private Fetch()
+    {
+    }
+
+    /// <summary>How long a server may be silent.</summary>
+    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(30);
+
+    /// <summary>Why it failed, or an empty text.</summary>
+    public string Error { get; private set; } = "";
+
+    public byte[] Bytes { get; private set; } = [];
+
+    public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
+
+    protected override bool IsOver => _isOver;
+
+    internal static HttpClient Client { get; } = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    /// <summary>Starts to read a web address or a file.</summary>
+    /// <param name="body">Posted, when there is one.</param>
+    public static Fetch Start(string address, byte[]? body = null)
+    {
+        var fetch = new Fetch();
+        _ = Task.Run(() => fetch.Run(address, body));
+        return fetch;
+    }
+
+    /// <summary>The address with a number that changes each time, which keeps caches on the way from answering.</summary>
+    public static string PastCaches(string address) => $"{address}{(address.Contains('?') ? '&' : '?')}x={DateTime.Now.Ticks}";
+
+    internal static bool IsWeb(string address) =>
+        address.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
+
+    private async Task Run(string address, byte[]? body)
+    {
+        try
+        {
+            Bytes = IsWeb(address) ? await Read(address, body).ConfigureAwait(false) : await File.ReadAllBytesAsync(address).ConfigureAwait(false);
+        }
+        catch (OperationCanceledException)
+        {
+            Error = "no answer in time";
+        }
+        catch (Exception error)
+        {
+            Error = error.Message;
+        }
+
+        _isOver = true;
+    }
+
+    private static async Task<byte[]> Read(string address, byte[]? body)
+    {
+        using var silence = new CancellationTokenSource(Patience);
+        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, address);
+        if (body != null)
+            request.Content = new ByteArrayContent(body);
+        using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+        answer.EnsureSuccessStatusCode();
+        using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
+        using var bytes = new MemoryStream();
+        byte[] block = new byte[BlockSize];
+        int count;
+        while ((count = await stream.ReadAsync(block, silence.Token).ConfigureAwait(false)) > 0)
+        {
+            if (bytes.Length + count > MostBytes)
+                throw new InvalidDataException("the answer is too long");
+            bytes.Write(block, 0, count);
+            silence.CancelAfter(Patience);
+        }
+
+        return bytes.ToArray();
+    }
+}

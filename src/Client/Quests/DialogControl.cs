@@ -1,0 +1,6 @@
+using Orrin.Engine;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Leads through dialogues.</summary>
+public partial class DialogControl : Component;
