@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO;
+using Orrin.Client.App;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -7,15 +8,16 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Desktop;
 
-/// <summary>Runs a world in the window, frame after frame. On a stage, Page Up and Page Down lead to its neighbours.</summary>
+/// <summary>Runs a world in the window, frame after frame: the game or, where one is asked for, a stage. On a stage, Page Up and Page Down lead to its neighbours.</summary>
 internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 {
     private const double TestFrame = 1 / 60.0;
 
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
     private int _frame;
+    private bool _hasQuit;
 
-    private bool IsDone => window.IsClosing || (options.Frames > 0 && _frame >= options.Frames);
+    private bool IsDone => window.IsClosing || _hasQuit || (options.Frames > 0 && _frame >= options.Frames);
 
     public void Run()
     {
@@ -31,6 +33,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         world.Input.Device = window;
         using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
+        using var services = stage == null ? LaunchGame() : null;
         stage?.Build();
         while (!IsDone)
         {
@@ -44,6 +47,15 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 
         Stage.Leave(world);
         return stage;
+    }
+
+    /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
+    private LocalServices? LaunchGame()
+    {
+        new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>().Asked = () => _hasQuit = true;
+        var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
+        FirstScene.Build(services?.Profile);
+        return services;
     }
 
     private void RunFrame(World world, Painter painter)

@@ -6,7 +6,8 @@ namespace Orrin.Desktop;
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--stage NAME] [--stages] [--frames N] [--shot FILE] [--offscreen] [--bench]
+        play [--server HOST:PORT] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--offscreen] [--bench]
+          --server ADDR  plays on the game server that the list server at HOST:PORT names
           --stage NAME   opens one stage
           --stages       lists them
           --frames N     stops after N frames
@@ -16,6 +17,9 @@ internal sealed record LaunchOptions
         """;
 
     public string? Stage { get; private set; }
+
+    /// <summary>The list server to ask; null when none is named.</summary>
+    public (string Host, int Port)? Server { get; private set; }
 
     public bool ListsStages { get; private set; }
 
@@ -48,6 +52,9 @@ internal sealed record LaunchOptions
                 return IsOffscreen = true;
             case "--bench":
                 return Measures = true;
+            case "--server" when rest.TryDequeue(out string? address):
+                Server = ReadAddress(address);
+                return Server != null;
             case "--stage" when rest.TryDequeue(out string? name):
                 Stage = name;
                 return true;
@@ -60,5 +67,13 @@ internal sealed record LaunchOptions
             default:
                 return false;
         }
+    }
+
+    private static (string, int)? ReadAddress(string address)
+    {
+        int colon = address.LastIndexOf(':');
+        return colon > 0 && ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) && port > 0
+            ? (address[..colon].Trim('[', ']'), port)
+            : null;
     }
 }

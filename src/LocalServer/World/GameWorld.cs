@@ -35,6 +35,9 @@ public sealed class GameWorld
     /// <summary>Everybody who plays at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. scenes.Values.SelectMany(scene => scene.Players)];
 
+    /// <summary>Hears the number of each order that a player has paid.</summary>
+    public Action<string>? OrderPaid { get; set; }
+
     internal Descriptions Descriptions { get; } = new();
 
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>

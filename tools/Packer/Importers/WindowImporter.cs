@@ -6,14 +6,19 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>Window layouts. Those in the top folder become templates; the files below it are there to be included.</summary>
+/// <summary>
+/// Window layouts. Those in the top folder become templates, and so do those in "Local", which the start needs before the asset store; the files in
+/// other folders are there to be included.
+/// </summary>
 internal sealed class WindowImporter : Importer
 {
     private const string Folder = "content/Windows/";
+    private const string Local = "Local/";
 
     public override IReadOnlyList<string> Code => ["src/Engine/Windows"];
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, ".xml").Where(file => file.LastIndexOf('/') == Folder.Length - 1);
+    public override IEnumerable<string> FindJobs(SourceTree sources) => 
+        sources.Find(Folder, ".xml").Where(file => file.LastIndexOf('/') == Folder.Length - 1 || file.StartsWith(Folder + Local));
 
     public override void Import(PackJob job)
     {
@@ -21,7 +26,8 @@ internal sealed class WindowImporter : Importer
         foreach (var fault in layout.Faults)
             job.Warn(fault.File, fault.Message, fault.Line);
         JoinWindows(layout.Root);
-        job.AddTemplate($"Prefabs/UI/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", layout.Root);
+        string root = job.Name.StartsWith(Folder + Local) ? Local : "";
+        job.AddTemplate($"{root}Prefabs/UI/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", layout.Root);
     }
 
     /// <summary>Puts the nodes on the layer that the window camera shows, but for those that the author put elsewhere.</summary>

@@ -19,6 +19,11 @@ public static partial class Config
     /// <inheritdoc cref="lastALLVersion"/>
     public static int lastRVLVersion { get; private set; }
 
+    /// <summary>Whether the profile that came with the program names a service to play with.</summary>
+    public static bool HasService(string platformConfig = "platform") =>
+        PlatformUtils.GetStreamedJsonConfig<Dictionary<string, string>>(platformConfig + ".json") is { } profile
+        && profile.GetValueOrDefault("configLoadFrom") == nameof(ConfigLoadFrom.Web) && !string.IsNullOrEmpty(profile.GetValueOrDefault("bdm"));
+
     /// <summary>Reads the profile of that name; false when it is missing or makes no sense.</summary>
     public static bool Init(string platformConfig)
     {

@@ -13,6 +13,17 @@ public static class FirstScene
     public static Launch Build(Platform? profile = null)
     {
         GameHooks.Set();
+        MakeCameras();
+        new Node("Timers") { KeepsAcrossScenes = true }.AddComponent<TimerDriver>();
+        new Node("Log") { KeepsAcrossScenes = true }.AddComponent<LogRedirect>();
+        var launch = new Node(Config.LaunchName).AddComponent<Launch>();
+        launch.platformObj = profile;
+        return launch;
+    }
+
+    /// <summary>One for the world and one for the windows.</summary>
+    internal static void MakeCameras()
+    {
         Camera view = new Node("FirstPersonCamera") { Tag = "MainCamera", KeepsAcrossScenes = true }.AddComponent<Camera>();
         (view.Background, view.Clear) = (Color.Black, CameraClear.Color);
         view.Node.AddComponent<ScreenCapturer>();
@@ -20,11 +31,5 @@ public static class FirstScene
         Camera eye = new Node("UICamera", new Node("UI") { KeepsAcrossScenes = true }) { Tag = "UICamera" }.AddComponent<Camera>();
         (eye.IsOrthographic, eye.Clear, eye.Depth) = (true, CameraClear.Depth, 10);
         eye.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
-
-        new Node("Timers") { KeepsAcrossScenes = true }.AddComponent<TimerDriver>();
-        new Node("Log") { KeepsAcrossScenes = true }.AddComponent<LogRedirect>();
-        var launch = new Node(Config.LaunchName).AddComponent<Launch>();
-        launch.platformObj = profile;
-        return launch;
     }
 }

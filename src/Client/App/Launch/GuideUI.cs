@@ -15,7 +15,6 @@ public sealed class GuideUI : Component
     private const string Layout = "Local/Prefabs/UI/GuideUI";
     private const float CreepStep = 0.01f;
     private const float CreepEnd = 0.95f;
-    private const float ButtonPlace = 120;
 
     private Node? m_GuidePanel;
     private Text contentText = null!;
@@ -68,13 +67,13 @@ public sealed class GuideUI : Component
         contentText = Find<Text>("Loading/content");
         progressRate = Find<Slider>("Loading/Slider");
         mNoticePanel = Find("NoticePanel");
-        titleText = Find<Text>("NoticePanel/labTitle");
-        noticeText = Find<Text>("NoticePanel/labContent");
-        confirmBtn = Find<Button>("NoticePanel/btnConfirm");
-        cancelBtn = Find<Button>("NoticePanel/btnCancel");
+        titleText = Find<Text>("labTitle");
+        noticeText = Find<Text>("labContent");
+        confirmBtn = Find<Button>("btnConfirm");
+        cancelBtn = Find<Button>("btnCancel");
         permissionPanel = Find("PermissionPanel");
         policyPanel = Find("PolicyPanel");
-        Find<Button>("PermissionPanel/RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
+        Find<Button>("RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
         BindPolicy();
     }
 
@@ -95,9 +94,7 @@ public sealed class GuideUI : Component
         noticeText.Content = content;
         Bind(confirmBtn, confirmBtnString, "SureBtn", confirmCallback);
         Bind(cancelBtn, cancelBtnString, "CancleBtn", cancelCallback);
-        bool hasChoice = buttonCount > 1;
-        cancelBtn.Node.Active = hasChoice;
-        confirmBtn.Node.Area!.AnchoredPosition = new(hasChoice ? ButtonPlace : 0, confirmBtn.Node.Area.AnchoredPosition.Y);
+        cancelBtn.Node.Active = buttonCount > 1;
         mNoticePanel.Active = true;
     }
 
@@ -132,8 +129,8 @@ public sealed class GuideUI : Component
     /// <summary>Two of the three points must be agreed to.</summary>
     private void BindPolicy()
     {
-        Toggle policy01 = Find<Toggle>("PolicyPanel/PolicyToggle01"), policy02 = Find<Toggle>("PolicyPanel/PolicyToggle02");
-        var confirm = Find<Button>("PolicyPanel/PolicyConfirmBtn");
+        Toggle policy01 = Find<Toggle>("PolicyToggle01"), policy02 = Find<Toggle>("PolicyToggle02");
+        var confirm = Find<Button>("PolicyConfirmBtn");
         confirm.Usable = false;
         policy01.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);
         policy02.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);
@@ -145,7 +142,7 @@ public sealed class GuideUI : Component
         });
     }
 
-    private Node Find(string path) => m_GuidePanel!.Find(path) ?? throw new InvalidOperationException($"the launcher's screen lacks {path}");
+    private Node Find(string path) => m_GuidePanel!.FindChild(path) ?? throw new InvalidOperationException($"the launcher's screen lacks {path}");
 
     private T Find<T>(string path) where T : Component =>
         Find(path).GetComponent<T>() ?? throw new InvalidOperationException($"{path} of the launcher's screen has no {typeof(T).Name}");

@@ -13,7 +13,7 @@ public sealed class Fetch : Wait
     private const int BlockSize = 1 << 16;
     private const int MostBytes = 64 << 20;
 
-    private volatile bool _isOver;
+    private Task _work = Task.CompletedTask;
 
     private Fetch()
     {
@@ -29,7 +29,16 @@ public sealed class Fetch : Wait
 
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
 
-    protected override bool IsOver => _isOver;
+    protected override bool IsOver
+    {
+        get
+        {
+            // Pictures and tests must not depend on speed.
+            if (World.Current.Bundles.WaitsForWorkers)
+                _work.Wait();
+            return _work.IsCompleted;
+        }
+    }
 
     internal static HttpClient Client { get; } = new() { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -38,7 +47,7 @@ public sealed class Fetch : Wait
     public static Fetch Start(string address, byte[]? body = null)
     {
         var fetch = new Fetch();
-        _ = Task.Run(() => fetch.Run(address, body));
+        fetch._work = Task.Run(() => fetch.Run(address, body));
         return fetch;
     }
 
@@ -62,8 +71,6 @@ public sealed class Fetch : Wait
         {
             Error = error.Message;
         }
-
-        _isOver = true;
     }
 
     private static async Task<byte[]> Read(string address, byte[]? body)

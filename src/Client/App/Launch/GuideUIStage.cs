@@ -1,0 +1,21 @@
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Client.App;
+
+/// <summary>The launcher's screen halfway through a download, with a question.</summary>
+public sealed class GuideUIStage : Stage
+{
+    public override void Build()
+    {
+        FirstScene.MakeCameras();
+        if (World.Current.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)
+            Config.SetWordsInfo(words.Text);
+        var screen = new Node("UpdateUI").AddComponent<GuideUI>();
+        screen.CreateBackPanel();
+        screen.ShowInfo(Config.GetUdpateLangage("Downloading") + "12.50 MB / 20.00 MB");
+        screen.ShowProgressRate(12.5f, 20);
+        screen.ShowMsgBox(2, Config.GetUdpateLangage("DownloadError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), null, null);
+    }
+}

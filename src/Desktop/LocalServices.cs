@@ -1,0 +1,43 @@
+using System.IO;
+using System.Threading.Tasks;
+using Orrin.Client.App;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer;
+using Orrin.LocalServer.Web;
+
+namespace Orrin.Desktop;
+
+/// <summary>What a game without a service of its own needs, inside this process: its settings and, unless another one is named, a server to play on.</summary>
+internal sealed class LocalServices : IDisposable
+{
+    private readonly Task<GameServer>? _game;
+    private readonly WebServer _web;
+
+    /// <param name="elsewhere">The list server to play on; null starts one here.</param>
+    public LocalServices((string Host, int Port)? elsewhere)
+    {
+        // Reading its tables takes a moment, in which the launch can go on.
+        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Port = 0, Log = Log })) : null;
+        _web = new(new()
+        {
+            ListServer = _game == null ? null : () => _game.Result.ListAddress,
+            RemoteListServer = elsewhere ?? default,
+            ServerName = elsewhere?.Host ?? "Willow Valley",
+            Assets = Path.Combine(Folders.Packaged, "ABVersions"),
+            Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
+            Paid = order => _game?.Result.Change(world => world.OrderPaid?.Invoke(order)),
+            Log = Log,
+        });
+    }
+
+    public Platform Profile => new() { bdm = _web.VersionAddress };
+
+    public void Dispose()
+    {
+        _web.Dispose();
+        _game?.Result.Dispose();
+    }
+
+    private static void Log(string line) => LogSystem.LogWarning(line);
+}

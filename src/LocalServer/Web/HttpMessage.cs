@@ -1,0 +1,30 @@
+using System.IO;
+using System.Linq;
+using System.Net;
+using System.Text;
+using System.Text.Json;
+
+namespace Orrin.LocalServer.Web;
+
+/// <summary>What a client asks for.</summary>
+/// <param name="Path">Without its question mark and what follows.</param>
+internal sealed record HttpRequest(string Method, string Path, Dictionary<string, string> Headers, byte[] Body)
+{
+    /// <summary>The fields of a posted form.</summary>
+    public Dictionary<string, string> Form => Encoding.UTF8.GetString(Body)
+        .Split('&', StringSplitOptions.RemoveEmptyEntries)
+        .Select(pair => pair.Split('=', 2))
+        .GroupBy(pair => WebUtility.UrlDecode(pair[0]), pair => pair.Length > 1 ? WebUtility.UrlDecode(pair[1]) : "")
+        .ToDictionary(pair => pair.Key, pair => pair.First());
+}
+
+/// <summary>An answer: bytes, or a file that is sent piece by piece.</summary>
+internal sealed record HttpAnswer(int Status, string Type, Stream Body)
+{
+    public static HttpAnswer NotFound => new(404, "text/plain", Stream.Null);
+
+    /// <summary>Where the body begins and how long the whole thing is, when only its end is sent.</summary>
+    public (long Start, long Length)? Range { get; init; }
+
+    public static HttpAnswer Json(object content) => new(200, "application/json", new MemoryStream(JsonSerializer.SerializeToUtf8Bytes(content)));
+}

@@ -1,0 +1,82 @@
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using System.Net.Sockets;
+using System.Text;
+using System.Threading;
+using System.Threading.Tasks;
+
+namespace Orrin.LocalServer.Web;
+
+/// <summary>As much of HTTP as the game's own requests need: one request for each connection.</summary>
+internal static class HttpService
+{
+    private const int LongestHead = 16 * 1024;
+    private const int LongestBody = 1 << 20;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    public static async Task Serve(Socket client, Func<HttpRequest, HttpAnswer> answer)
+    {
+        using var timeout = new CancellationTokenSource(Patience);
+        await using var stream = new NetworkStream(client, ownsSocket: true);
+        try
+        {
+            if (await Read(stream, timeout.Token).ConfigureAwait(false) is not { } request)
+                return;
+            timeout.CancelAfter(Timeout.Infinite);
+            await Write(stream, answer(request)).ConfigureAwait(false);
+            client.Shutdown(SocketShutdown.Send);
+        }
+        catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)
+        {
+            // The client left, or never asked.
+        }
+    }
+
+    private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken timeout)
+    {
+        var bytes = new byte[LongestHead];
+        int count = 0, end;
+        do
+        {
+            int read = await stream.ReadAsync(bytes.AsMemory(count), timeout).ConfigureAwait(false);
+            if (read == 0)
+                return null;
+            count += read;
+            end = bytes.AsSpan(0, count).IndexOf("\r\n\r\n"u8);
+        }
+        while (end < 0);
+
+        string[] lines = Encoding.Latin1.GetString(bytes, 0, end).Split("\r\n");
+        if (lines[0].Split(' ') is not [var method, var target, ..])
+            return null;
+        var headers = lines.Skip(1).Select(line => line.Split(':', 2)).Where(field => field.Length == 2)
+            .DistinctBy(field => field[0], StringComparer.OrdinalIgnoreCase)
+            .ToDictionary(field => field[0], field => field[1].Trim(), StringComparer.OrdinalIgnoreCase);
+
+        int length = int.TryParse(headers.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture, out int given) ? given : 0;
+        if (length > LongestBody)
+            return null;
+        var body = new byte[length];
+        int here = Math.Min(count - end - 4, length);
+        bytes.AsSpan(end + 4, here).CopyTo(body);
+        await stream.ReadExactlyAsync(body.AsMemory(here), timeout).ConfigureAwait(false);
+        return new(method, Uri.UnescapeDataString(target.Split('?')[0]), headers, body);
+    }
+
+    private static async Task Write(NetworkStream stream, HttpAnswer answer)
+    {
+        await using Stream body = answer.Body;
+        long start = answer.Range?.Start ?? 0, length = answer.Range?.Length ?? (body.CanSeek ? body.Length : 0);
+        var head = new StringBuilder()
+            .Append(CultureInfo.InvariantCulture, $"HTTP/1.1 {answer.Status} -\r\nConnection: close\r\nContent-Type: {answer.Type}\r\n")
+            .Append(CultureInfo.InvariantCulture, $"Content-Length: {length - start}\r\n");
+        if (answer.Range != null)
+            head.Append(CultureInfo.InvariantCulture, $"Content-Range: bytes {start}-{length - 1}/{length}\r\n");
+        await stream.WriteAsync(Encoding.Latin1.GetBytes(head.Append("\r\n").ToString())).ConfigureAwait(false);
+        if (start > 0)
+            body.Seek(start, SeekOrigin.Begin);
+        await body.CopyToAsync(stream).ConfigureAwait(false);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Net;
+
+namespace Orrin.LocalServer.Web;
+
+/// <summary>How the web side of a local server is set up. As it stands, players sign in with any name and password.</summary>
+public sealed record WebOptions
+{
+    /// <summary>0 takes a free port.</summary>
+    public int Port { get; init; }
+
+    /// <summary>Where the list server on this machine answers at the moment; null for one elsewhere.</summary>
+    public Func<IPEndPoint>? ListServer { get; init; }
+
+    /// <summary>The list server that players are sent to when there is none here.</summary>
+    public (string Host, int Port) RemoteListServer { get; init; }
+
+    public string ServerName { get; init; } = "Willow Valley";
+
+    /// <summary>Players sign in at the account service first, and reach the game server with its token.</summary>
+    public bool UsesWebSignIn { get; init; }
+
+    /// <summary>The platform signs players in; they type no account.</summary>
+    public bool PlatformSignsIn { get; init; }
+
+    /// <summary>The folder with the asset store's lists and bundles; null without one.</summary>
+    public string? Assets { get; init; }
+
+    /// <summary>The version that clients update to; "0" leaves them as they are.</summary>
+    public string AssetVersion { get; init; } = "0";
+
+    /// <summary>The oldest program that may play; "0" for any.</summary>
+    public string AppVersion { get; init; } = "0";
+
+    public IReadOnlyList<(string Title, string Text)> Notices { get; init; } = [];
+
+    /// <summary>Hears the order whose receipt was found good, on any thread.</summary>
+    public Action<string> Paid { get; init; } = _ => { };
+
+    /// <summary>Makes the service slow.</summary>
+    public TimeSpan Delay { get; init; }
+
+    /// <summary>Hears what goes wrong, on any thread.</summary>
+    public Action<string> Log { get; init; } = _ => { };
+}

@@ -1,0 +1,83 @@
+using System.Linq;
+using System.Net;
+using System.Threading;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.Web;
+
+/// <summary>
+/// What the game asks on its way to a game server: versions, settings, servers and notices, accounts, content and purchases. Each has its place in one
+/// table; only this machine reaches them.
+/// </summary>
+public sealed class WebServer : IDisposable
+{
+    private readonly Doorkeeper door;
+    private readonly WebOptions options;
+    private readonly AccountService accounts = new();
+    private readonly AssetStore assets;
+    private readonly PaymentService payments;
+    private readonly Dictionary<string, Func<HttpRequest, HttpAnswer>> services;
+
+    public WebServer(WebOptions options)
+    {
+        this.options = options;
+        assets = new(options.Assets);
+        payments = new(options.Paid);
+        services = new()
+        {
+            ["/version"] = _ => Version(),
+            ["/profile"] = _ => Profile(),
+            ["/servers"] = _ => Servers(),
+            ["/notices"] = _ => Notices(),
+            ["/account/login"] = accounts.SignIn,
+            ["/account/guest"] = _ => accounts.MakeGuest(),
+            ["/platform/sign-in"] = accounts.SignInDevice,
+            ["/platform/pay"] = payments.Sell,
+            ["/pay/check"] = payments.Check,
+            ["/ABVersions"] = assets.Send,
+        };
+        door = new(options.Port, client => HttpService.Serve(client, Answer), options.Log);
+    }
+
+    /// <summary>The address of the version data; it leads to all others.</summary>
+    public string VersionAddress => $"{Root}/version";
+
+    private string Root => $"http://{door.Address}";
+
+    public void Dispose() => door.Dispose();
+
+    /// <summary>The service with the longest matching path answers.</summary>
+    private HttpAnswer Answer(HttpRequest request)
+    {
+        if (options.Delay > TimeSpan.Zero)
+            Thread.Sleep(options.Delay);
+        var found = services.Where(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
+        return found.MaxBy(service => service.Key.Length).Value?.Invoke(request) ?? HttpAnswer.NotFound;
+    }
+
+    private HttpAnswer Version() => HttpAnswer.Json(new
+    {
+        allVersion = options.AssetVersion,
+        rvlVersion = options.AssetVersion,
+        lvlVersion = "0",
+        appVersion = options.AppVersion,
+        resUrl = Root,
+        appUrl = "",
+        ext = options.PlatformSignsIn ? $"{Root}/servers" : "",
+        serversUrl = $"{Root}/servers",
+        noticeUrl = $"{Root}/notices",
+        profileUrl = $"{Root}/profile",
+    });
+
+    private HttpAnswer Profile() => HttpAnswer.Json(new { chargeUrl = Root, group = "1", channel = "local", gameId = 1, env = "1", testEnv = "1" });
+
+    private HttpAnswer Servers()
+    {
+        IPEndPoint? local = options.ListServer?.Invoke();
+        (string host, int port) = local == null ? options.RemoteListServer : (local.Address.ToString(), local.Port);
+        var server = new { id = "1", name = options.ServerName, ip = host, port, state = 1, recommend = true, @new = false, charged = options.UsesWebSignIn };
+        return HttpAnswer.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
+    }
+
+    private HttpAnswer Notices() => HttpAnswer.Json(options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
+}
