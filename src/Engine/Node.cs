@@ -11,10 +11,11 @@ public sealed partial class Node : EngineObject
     private Node? _parent;
     private bool _active = true;
 
-    /// <summary>Makes a node at the top of the current world, or below a parent.</summary>
+    /// <summary>Makes a node at the top of the current world, or below a parent and on its layer.</summary>
     public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
     {
         _parent = parent.OrNull();
+        Layer = _parent?.Layer ?? 0;
         JoinSiblings();
         Refresh();
     }

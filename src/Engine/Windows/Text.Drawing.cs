@@ -5,6 +5,8 @@ namespace Orrin.Engine.Windows;
 
 public partial class Text
 {
+    private const float LeastLight = 0.5f;
+
     private float _sharpness, _lastScale;
 
     protected internal override void Draw(Brush brush, Rect area)
@@ -60,7 +62,16 @@ public partial class Text
     }
 
     /// <summary>A colour in the text keeps the widget's opacity, so that fading works on all of it.</summary>
-    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? own with { A = own.A * Color.A } : Ink;
+    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? Readable(own) with { A = own.A * Color.A } : Ink;
+
+    /// <summary>Colours in texts may be meant for paper. Where the text itself is light, its ground is dark, and they are lifted until they can be read.</summary>
+    private Color Readable(Color color)
+    {
+        float light = LightOf(color);
+        return light >= LeastLight || LightOf(Ink) < LeastLight ? color : Color.Lerp(color, Color.White, (LeastLight - light) / (1 - light));
+    }
+
+    private static float LightOf(Color color) => 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
 
     private void DrawPictures(Brush brush)
     {

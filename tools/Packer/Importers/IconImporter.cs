@@ -2,7 +2,6 @@ using System.IO;
 using System.Linq;
 using Orrin.Engine.Windows;
 using SkiaSharp;
-using Svg.Skia;
 
 namespace Orrin.Packer.Importers;
 
@@ -32,7 +31,7 @@ internal sealed class IconImporter : Importer
         for (int i = 0; i < files.Length; i++)
         {
             var (x, y) = (i % columns * cell + Gap, i / columns * cell + Gap);
-            using var icon = Draw(job, files[i], size);
+            using var icon = SvgPicture.Draw(job, files[i], size);
             Copy(icon, pixels, picture.Width, x, y);
             entries[i] = new()
             {
@@ -48,24 +47,10 @@ internal sealed class IconImporter : Importer
         });
     }
 
-    private static SKBitmap Draw(PackJob job, string file, int size)
-    {
-        using var svg = new SKSvg();
-        var drawing = svg.FromSvg(job.ReadText(file)) ?? throw new PackException(file, "is no SVG drawing");
-        var icon = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(icon);
-        canvas.Clear(SKColors.Transparent);
-        canvas.Scale(size / drawing.CullRect.Width, size / drawing.CullRect.Height);
-        canvas.DrawPicture(drawing);
-        return icon;
-    }
-
-    /// <summary>Where an icon is transparent it gets its own average colour, or its edges would darken when it is scaled.</summary>
     private static void Copy(SKBitmap icon, SKColor[] picture, int width, int left, int bottom)
     {
         var pixels = icon.Pixels;
-        var seen = pixels.Where(pixel => pixel.Alpha > 0).DefaultIfEmpty(SKColors.White).ToArray();
-        var around = new SKColor((byte)seen.Average(pixel => pixel.Red), (byte)seen.Average(pixel => pixel.Green), (byte)seen.Average(pixel => pixel.Blue), 0);
+        var around = SvgPicture.ColorAround(icon);
         for (int y = -Gap; y < icon.Height + Gap; y++)
         {
             for (int x = -Gap; x < icon.Width + Gap; x++)

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Threading;
 using Orrin.Client.App;
+using Orrin.Client.Login;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -9,6 +10,7 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
@@ -26,7 +28,7 @@ public abstract class PanelStage : Stage
         Camera eye = new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>();
         (eye.IsOrthographic, eye.Clear, eye.Depth) = (true, CameraClear.Depth, 10);
         eye.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
-        new Node("timers").AddComponent<TimerDriver>();
+        new Node("timers").AddComponent<TimerDriver>().Node.AddComponent<CounterDriver>();
 
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
         GameLoader.Create();
@@ -55,6 +57,12 @@ public abstract class PanelStage : Stage
         }
         while (world.Bundles.IsLoading);
         world.Step(Frame);
+    }
+
+    /// <summary>Ticks the counters of texts, as the game's step does.</summary>
+    private sealed class CounterDriver : Component
+    {
+        protected override void OnFrame() => Instance.Get<Game>()!.PerTimerCounter.Tick((int)(World.Clock.FrameTime * 1000));
     }
 
     /// <summary>A hill with a few stones under a low sun.</summary>

@@ -52,7 +52,7 @@ public abstract partial class UIBase
             return;
         foreach (var tab in tabs)
         {
-            BindActive(tab.m_TabPanel, tab == chosen);
+            ShowPage(tab, tab == chosen);
             BindActive(tab.m_ActiveObj, tab == chosen);
             BindActive(tab.m_NoActiveObj, tab != chosen);
         }
@@ -66,7 +66,7 @@ public abstract partial class UIBase
             return;
         foreach (var tab in tabs)
         {
-            BindActive(tab.m_TabPanel, tab == chosen);
+            ShowPage(tab, tab == chosen);
             BindActive(tab.m_TabText, tab != chosen || activeText == null);
         }
 
@@ -76,6 +76,13 @@ public abstract partial class UIBase
             activeText.Content = chosen.m_TabText.OrNull()?.Content ?? "";
         MoveInto(chosen.m_TabBtn, activeText);
         chosen.m_ToggleAction?.Invoke();
+    }
+
+    private static void ShowPage(ToggleTab tab, bool isChosen)
+    {
+        BindActive(tab.m_TabPanel, isChosen);
+        if (tab.m_TabBtn != null)
+            tab.m_TabBtn.IsChosen = isChosen;
     }
 
     /// <summary>Shows a widget as the last child of a tab.</summary>

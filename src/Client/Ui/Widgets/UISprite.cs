@@ -6,7 +6,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>An image that shows a sprite by its name: one of the windows' icons, unless it has an atlas of its own.</summary>
+/// <summary>An image that shows a sprite by its name: an icon or a face of the chat, unless it has an atlas of its own. Without a sprite it shows nothing.</summary>
 public class UISprite : Image
 {
     private string _spriteName = "";
@@ -47,15 +47,12 @@ public class UISprite : Image
         set
         {
             Sprite = value;
-            Material = ShownAtlas?.Material;
+            Material = value == null ? null : _atlas == null ? IconAtlases.Icons?.Material : _atlas.Material;
             Enabled = true;
         }
     }
 
-    [LiveResult]
-    private Atlas? ShownAtlas => _atlas.OrNull() ?? IconAtlases.Icons;
-
-    public bool HasSprite(string name) => ShownAtlas?.Find(name) != null;
+    public bool HasSprite(string name) => Find(name) != null;
 
     /// <summary>Shows the sprite grey, or in its colours again.</summary>
     public void setSpriteGrey(bool isGrey) => Color = Color.White.WithAlpha(isGrey ? 0 : 1);
@@ -69,6 +66,14 @@ public class UISprite : Image
             Show();
     }
 
+    protected override void Draw(Brush brush, Rect area)
+    {
+        if (Sprite != null || OverrideSprite != null || Style.Length > 0)
+            base.Draw(brush, area);
+    }
+
+    private Sprite? Find(string name) => _atlas == null ? IconAtlases.FindPicture(name) : _atlas.Find(name);
+
     /// <summary>Templates and what waits in pools look for their sprites when they appear.</summary>
     private void Show()
     {
@@ -76,7 +81,7 @@ public class UISprite : Image
         if (Node == null || !Node.ActiveInTree)
             return;
         _isStale = false;
-        mSprite = ShownAtlas?.Find(_spriteName);
+        mSprite = Find(_spriteName);
         if (Sprite.OrNull() is not { } sprite)
         {
             if (_spriteName.Length > 0)

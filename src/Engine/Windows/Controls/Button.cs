@@ -6,6 +6,7 @@ namespace Orrin.Engine.Windows;
 public class Button : Control
 {
     private Listeners<Node>? _clicked;
+    private bool _isChosen;
 
     /// <summary>Shown by the node's image in place of its own sprite; null leaves it.</summary>
     public Sprite? NormalSprite { get; set; }
@@ -16,6 +17,19 @@ public class Button : Control
 
     /// <summary>The listeners that the layout brings along; they come first in <see cref="Clicked"/>.</summary>
     public List<StoredCall> Calls { get; set; } = [];
+
+    /// <summary>Looks like the one of several that counts now: the tab of the open page.</summary>
+    public bool IsChosen
+    {
+        get => _isChosen;
+        set
+        {
+            _isChosen = value;
+            Redraw();
+        }
+    }
+
+    internal override bool IsActive => _isChosen;
 
     /// <summary>Hands over the node that was pressed.</summary>
     public Listeners<Node> Clicked => _clicked ??= ListenToCalls();

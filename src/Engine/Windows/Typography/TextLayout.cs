@@ -185,7 +185,7 @@ internal sealed class TextLayout
             var glyph = Glyphs[i];
             Glyphs[i] = glyph with { X = x };
             x += glyph.Advance;
-            if (glyph.Link >= 0)
+            if (glyph.Link >= 0 && !Script.IsSpace(glyph.Character))
                 ExtendLink(i, x - glyph.Advance, x);
             if (!Script.IsSpace(glyph.Character))
                 width = x;
