@@ -1,0 +1,97 @@
+using System.Linq;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class BindingTests : PanelFixture
+{
+    private const string Tea = ResourceDefine.IconItemPath + "tea";
+    private const string Umbrella = ResourceDefine.IconItemPath + "umbrella";
+
+    private readonly TrialPanel _window;
+
+    public BindingTests()
+    {
+        UIManager.CreatePanel(nameof(TrialBox));
+        Settle();
+        _window = (TrialPanel)UIManager.GetPanelScript(nameof(TrialBox))!;
+    }
+
+    [Fact]
+    public void AnImageKeepsThePictureAskedForLastAndGivesTheOthersBack()
+    {
+        var image = Add<Image>("picture");
+        _window.BindImage(image, Umbrella);
+        Settle();
+        _window.BindImage(image, Tea);
+        _window.BindImage(image, Umbrella);
+        Settle();
+        Assert.Equal("umbrella", image.Material!.Name, ignoreCase: true);
+        Assert.Equal((0, 1), (UsesOf(Tea), UsesOf(Umbrella)));
+
+        _window.BindImage(image, Tea);
+        UIManager.HidePanel(_window);
+        Settle();
+        Assert.Equal((0, 0), (UsesOf(Tea), UsesOf(Umbrella)));
+    }
+
+    [Fact]
+    public void AMissingPictureShowsNothing()
+    {
+        var image = Add<Image>("picture");
+        object? answer = "none yet";
+        _window.BindImage(image, "Textures/none", loaded => answer = loaded);
+        Settle();
+        Assert.Null(answer);
+        Assert.Equal(0, image.Color.A);
+    }
+
+    [Fact]
+    public void AButtonCoolsDownAfterItsAction()
+    {
+        int count = 0;
+        var button = Add<Button>("button");
+        _window.BindButton(button, () => count++, coolTime: 0.5f);
+        button.Clicked.Raise(button.Node);
+        Assert.Equal((1, false), (count, button.Usable));
+        Wait(0.6);
+        Assert.True(button.Usable);
+    }
+
+    /// <summary>An error of the server ends all waiting: nobody must be left with a dead button.</summary>
+    [Fact]
+    public void EndingAllCoolDownsFreesTheButtons()
+    {
+        var button = Add<Button>("button");
+        Assert.True(ButtonCoolTimerManager.Click(button, 0.3f));
+        Assert.False(ButtonCoolTimerManager.Click(button, 0.3f));
+        Assert.False(button.Usable);
+        ButtonCoolTimerManager.ClearAllCoolTimer();
+        Assert.True(button.Usable);
+        Assert.True(ButtonCoolTimerManager.Click(button, 0.3f));
+        Wait(0.4);
+        Assert.True(button.Usable);
+    }
+
+    [Fact]
+    public void ATabThatRefusesLeavesEverythingAsItWas()
+    {
+        ToggleTab[] tabs = [MakeTab("one"), MakeTab("two"), MakeTab("three")];
+        tabs[2].m_ToggleEnableAction = () => false;
+        var choices = _window.BindTab(tabs);
+        choices[1]();
+        choices[2]();
+        Assert.Equal([false, true, false], tabs.Select(tab => tab.m_TabPanel!.Active));
+        Assert.Equal([false, true, false], tabs.Select(tab => tab.m_TabBtn!.IsChosen));
+    }
+
+    private static int UsesOf(string picture) => CacheObjects.GetObjectCacheInfo($"{picture}.mat".ToLowerInvariant())?.UseTimes ?? 0;
+
+    private ToggleTab MakeTab(string name) => new() { m_TabBtn = Add<Button>(name), m_TabPanel = new Node(name + " page", _window.Node) };
+
+    private T Add<T>(string name) where T : Component, new() => new Node(name, _window.Node).AddComponent<T>();
+}

@@ -1,0 +1,52 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class TextManagerTests : PanelFixture
+{
+    private int _answers;
+
+    public TextManagerTests()
+    {
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        Give<NameStringData>("NameString", ("hero", "Lin {0}"));
+        Give<SystemStringData>("SystemString", ("both", "system {0}"), ("full", "{0} of {1}"));
+        Give<PropStringData>("PropString", ("sword", "Sword"));
+        Give<UiStringData>("UiString", ("both", "ui {0}"), ("braces", "a{{b"), ("number", "{0:N0}"), ("sword", "a sword"));
+        TextManager.Init(() => _answers++);
+        Settle();
+    }
+
+    [Theory]
+    [InlineData("both", "system {0}")]
+    [InlineData("sword", "Sword")]
+    [InlineData("unknown", "unknown")]
+    [InlineData(null, null)]
+    public void KeysAreLookedUpInOneTableAfterTheOther(string? key, string? text) => Assert.Equal(text, TextManager.GetString(key));
+
+    [Theory]
+    [InlineData("both", "ui Lin {0}", "hero")]
+    [InlineData("hero", "Lin {0}", "sword")]
+    [InlineData("full", "Sword of 5", "sword", 5)]
+    [InlineData("number", "1,200", 1200)]
+    [InlineData("braces", "a{{b")]
+    [InlineData("braces", "a{b", 1)]
+    [InlineData("full", "", "sword")]
+    public void PlacesAreFilledWithTranslatedArguments(string key, string text, params object[] args) => Assert.Equal(text, TextManager.GetString(key, args));
+
+    [Theory]
+    [InlineData("You lost {#sword} there.", "You lost Sword there.")]
+    [InlineData("{#sword} is gone.[n]Sorry.", "{#sword} is gone.\nSorry.")]
+    public void ServerTextsNameOneThing(string told, string text) => Assert.Equal(text, TextManager.TranslateItem(told));
+
+    /// <summary>The table of talks is missing here, and a start must not wait for it.</summary>
+    [Fact]
+    public void LoadingEndsOnceWhateverIsMissing() => Assert.Equal(1, _answers);
+
+    private static void Give<T>(string name, params (string Key, string Value)[] texts) where T : TextData, new() =>
+        CacheObjects.PushCache(
+            $"{ResourceDefine.LanguagePath}{name}.asset".ToLowerInvariant(),
+            new T { data = Array.ConvertAll(texts, text => new TxtTemplate { Key = text.Key, Value = text.Value }) });
+}
