@@ -31,7 +31,7 @@ internal sealed class IconImporter : Importer
         for (int i = 0; i < files.Length; i++)
         {
             var (x, y) = (i % columns * cell + Gap, i / columns * cell + Gap);
-            using var icon = SvgPicture.Draw(job, files[i], size);
+            using var icon = SvgPicture.Draw(job, files[i], static _ => size);
             Copy(icon, pixels, picture.Width, x, y);
             entries[i] = new()
             {

@@ -7,28 +7,32 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures that windows load by path: things, skills, heads. The folder content/Textures is laid out like the asset names, and each SVG file
-/// becomes a material that an image can show.
+/// Pictures that windows load by path: things, portraits, backgrounds. The folder is laid out like the asset names below "Textures"; each SVG
+/// file becomes a material that an image can show.
 /// </summary>
 internal sealed class PictureImporter : Importer
 {
-    private const string Folder = "content/Textures/";
+    private const string Folder = "content/Pictures/";
     private const string Suffix = ".svg";
+
+    /// <summary>Up to this width a drawing counts as an icon: it is packed at twice its size, together with its folder.</summary>
+    private const int WidestIcon = 128;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, Suffix);
 
     public override void Import(PackJob job)
     {
-        using var drawing = SvgPicture.Draw(job, job.Name);
+        using var drawing = SvgPicture.Draw(job, job.Name, static width => width <= WidestIcon ? width * 2 : width);
         var around = SvgPicture.ColorAround(drawing);
         using var picture = new SKBitmap(drawing.Info.WithAlphaType(SKAlphaType.Unpremul));
         picture.Pixels = [.. drawing.Pixels.Select(pixel => pixel.Alpha == 0 ? around : pixel)];
 
-        string name = job.Name["content/".Length..^Suffix.Length];
-        job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        string name = "Textures/" + job.Name[Folder.Length..^Suffix.Length];
+        string bundle = (drawing.Width <= 2 * WidestIcon ? name[..name.LastIndexOf('/')] : name).ToLowerInvariant();
+        job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), bundle);
         job.AddObject(name + ".mat", new StoredMaterial
         {
             Shader = Image.AtlasShader, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) },
-        });
+        }, bundle);
     }
 }

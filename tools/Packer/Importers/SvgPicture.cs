@@ -7,16 +7,17 @@ namespace Orrin.Packer.Importers;
 /// <summary>An SVG file as pixels.</summary>
 internal static class SvgPicture
 {
-    /// <summary>Draws a file in so many pixels; without a size in twice its own.</summary>
-    public static SKBitmap Draw(PackJob job, string file, int? size = null)
+    /// <param name="widthOf">Tells the width in pixels for that of the drawing.</param>
+    public static SKBitmap Draw(PackJob job, string file, Func<float, float> widthOf)
     {
         using var svg = new SKSvg();
         var drawing = svg.FromSvg(job.ReadText(file)) ?? throw new PackException(file, "is no SVG drawing");
         var bounds = drawing.CullRect;
-        var picture = new SKBitmap(new SKImageInfo(size ?? (int)bounds.Width * 2, size ?? (int)bounds.Height * 2, SKColorType.Rgba8888, SKAlphaType.Premul));
+        float scale = widthOf(bounds.Width) / bounds.Width;
+        var picture = new SKBitmap(new SKImageInfo((int)(bounds.Width * scale), (int)(bounds.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
-        canvas.Scale(picture.Width / bounds.Width, picture.Height / bounds.Height);
+        canvas.Scale(scale);
         canvas.DrawPicture(drawing);
         return picture;
     }
