@@ -1,39 +1,149 @@
+using System.Linq;
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+
 namespace Orrin.Client.Ui;
 
-/// <summary>Everything that passes over the screen without asking: tips, broadcasts, banners, speakers, the barrage.</summary>
+/// <summary>
+/// Everything that passes over the screen without asking or waiting for the player: tips and banners (SystemText.Tips.cs), broadcasts,
+/// speakers, the barrage, and what pops up when the player has achieved something. Any feature may call it at any time: while the window isn't
+/// there, nothing happens.
+/// </summary>
 public sealed partial class SystemText : PanelLogic
 {
-    /// <summary>What a passing broadcast brings along.</summary>
-    public enum BroadcastType
+    private static readonly string[] s_hiddenAtFirst =
+        ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content", "VoiceTip", "AchievementPrefab"];
+
+    private static readonly (string Pool, string Template)[] s_pools =
+    [
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextFlow, "FlowString"), (PoolManagerUtils.PoolKey.Prefab_SystemTextTip, "systemTip"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage, "Barrage"), (PoolManagerUtils.PoolKey.Prefab_SystemTextProp, "PropString"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, "BroadBG/Content/BroadItem"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, "SysFuncBG/Content/BroadItem"),
+    ];
+
+    private readonly Dictionary<string, Node?> dicEffects = [];
+
+    [LiveResult]
+    private static SystemText? Window => UIManager.GetPanelScript<SystemText>();
+
+    /// <summary>Hides whatever shows.</summary>
+    public void Reset()
     {
-        Normal = 0,
-        RedPacket = 1,
-        UnKnow = 2,
+        foreach (string name in s_hiddenAtFirst)
+            Need(name).Active = false;
     }
 
-    /// <summary>A tip by the game: what happened, or why something didn't.</summary>
-    /// <param name="isSystem">Shows it as a banner at once.</param>
-    public static void ShowNoneSystemText(string content, bool isSystem = false) => Unbuilt.Here();
+    /// <summary>Plays an effect over the screen. One that was played before starts anew.</summary>
+    /// <param name="pos">Zero leaves it where it is.</param>
+    public void AddEffect(string effectID, System.Numerics.Vector3 pos = default)
+    {
+        if (string.IsNullOrEmpty(effectID))
+            return;
+        if (dicEffects.TryGetValue(effectID, out var known))
+        {
+            if (known != null)
+                Play(known);
+            return;
+        }
 
-    /// <summary>A tip that floats up, after those that wait.</summary>
-    public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) => Unbuilt.Here();
+        dicEffects[effectID] = null;
+        var place = Need("EffectLocation");
+        UtilTools.InstantiateUIEffect(place, effectID, System.Numerics.Vector3.One, System.Numerics.Vector3.Zero, UIFlag - 1, effect =>
+        {
+            // Nobody may want it any more when it arrives.
+            if (effect == null || !dicEffects.ContainsKey(effectID))
+            {
+                CacheObjects.DestoryObject(effect);
+                return;
+            }
 
-    /// <summary>Sends a line across the top of the screen, after those that wait.</summary>
-    public static void AddBroadcast(string? value) => Unbuilt.Here();
+            dicEffects[effectID] = effect;
+            Play(effect);
+        });
 
-    /// <summary>Shows a banner, unless the last one said the same.</summary>
-    public static void AddSysText(string? value) => Unbuilt.Here();
-
-    public void AddSystemText(PromptType? value, bool isSystem) => Unbuilt.Here();
-
-    public void AddBroadcastText(string? value, int type = 0) => Unbuilt.Here();
-
-    public void AddImportantBroadText(string? value) => Unbuilt.Here();
-
-    public void AddGreatBroadText(string? value) => Unbuilt.Here();
-
-    public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal) => Unbuilt.Here();
+        void Play(Node effect)
+        {
+            if (pos != System.Numerics.Vector3.Zero)
+                effect.LocalPosition = pos;
+            effect.Active = false;
+            effect.Active = true;
+        }
+    }
 
     /// <summary>Ends all screen effects.</summary>
-    public void ClearEffectIDic() => Unbuilt.Here();
+    public void ClearEffectIDic()
+    {
+        foreach (var effect in dicEffects.Values)
+            CacheObjects.DestoryObject(effect);
+        dicEffects.Clear();
+    }
+
+    protected override void OnInit()
+    {
+        // It lies above everything: only its buttons may take presses.
+        var widgets = new List<Widget>();
+        Node.GetComponentsBelow(widgets, includeInactive: true);
+        foreach (var widget in widgets)
+            widget.Touchable = widget.Node.GetComponentAbove<Button>() != null;
+
+        Reset();
+        foreach (var (pool, template) in s_pools)
+            PoolManagerUtils.CreatePrefabPool(pool, Need(template));
+        StartLines();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        ClearEffectIDic();
+        foreach (var (pool, _) in s_pools)
+            PoolManagerUtils.DestoryPools(pool);
+    }
+
+    /// <summary>Waits without regard to slow motion.</summary>
+    private Wait Pause(double seconds)
+    {
+        double end = World.Clock.RealTime + seconds;
+        return Engine.Wait.Until(() => World.Clock.RealTime >= end);
+    }
+
+    /// <summary>A copy out of a pool, placed below a node, or null when the window closes.</summary>
+    [LiveResult]
+    private static Node? Take(string pool, Node parent)
+    {
+        if (PoolManagerUtils.PopPrefab(pool).OrNull() is not { } item)
+            return null;
+        item.AttachTo(parent);
+        return item;
+    }
+
+    /// <summary>Lets a copy rise as its template says, fade, and go back to its pool.</summary>
+    private static void Rise(string pool, Node item)
+    {
+        MyCurve way = item.GetOrAddComponent<MyCurve>();
+        var rise = item.TweenLocalY(item.LocalPosition.Y + way.OffSet.Y, way.time).InRealTime().OnEnd(() => PoolManagerUtils.PushPrefab(pool, item));
+        if (way.positionCurve.Keys.Count > 0)
+            rise.WithCurve(way.positionCurve.Evaluate);
+        else
+            rise.WithEase(Ease.Linear);
+
+        var fade = item.GetOrAddComponent<OpacityGroup>();
+        fade.Opacity = 1;
+        fade.TweenOpacity(0, way.time / 4).WithDelay(way.time * 3 / 4).InRealTime();
+    }
+
+    /// <summary>Shows a copy in a stack for some seconds. An empty stack hides.</summary>
+    private static void ShowFor(double seconds, string pool, Node stack, Node item, Action? ended = null)
+    {
+        stack.Active = true;
+        Tween.Wait(seconds, item).InRealTime().OnEnd(() =>
+        {
+            PoolManagerUtils.PushPrefab(pool, item);
+            stack.Active = stack.ChildCount > 0;
+            ended?.Invoke();
+        });
+    }
 }

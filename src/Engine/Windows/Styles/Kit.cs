@@ -25,6 +25,7 @@ public static class Kit
         ["line"] = (Divider, 0, 8),
         ["shade"] = (Shade, 0, 0),
         ["tip"] = (Tip, 0, 0),
+        ["band"] = (DarkBand, 0, 0),
         ["button"] = (Button, 160, 44),
         ["primary"] = (Primary, 160, 44),
         ["danger"] = (Danger, 160, 44),
@@ -110,6 +111,15 @@ public static class Kit
         look.Shadow(look.Area, Corner, 14, 0.5f);
         look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.95f });
         look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
+    }
+
+    /// <summary>Carries a passing text over whatever the world shows.</summary>
+    private static void DarkBand(Look look)
+    {
+        var area = look.Area;
+        look.Band(area, Palette.InkDark with { A = 0.85f });
+        look.Band(area with { Height = 1 }, Palette.Gold with { A = 0.5f });
+        look.Band(area with { Y = area.Top - 1, Height = 1 }, Palette.Gold with { A = 0.5f });
     }
 
     private static void Button(Look look)

@@ -1,0 +1,117 @@
+using System.Globalization;
+using System.Numerics;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class SystemText
+{
+    /// <summary>What a broadcast in the stack brings along.</summary>
+    public enum BroadcastType
+    {
+        Normal = 0,
+
+        /// <summary>Its text begins with the kind of packet and a colon.</summary>
+        RedPacket = 1,
+        UnKnow = 2,
+    }
+
+    private const int Pulses = 3;
+    private const double HalfPulse = 0.5;
+
+    private ScrollingLine mBroadcasts = null!;
+    private ScrollingLine mImportantBroadcasts = null!;
+    private Sequence? _greatBroadcast;
+
+    /// <summary>Sends a line across the top of the screen, after those that wait.</summary>
+    public static void AddBroadcast(string? value) => Window?.AddBroadcastText(value);
+
+    /// <summary>Tells everybody of a battle, also when the window has to open first.</summary>
+    /// <param name="bAddChat">As a line of the chat, too.</param>
+    public static void ShowBattleSystemText(int type, string content, bool bAddChat = false)
+    {
+        if (!UIManager.HasPanel(nameof(SystemText)))
+            UIManager.CreatePanel<SystemText>();
+        if (type == (int)MessageDefine.TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE)
+            UIManager.CallPanelFunc<SystemText>((view, _) => ((SystemText)view).AddGreatBroadText(content));
+        else if (type == (int)MessageDefine.TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE)
+            UIManager.CallPanelFunc<SystemText>((view, _) => ((SystemText)view).AddBroadText(content));
+        if (bAddChat)
+            ChatModule.AddSpeechInfos(ChatType.World, TextManager.GetUIString("Chat_BtnSystem"), content);
+    }
+
+    /// <summary>The same with a place on the map, to which a link in the chat leads.</summary>
+    public static void ShowBattleSystemText(int type, string content, Vector3 pos)
+    {
+        string x = pos.X.ToString(CultureInfo.InvariantCulture), z = pos.Z.ToString(CultureInfo.InvariantCulture);
+        ShowBattleSystemText(type, $"{content}{LabelTool.green}[{x},{z}]</color>");
+        ChatModule.AddUrl(
+            UrlAddWay.AddToChatPanel, UrlType.FindRoad, content + "{0}", $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
+    }
+
+    public void AddBroadcastText(string? value, int type = 0) => mBroadcasts.Add(value);
+
+    /// <summary>Sends a line with pictures, unless a great broadcast shows.</summary>
+    public void AddImportantBroadText(string? value)
+    {
+        if (!Need("GreatBroadBG").Active)
+            mImportantBroadcasts.Add(value);
+    }
+
+    /// <summary>Lets a text pulse in the middle of the screen, unless one does already.</summary>
+    public void AddGreatBroadText(string? value)
+    {
+        Need("ImportantBroadBG").Active = false;
+        if (string.IsNullOrEmpty(value) || _greatBroadcast?.IsRunning == true)
+            return;
+        var band = Need("GreatBroadBG");
+        var text = Need<Text>("GreatBroadBG/BroadcastTip");
+        var fade = text.Node.GetOrAddComponent<OpacityGroup>();
+        band.Active = true;
+        text.Content = value;
+        fade.Opacity = 1;
+        _greatBroadcast = new Sequence(text).Then(fade.TweenOpacity(0.5f, HalfPulse)).Then(fade.TweenOpacity(1, HalfPulse));
+        _greatBroadcast.Loop(Pulses).InRealTime().OnEnd(() => band.Active = false);
+    }
+
+    /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
+    public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
+    {
+        var stack = Need("BroadBG/Content");
+        if (value == null || Take(PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack) is not { } item)
+            return;
+        var icon = item.FindChild("AnounceTip/BroadcastIcon")!;
+        icon.Active = type == BroadcastType.RedPacket;
+        string text = type == BroadcastType.UnKnow ? "" : value;
+        if (type == BroadcastType.RedPacket && value.Split(':', 2) is [var kind, var words])
+        {
+            text = words;
+            BindButton(icon.GetOrAddComponent<Button>(), () => OpenRedPackets((SendRPType)UtilTools.IntParse(kind)));
+        }
+
+        item.FindChild("AnounceTip")!.GetComponent<Text>()!.Content = text;
+        AddEffect(effectID);
+        ShowFor(type switch { BroadcastType.Normal => 2, BroadcastType.RedPacket => 4, _ => 0 }, PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack, item);
+    }
+
+    private static void OpenRedPackets(SendRPType kind)
+    {
+        if (UIManager.GetPanelScript<RedPacketPanel>() is { } panel)
+            panel.OpenTab(kind);
+        else
+            UIManager.CreatePanel<RedPacketPanel>(true, kind);
+    }
+
+    private void StartLines()
+    {
+        mBroadcasts = new(Need("BroadcastBG"), Need<Text>("BroadcastBG/BroadcastTip"));
+        mImportantBroadcasts = new(Need("ImportantBroadBG"), Need<Text>("ImportantBroadBG/BroadcastTip"));
+    }
+}

@@ -1,0 +1,111 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class SystemText
+{
+    private const int VoiceSeconds = 15;
+    private const double AchievementSeconds = 2;
+    private const string Gain = "<color=#fffff3>{0}</color>";
+    private const string Loss = "<color=#DC2C10FF>{0}</color>";
+
+    private readonly Queue<(int From, int To)> mFightQueue = [];
+    private Tween? _achievementEnd;
+
+    /// <summary>Counts the player's battle power from the old value to the new one, after those that wait.</summary>
+    public static void ShowBattleAbility(int fromNum, int toNum)
+    {
+        if (fromNum == toNum || Window is not { } window)
+            return;
+        window.mFightQueue.Enqueue((fromNum, toNum));
+        if (window.mFightQueue.Count == 1)
+            window.CountBattlePower();
+    }
+
+    /// <summary>Heard at every change of a basic property; nothing is shown of it.</summary>
+    public static void ShowBattleProp(string propName, long toValue) { }
+
+    /// <summary>Shows how long the player may still speak.</summary>
+    public static void ShowVoiceTip(bool b) => Window?.ShowVoiceTips(b);
+
+    /// <summary>Lets a text rise from a place in another window.</summary>
+    public static void ShowFlowString(string content, Area startPos, float offsetY)
+    {
+        if (!UIManager.HasPanel(nameof(SystemText)))
+            UIManager.CreatePanel<SystemText>();
+        UIManager.CallPanelFunc<SystemText>((_, _) =>
+        {
+            const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextFlow;
+            if (startPos == null || Take(pool, startPos.Node) is not { } text)
+                return;
+            text.GetComponentBelow<Text>()!.Content = content;
+            text.LocalPosition = text.LocalPosition with { Y = offsetY };
+            Rise(pool, text);
+        });
+    }
+
+    /// <summary>Tells of an achievement; a press on it leads to the others.</summary>
+    public void OpenAchievementTip(int idAchieveRecord)
+    {
+        if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is not { } achievement)
+            return;
+        var popup = Need("AchievementPrefab");
+        popup.Active = true;
+        BindText(Need<Text>("AchievementPrefab/Name"), achievement.nameText);
+        BindText(Need<Text>("AchievementPrefab/Target"), achievement.contentText);
+        BindUI(Need<UISprite>("AchievementPrefab/IconLevel"), TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(achievement.level)?.icon ?? "");
+        BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
+        {
+            popup.Active = false;
+            if (UIManager.GetPanelScript("AchievementPanel")?.IsShow() != true)
+                UIManager.CreatePanel("AchievementPanel", true, achievement.achivementType);
+        });
+        _achievementEnd?.Stop();
+        _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(() => popup.Active = false);
+    }
+
+    private void CountBattlePower()
+    {
+        var (from, to) = mFightQueue.Peek();
+        var band = Need("FightBg");
+        var change = Need<Text>("FightBg/Add");
+        var number = Need<Text>("FightBg/Fight");
+        band.Active = true;
+        change.Node.Active = true;
+        change.Content = UtilTools.FormatWith(to > from ? Gain : Loss, Math.Abs((long)to - from));
+        Need("FightBg/Add/Up").Active = to > from;
+        Need("FightBg/Add/Down").Active = to < from;
+
+        Tween.Stop(change.Node);
+        change.Node.LocalPosition = change.Node.LocalPosition with { Y = 0 };
+        change.Node.TweenLocalY(to > from ? 20 : -20, 0.8).WithEase(Ease.ExpoIn).InRealTime().OnEnd(() => change.Node.Active = false);
+        Tween.Value(from, to, 1, (long value) => number.Content = $"{value}", number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
+        {
+            mFightQueue.Dequeue();
+            if (mFightQueue.Count > 0)
+                CountBattlePower();
+            else
+                band.Active = false;
+        });
+    }
+
+    private void ShowVoiceTips(bool isShown)
+    {
+        Need("VoiceTip").Active = isShown;
+        var slider = Need<Slider>("VoiceTip/Slider");
+        Tween.Stop(slider);
+        if (!isShown)
+            return;
+        slider.Value = 0;
+        var time = Need<Text>("VoiceTip/Time");
+        slider.TweenValue(1, VoiceSeconds - 1).WithEase(Ease.Linear).InRealTime()
+            .OnStep(() => time.Content = $"{VoiceSeconds - (int)(slider.Value * (VoiceSeconds - 1))}")
+            .OnEnd(() => ShowVoiceTips(false));
+    }
+}

@@ -1,0 +1,81 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class SystemText
+{
+    public enum SpeakerType
+    {
+        /// <summary>By the game's masters: it always goes through to its end.</summary>
+        Gmcc = 0,
+        Normal = 1,
+        None = 2,
+    }
+
+    /// <summary>What somebody says through a horn.</summary>
+    public sealed record SpeakerInfo(string text, SpeakerType type);
+
+    private const double SpeakerSeconds = 15;
+    private const int BarrageReach = 260;
+
+    private readonly Queue<SpeakerInfo> mSpeakerQueue = [];
+    private SpeakerInfo? curPlaySpeakInfo;
+    private Routine? _speaking;
+
+    /// <summary>Sends what somebody says across the top of the screen. It gives way to the next after a second.</summary>
+    public static void AddSpeaker(SpeakerInfo? info)
+    {
+        if (info == null || Window is not { } window)
+            return;
+        window.mSpeakerQueue.Enqueue(info);
+        if (window._speaking is not { IsDone: false })
+            window._speaking = window.StartRoutine(window.Speak());
+    }
+
+    /// <summary>Lets a line of the chat fly across the screen.</summary>
+    public static void AddBarrage(string text) => Window?.PlayBarrage(text);
+
+    private IEnumerator<Wait?> Speak()
+    {
+        while (mSpeakerQueue.Count > 0)
+        {
+            yield return Pause(1);
+            if (curPlaySpeakInfo?.type != SpeakerType.Gmcc && mSpeakerQueue.Dequeue() is { text.Length: > 0 } info)
+                ShowSpeaker(info);
+        }
+    }
+
+    private void ShowSpeaker(SpeakerInfo info)
+    {
+        curPlaySpeakInfo = info;
+        var speaker = Need("Speaker");
+        var band = Need("Speaker/SpeakerBG").Area!;
+        var text = Need<Text>("Speaker/SpeakerBG/SpeakerTip");
+        var area = text.Node.Area!;
+        speaker.Active = true;
+        text.Content = info.text;
+        Tween.Stop(area);
+        area.AnchoredPosition = new(band.Width / 2, 0);
+        area.TweenAnchoredX(-band.Width / 2 - area.Width, SpeakerSeconds).WithEase(Ease.Linear).InRealTime().OnEnd(() =>
+        {
+            speaker.Active = false;
+            curPlaySpeakInfo = null;
+        });
+    }
+
+    private void PlayBarrage(string content)
+    {
+        const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage;
+        if (Take(pool, Need("BarrageContainer")) is not { } line)
+            return;
+        var text = line.FindBelow("BarrageString")!.GetComponent<Text>()!;
+        text.Content = ChatModule.GenerateExpressionCode(content, 30, 1);
+        line.Area!.AnchoredPosition = new(0, Random.Shared.Next(-BarrageReach, BarrageReach));
+        line.Area.TweenAnchoredX(-Node.Area!.Width - text.Node.Area!.Width, Random.Shared.Next(8, 10)).WithEase(Ease.Linear).InRealTime()
+            .OnEnd(() => PoolManagerUtils.PushPrefab(pool, line));
+    }
+}

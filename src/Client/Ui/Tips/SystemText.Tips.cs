@@ -1,0 +1,76 @@
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class SystemText
+{
+    private const double TipInterval = 0.3;
+    private const double BannerSeconds = 2;
+
+    /// <summary>What the last banner by <see cref="AddSysText"/> says, while it shows.</summary>
+    private static string lastValue = "";
+
+    private readonly Queue<string> mSystemTipQueue = [];
+    private readonly Queue<string> mGameTipQueue = [];
+
+    /// <summary>Tells the player what an action of his brought, or why it didn't work.</summary>
+    public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) => Window?.AddTip(strContent, isSystem: true);
+
+    /// <summary>Tells the player what happens in the game.</summary>
+    /// <param name="isSystem">As a banner, and at once.</param>
+    public static void ShowNoneSystemText(string content, bool isSystem = false)
+    {
+        if (isSystem)
+            Window?.ShowBanner(content);
+        else
+            Window?.AddTip(content, isSystem: false);
+    }
+
+    /// <summary>Shows a banner, unless the one before says the same.</summary>
+    public static void AddSysText(string? value)
+    {
+        if (value == null || value == lastValue || Window is not { } window)
+            return;
+        lastValue = value;
+        window.ShowBanner(value);
+    }
+
+    /// <summary>Queues a tip. Of several equal ones that wait, the player sees one.</summary>
+    public void AddSystemText(PromptType? value, bool isSystem) => AddTip(value?.content, isSystem);
+
+    private void AddTip(string? text, bool isSystem)
+    {
+        if (text == null || mSystemTipQueue.Contains(text) || mGameTipQueue.Contains(text))
+            return;
+        var queue = isSystem ? mSystemTipQueue : mGameTipQueue;
+        queue.Enqueue(text);
+        if (queue.Count == 1)
+            StartRoutine(ShowTips(queue, Need(isSystem ? "systemTipLocation" : "gameTipLocation")));
+    }
+
+    private IEnumerator<Wait?> ShowTips(Queue<string> queue, Node place)
+    {
+        while (queue.Count > 0)
+        {
+            yield return Pause(TipInterval);
+            if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is { } tip)
+            {
+                tip.GetComponentBelow<Text>()!.Content = TextManager.GetString(queue.Peek());
+                Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip);
+            }
+
+            queue.Dequeue();
+        }
+    }
+
+    private void ShowBanner(string text)
+    {
+        var stack = Need("SysFuncBG/Content");
+        if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack) is not { } banner)
+            return;
+        banner.FindBelow("AnounceTip")!.GetComponent<Text>()!.Content = TextManager.GetString(text);
+        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => lastValue = "");
+    }
+}
