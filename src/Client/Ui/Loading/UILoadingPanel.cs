@@ -1,11 +1,57 @@
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Ui;
 
-/// <summary>Spins while the game waits for an answer.</summary>
+/// <summary>Spins while the game waits for an answer. Opened with a text and the seconds after which it gives up; 0 waits.</summary>
 public sealed class UILoadingPanel : PanelLogic
 {
+    private const string SERVERTIMERREPEAT = "ServerTimerRepeat";
+
+    private Text textInfo = null!;
+    private Text textTime = null!;
+
+    /// <summary>Hides the spinner, which stays ready.</summary>
     public void MineHide()
     {
+        TimerManager.Destroy(SERVERTIMERREPEAT);
         isShowing = false;
         UIManager.HidePanelIns(Node);
+    }
+
+    protected override void OnInit()
+    {
+        textInfo = Need<Text>("Root/Text");
+        textTime = Need<Text>("Root/Text/Time");
+        Need("Root/Spin").TweenTurn(new(0, 0, -360), 1.2).WithEase(Ease.Linear).InRealTime().Loop();
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        TimerManager.Destroy(SERVERTIMERREPEAT);
+        if (showParams is not [var text, int seconds])
+        {
+            MineHide();
+            return;
+        }
+
+        BindText(textInfo, $"{text}");
+        textTime.Node.Active = false;
+        int tick = 0;
+        if (seconds > 0)
+            TimerManager.AddTimerRepeat(SERVERTIMERREPEAT, 1, _ => Count(++tick, seconds));
+    }
+
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(SERVERTIMERREPEAT);
+
+    private void Count(int tick, int seconds)
+    {
+        textTime.Node.Active = true;
+        textTime.Content = $"({tick}s)";
+        if (tick >= seconds)
+            MineHide();
     }
 }

@@ -1,4 +1,5 @@
 using Orrin.Engine;
+using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
 using Orrin.Framework;
 
@@ -131,6 +132,13 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>The player wants the window gone.</summary>
     protected internal virtual void OnClickClose() => HideSelf();
+
+    /// <summary>Lets a box pop up.</summary>
+    protected static void Pop(Node box)
+    {
+        Tween.Stop(box);
+        new Sequence(box).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(0.95f, 0.05)).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(1, 0.1));
+    }
 
     /// <summary>Presses the close button, unless it is hidden, unusable or below another window.</summary>
     internal bool TryClickClose()

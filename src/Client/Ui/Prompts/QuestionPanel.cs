@@ -1,5 +1,4 @@
 using Orrin.Engine;
-using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
@@ -46,7 +45,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Pop();
+        Pop(Need("TweenRoot"));
         ShowNext();
     }
 
@@ -130,10 +129,4 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         Show(question);
     }
 
-    private void Pop()
-    {
-        var box = Need("TweenRoot");
-        Tween.Stop(box);
-        new Sequence(box).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(0.95f, 0.05)).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(1, 0.1));
-    }
 }

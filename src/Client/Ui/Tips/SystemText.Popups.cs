@@ -2,7 +2,6 @@ using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
 

@@ -1,4 +1,4 @@
-using System.Linq;
+using System.Numerics;
 using Orrin.Client.Resources;
 using Orrin.Client.Util;
 using Orrin.Engine;
@@ -39,7 +39,7 @@ public sealed partial class SystemText : PanelLogic
 
     /// <summary>Plays an effect over the screen. One that was played before starts anew.</summary>
     /// <param name="pos">Zero leaves it where it is.</param>
-    public void AddEffect(string effectID, System.Numerics.Vector3 pos = default)
+    public void AddEffect(string effectID, Vector3 pos = default)
     {
         if (string.IsNullOrEmpty(effectID))
             return;
@@ -52,7 +52,7 @@ public sealed partial class SystemText : PanelLogic
 
         dicEffects[effectID] = null;
         var place = Need("EffectLocation");
-        UtilTools.InstantiateUIEffect(place, effectID, System.Numerics.Vector3.One, System.Numerics.Vector3.Zero, UIFlag - 1, effect =>
+        UtilTools.InstantiateUIEffect(place, effectID, Vector3.One, Vector3.Zero, UIFlag - 1, effect =>
         {
             // Nobody may want it any more when it arrives.
             if (effect == null || !dicEffects.ContainsKey(effectID))
@@ -67,7 +67,7 @@ public sealed partial class SystemText : PanelLogic
 
         void Play(Node effect)
         {
-            if (pos != System.Numerics.Vector3.Zero)
+            if (pos != Vector3.Zero)
                 effect.LocalPosition = pos;
             effect.Active = false;
             effect.Active = true;

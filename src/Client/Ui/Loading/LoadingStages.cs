@@ -1,0 +1,16 @@
+namespace Orrin.Client.Ui;
+
+public sealed class UILoadingPanelStage : PanelStage
+{
+    protected override void Open() => UIManager.OpenUILoadingPanel("Asking the server", 20);
+}
+
+public sealed class LoadingPanelStage : PanelStage
+{
+    protected override void Open() => UIManager.ShowLoadingPanel(true);
+}
+
+public sealed class HelpPromotePanelStage : PanelStage
+{
+    protected override void Open() => UIManager.CreatePanel<HelpPromotePanel>(true, "loadingtips_011");
+}

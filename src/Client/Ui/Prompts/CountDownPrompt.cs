@@ -1,0 +1,69 @@
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Asks a question that is answered with no when the time is over.</summary>
+public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
+{
+    private Text labTitle = null!;
+    private Text labContent = null!;
+    private Text countDownText = null!;
+    private Button btnCancel = null!;
+
+    /// <param name="countDownTime">Seconds; they only run where there is something to refuse.</param>
+    /// <param name="enemyname">Not shown.</param>
+    public static void ShowMsgBox(
+        string? strTitle,
+        string? strContent,
+        int countDownTime,
+        string? enemyname = null,
+        PromptType.Style style = PromptType.Style.OK,
+        PromptType.CallFunction? funOk = null,
+        object? argsOk = null,
+        PromptType.CallFunction? funCancel = null,
+        object? argsCancel = null)
+    {
+        var question = PromptType.Take();
+        question.top = false;
+        (question.title, question.content, question.style) = (strTitle ?? "", strContent ?? "", style);
+        (question.callback_ok, question.okParam) = (funOk, argsOk);
+        (question.callback_cancel, question.cancelParam) = (funCancel, argsCancel);
+        question.countDownTime = countDownTime;
+        Ask(question);
+    }
+
+    protected override void OnInit()
+    {
+        labTitle = Need<Text>("title");
+        labContent = Need<Text>("content");
+        countDownText = Need<Text>("CancelText");
+        btnCancel = Need<Button>("cancel");
+        BindButton(Need<Button>("sure"), Sure);
+        BindButton(btnCancel, Cancel);
+        BindButton(Need<Button>("CloseBtn"), Cancel);
+    }
+
+    protected override void Show(PromptType question)
+    {
+        TimerManager.Destroy(panelName);
+        labTitle.Content = question.title;
+        labContent.Content = question.content;
+        btnCancel.Node.Active = question.style == PromptType.Style.CANCEL_OK;
+        if (btnCancel.Node.Active)
+            TimerManager.AddTimerCount(panelName, question.countDownTime, (left, _) => Count(left));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(panelName);
+        base.OnClose(forceClose);
+    }
+
+    private void Count(int left)
+    {
+        countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")}({left})";
+        if (left < 1)
+            Cancel();
+    }
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Orrin.Client.Util;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>A pad for typing a number; the window that wants it shows it.</summary>
+public sealed class NumInputPanel : PanelLogic
+{
+    private const float DistanceFromEdge = 174;
+
+    private int current;
+    private int min;
+    private int max;
+    private Action<int>? action;
+
+    /// <summary>Opens the pad at an edge of the screen.</summary>
+    /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
+    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
+        UIManager.CreatePanel<NumInputPanel>(true, min, max, _action, isright);
+
+    protected override void OnInit()
+    {
+        for (int i = 0; i <= 9; i++)
+        {
+            int digit = i;
+            BindButton($"{i}", () => Type(digit));
+        }
+
+        BindButton("Max", () => Report(max));
+        BindButton("Del", Delete);
+        BindButton("Commit", Commit);
+        BindButton("closeBtn", HideSelf);
+        BindButton("CloseBtn", HideSelf);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is not [int least, int most, var listener, bool isRight])
+            return;
+        (current, min, max, action) = (0, least, most, listener as Action<int>);
+        var anchor = new Vector2(isRight ? 1 : 0, 0.5f);
+        var pad = Need("BG").Area!;
+        pad.SetAnchors(anchor, anchor);
+        pad.AnchoredPosition = new(isRight ? -DistanceFromEdge : DistanceFromEdge, 0);
+    }
+
+    /// <summary>From now on somebody else wants a number.</summary>
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    protected override void OnClose(bool forceClose) => action = null;
+
+    private static void Tip(string key, int limit) => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);
+
+    private void Type(int digit)
+    {
+        long value = current * 10L + digit;
+        if (value > max)
+            Tip("str_over_max", max);
+        Report((int)Math.Min(value, max));
+    }
+
+    private void Delete()
+    {
+        if (current != 0)
+            Report(current / 10);
+    }
+
+    private void Commit()
+    {
+        if (current < min && action != null)
+        {
+            action(min);
+            Tip("str_over_min", min);
+        }
+
+        HideSelf();
+    }
+
+    private void Report(int value)
+    {
+        current = value;
+        action?.Invoke(value);
+    }
+}
