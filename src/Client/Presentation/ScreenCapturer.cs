@@ -46,7 +46,7 @@ public sealed class ScreenCapturer : Component
         if (screenCapTexture == null || screenCapTexture.Width != width || screenCapTexture.Height != height)
         {
             Clear();
-            screenCapTexture = new(width, height, name: "behind windows");
+            screenCapTexture = new(width, height, name: "behind windows") { Samples = 4 };
         }
 
         var target = camera.Target;

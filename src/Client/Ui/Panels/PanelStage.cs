@@ -22,6 +22,8 @@ public abstract class PanelStage : Stage
 {
     private const double Frame = 1 / 60.0;
 
+    private static readonly Color s_haze = new(0.62f, 0.71f, 0.71f);
+
     public sealed override void Build()
     {
         BuildWorld();
@@ -69,8 +71,9 @@ public abstract class PanelStage : Stage
     private static void BuildWorld()
     {
         Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }.AddComponent<Camera>();
-        camera.BaseMask = GameLayer.Mask_Default;
+        (camera.BaseMask, camera.Clear, camera.Background) = (GameLayer.Mask_Default, CameraClear.Color, s_haze);
         camera.Node.AddComponent<ScreenCapturer>();
+        (World.Current.Atmosphere.Fog, World.Current.Atmosphere.FogColor, World.Current.Atmosphere.FogEnd) = (FogKind.Linear, s_haze, 60);
         new Node("sun") { LocalEulerAngles = new(30, 30, 0) }.AddComponent<Light>();
         Add(MeshShapes.Sphere, new(0, -40, 10), new(80), new(0.36f, 0.46f, 0.3f));
         for (int i = 0; i < 7; i++)

@@ -1,4 +1,7 @@
+using System.Linq;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Layouts;
@@ -54,9 +57,9 @@ public abstract class TrialPanel : PanelLogic
         foreach (var (name, rule) in s_rules)
         {
             PanelTable.Set(name, rule);
-            var template = Node.CreateDormant(name);
-            WindowLayout.Read(name + ".xml", _ => Layout).Open(template);
-            CacheObjects.PushCache($"{ResourceDefine.UIPath}{name}.prefab".ToLowerInvariant(), template.GetChild(0));
+            var template = WindowLayout.Read(name + ".xml", _ => Layout).Open(Node.CreateDormant(name));
+            template.SetLayerRecursively(GameLayer.Layer_UI);
+            CacheObjects.PushCache($"{ResourceDefine.UIPath}{name}.prefab".ToLowerInvariant(), template);
         }
     }
 
@@ -64,6 +67,8 @@ public abstract class TrialPanel : PanelLogic
     {
         Note("made");
         Need<Text>("Title").Content = $"{panelName}, {Layer}";
+        int place = s_rules.Keys.ToList().IndexOf(panelName);
+        Need("Frame").Area!.AnchoredPosition = new(-420 + place % 5 * 210, 190 - place / 5 * 130 - place % 5 * 24);
         BindButton("CloseBtn", OnClickClose);
     }
 

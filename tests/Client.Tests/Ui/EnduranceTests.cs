@@ -1,0 +1,99 @@
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Tests.Drawing;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class EnduranceTests : PanelFixture
+{
+    private const int Times = 500;
+
+    private static readonly Dictionary<string, Action> s_windows = new()
+    {
+        [nameof(SystemPrompt)] = () => SystemPrompt.ShowMsgBox("title", "question", PromptType.Style.CANCEL_OK, limitTimeToClose: 9),
+        [nameof(CountDownPrompt)] = () => CountDownPrompt.ShowMsgBox("title", "question", 9, style: PromptType.Style.CANCEL_OK),
+        [nameof(SystemInputPrompt)] = () => SystemInputPrompt.ShowIntInput("title", "number", maxNum: 9),
+        [nameof(NumInputPanel)] = () => NumInputPanel.ShowInputPanel(1, 9, _ => { }),
+        [nameof(SystemHintPrompt)] = () => UIManager.CreatePanel<SystemHintPrompt>(true, "zone"),
+        [nameof(SystemTips)] = () => UIManager.CreatePanel<SystemTips>(true, "title", "text"),
+        [nameof(HelpPromotePanel)] = () => UIManager.CreatePanel<HelpPromotePanel>(true, "key"),
+        [nameof(LoadingPanel)] = () => UIManager.CreatePanel<LoadingPanel>(),
+        [nameof(UILoadingPanel)] = () => UIManager.CreatePanel<UILoadingPanel>(true, "text", 9),
+        [nameof(TrialPage)] = () => UIManager.CreatePanel<TrialPage>(),
+        [nameof(SystemText)] = () =>
+        {
+            UIManager.CreatePanel<SystemText>();
+            SystemText.AddBroadcast("line");
+            SystemText.ShowNoneSystemText("banner", true);
+            SystemText.ShowMsgTips("tip");
+            SystemText.ShowBattleAbility(1, 2);
+        },
+    };
+
+    public static TheoryData<string> Windows => [.. s_windows.Keys];
+
+    /// <summary>Whatever still held a closed window, a timer, listener, tween or pool, would keep it alive.</summary>
+    [Theory]
+    [MemberData(nameof(Windows))]
+    public void OpeningAndClosingLeavesNothingBehind(string name)
+    {
+        using var device = new CountingDevice();
+        using var painter = new Painter(device, World);
+        // Keeps the layout from being read anew each time.
+        ResourceManagerEx.LoadRes(ResourceDefine.UIPath + name, null, LoadedWeight.High, TYPERES.ETE_PREFAB);
+        OpenAndClose(name, 5);
+        Rest();
+        int nodes = CountNodes(World.TopNodes), memory = CountMemory(device);
+        var closed = OpenAndClose(name, Times);
+        Rest();
+
+        Assert.InRange(closed.Count(panel => panel.IsAlive), 0, 2);
+        Assert.Equal(nodes, CountNodes(World.TopNodes));
+        Assert.InRange(CountMemory(device), 0, memory + Times / 20);
+    }
+
+    private static int CountMemory(CountingDevice device) => Enum.GetValues<ResourceKind>().Sum(device.Count);
+
+    private static int CountNodes(NodeChildren nodes)
+    {
+        int count = 0;
+        foreach (var node in nodes)
+            count += 1 + CountNodes(node.Children);
+        return count;
+    }
+
+    /// <summary>Until loads have been answered, and memory that nobody needs has been given back.</summary>
+    private void Rest()
+    {
+        Settle();
+        Wait(2);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Wait(0.1);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private List<WeakReference> OpenAndClose(string name, int times)
+    {
+        var closed = new List<WeakReference>();
+        for (int i = 0; i < times; i++)
+        {
+            s_windows[name]();
+            if (!UIManager.HasPanel(name))
+                Settle();
+            World.Step(0.02);
+            closed.Add(new(UIManager.GetPanelScript(name)));
+            UIManager.HidePanel(UIManager.GetPanelScript(name));
+            World.Step(0.02);
+        }
+
+        Assert.False(UIManager.HasPanel(name));
+        return closed;
+    }
+}

@@ -1,0 +1,88 @@
+using Orrin.Client.Ui;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class PromptTests : PanelFixture
+{
+    private readonly List<int> _heard = [];
+
+    [Fact]
+    public void ThePadReportsEveryValueAndKeepsToTheMost()
+    {
+        OpenPad(1, 99);
+        foreach (string key in (string[])["5", "3", "7", "Del", "Del", "Del", "Max", "Commit"])
+            Press(nameof(NumInputPanel), key);
+        Assert.Equal([5, 53, 99, 9, 0, 99], _heard);
+        Assert.False(UIManager.HasPanel<NumInputPanel>());
+    }
+
+    [Fact]
+    public void ThePadKnowsLargeNumbersAndTheLeastAtItsEnd()
+    {
+        OpenPad(0, int.MaxValue);
+        Press(nameof(NumInputPanel), "Max");
+        Press(nameof(NumInputPanel), "9");
+        Assert.Equal([int.MaxValue, int.MaxValue], _heard);
+
+        // Somebody else wants a number now.
+        OpenPad(7, 8);
+        Press(nameof(NumInputPanel), "2");
+        Press(nameof(NumInputPanel), "Commit");
+        Assert.Equal([int.MaxValue, int.MaxValue, 2, 7], _heard);
+    }
+
+    [Theory]
+    [InlineData("5", 10)]
+    [InlineData("70", 50)]
+    [InlineData("", 10)]
+    [InlineData("33", 33)]
+    public void TypedNumbersComeBackIntoTheirRange(string typed, int heard)
+    {
+        SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _heard.Add, minNum: 10, maxNum: 50);
+        Settle();
+        Wait(0.3);
+        Press(nameof(SystemInputPrompt), "Root/Input");
+        NodeOf(nameof(SystemInputPrompt))!.FindBelow("Input")!.GetComponent<InputField>()!.Text = typed;
+        Press(nameof(SystemInputPrompt), "sure");
+        Assert.Equal([heard], _heard);
+    }
+
+    [Fact]
+    public void ACountdownAnswersWithNo()
+    {
+        CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK, funOk: _ => _heard.Add(1), funCancel: _ => _heard.Add(2));
+        Settle();
+        Wait(3);
+        Assert.Equal([2], _heard);
+        Assert.False(UIManager.HasPanel<CountDownPrompt>());
+    }
+
+    [Fact]
+    public void TheSpinnerGivesUpAfterItsTimeAndCanBeKeptFromComing()
+    {
+        UIManager.OpenUILoadingPanel("text", 2);
+        UIManager.HideUILoadingPanel();
+        Settle();
+        Assert.False(UIManager.HasPanel(nameof(UILoadingPanel)));
+
+        UIManager.OpenUILoadingPanel("text", 2);
+        Settle();
+        Assert.True(UIManager.HasPanel<UILoadingPanel>());
+        Wait(2.5);
+        Assert.False(UIManager.HasPanel<UILoadingPanel>());
+        UIManager.OpenUILoadingPanel("again");
+        Assert.True(UIManager.HasPanel<UILoadingPanel>());
+
+        UIManager.ShowLoadingPanel(true);
+        UIManager.ShowLoadingPanel(false);
+        Settle();
+        Assert.Null(UIManager.GetPanelScript<LoadingPanel>());
+    }
+
+    private void OpenPad(int min, int max)
+    {
+        UIManager.CreatePanel<NumInputPanel>(true, min, max, (Action<int>)_heard.Add, true);
+        Settle();
+    }
+}

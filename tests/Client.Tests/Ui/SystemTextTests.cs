@@ -1,0 +1,93 @@
+using System.Linq;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class SystemTextTests : PanelFixture
+{
+    public SystemTextTests()
+    {
+        UIManager.CreatePanel<SystemText>();
+        Settle();
+    }
+
+    private static Node Window => NodeOf(nameof(SystemText))!;
+
+    [Fact]
+    public void TipsComeOneAfterTheOtherAndOnlyOnceEach()
+    {
+        foreach (string tip in (string[])["one", "two", "one", "three"])
+            SystemText.ShowMsgTips(tip);
+        SystemText.ShowNoneSystemText("one");
+        Assert.Empty(Texts("systemTipLocation"));
+        Wait(0.4);
+        Assert.Equal(["one"], Texts("systemTipLocation"));
+        Wait(0.6);
+        Assert.Equal(["one", "two", "three"], Texts("systemTipLocation"));
+        Assert.Empty(Texts("gameTipLocation"));
+        Wait(2);
+        Assert.Empty(Texts("systemTipLocation"));
+    }
+
+    [Fact]
+    public void BroadcastsCrossTheScreenInTurn()
+    {
+        SystemText.AddBroadcast("first");
+        SystemText.AddBroadcast("first");
+        SystemText.AddBroadcast("second");
+        Assert.Equal(["first"], Texts("BroadcastBG"));
+        Wait(8);
+        Assert.Equal(["second"], Texts("BroadcastBG"));
+        Wait(8);
+        Assert.False(Window.Find("BroadcastBG")!.Active);
+    }
+
+    [Fact]
+    public void OnlyGameMastersAreNeverCutShort()
+    {
+        SystemText.AddSpeaker(new("one", SystemText.SpeakerType.Normal));
+        SystemText.AddSpeaker(new("two", SystemText.SpeakerType.Gmcc));
+        SystemText.AddSpeaker(new("three", SystemText.SpeakerType.Normal));
+        Wait(1.2);
+        Assert.Equal(["one"], Texts("Speaker"));
+        Wait(3);
+        Assert.Equal(["two"], Texts("Speaker"));
+        Wait(14);
+        Assert.Equal(["three"], Texts("Speaker"));
+    }
+
+    [Fact]
+    public void ABannerIsRepeatedOnlyWhenTheLastHasGone()
+    {
+        SystemText.AddSysText("open");
+        SystemText.AddSysText("open");
+        Assert.Equal(["open"], Texts("SysFuncBG"));
+        Wait(2.2);
+        Assert.Empty(Texts("SysFuncBG"));
+        SystemText.AddSysText("open");
+        Assert.Equal(["open"], Texts("SysFuncBG"));
+    }
+
+    [Fact]
+    public void BattlePowerCountsThroughEachChange()
+    {
+        SystemText.ShowBattleAbility(1000, 1200);
+        SystemText.ShowBattleAbility(1200, 1100);
+        Assert.Contains("200", Window.FindBelow("Add")!.GetComponent<Text>()!.Content);
+        Wait(1.2);
+        Assert.Contains("100<", Window.FindBelow("Add")!.GetComponent<Text>()!.Content);
+        Wait(1.2);
+        Assert.Equal("1100", Window.FindBelow("Fight")!.GetComponent<Text>()!.Content);
+        Assert.False(Window.Find("FightBg")!.Active);
+    }
+
+    /// <summary>What shows below a node of the window.</summary>
+    private static string[] Texts(string node)
+    {
+        var texts = new List<Text>();
+        Window.Find(node)!.GetComponentsBelow(texts);
+        return [.. texts.Select(text => text.Content)];
+    }
+}
