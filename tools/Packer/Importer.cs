@@ -7,7 +7,8 @@ namespace Orrin.Packer;
 public abstract class Importer
 {
     /// <summary>
-    /// The folders of the program whose code decides what comes out, besides the packer's own. Name those whose classes are stored.
+    /// The folders of the program whose code decides what comes out, such as those of the classes that are stored. What the importer uses of the
+    /// packer itself is known.
     /// </summary>
     public virtual IReadOnlyList<string> Code => [];
 

@@ -26,11 +26,12 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         Directory.CreateDirectory(store);
         using var turn = WaitForTurn();
         var sources = new SourceTree(root);
+        var code = new ImporterCode(sources);
         var old = ReadManifest();
         var known = old.Jobs.ToDictionary(job => job.Name);
 
         var plans = (from importer in _importers from name in importer.FindJobs(sources) select new Plan(importer, name)).ToArray();
-        Parallel.ForEach(plans, plan => plan.Run(sources, known.GetValueOrDefault(plan.FullName)));
+        Parallel.ForEach(plans, plan => plan.Run(sources, code, known.GetValueOrDefault(plan.FullName)));
 
         string[] faults = [.. plans.SelectMany(plan => plan.Faults).Concat(FindMissing(plans)).Select(fault => $"{fault}").Distinct()];
         string[] warnings = [.. plans.SelectMany(plan => plan.Warnings).Select(warning => $"{warning}")];
@@ -108,7 +109,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
         public bool HasRun { get; private set; }
 
-        public void Run(SourceTree sources, JobRecord? old)
+        public void Run(SourceTree sources, ImporterCode code, JobRecord? old)
         {
             Record = old;
             if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value))
@@ -133,7 +134,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
             Warnings = job.Warnings;
             if (Faults.Count > 0)
                 return;
-            var inputs = job.Inputs.Concat(importer.Code.Append("tools/Packer").Select(folder => folder.TrimEnd('/') + "/"));
+            var inputs = job.Inputs.Concat(importer.Code.Select(folder => folder.TrimEnd('/') + "/")).Concat(code.Of(importer.GetType()));
             Record = new() { Name = FullName, Inputs = inputs.Distinct().ToDictionary(input => input, sources.StampOf), Outputs = [.. job.Outputs] };
         }
     }

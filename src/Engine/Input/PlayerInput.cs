@@ -117,6 +117,8 @@ public sealed class PlayerInput
     {
         if (input.Kind == InputKind.FocusLost)
             LetGo();
+        else if (input.Kind is InputKind.Minimized or InputKind.Restored)
+            _world.SetPaused(input.Kind == InputKind.Minimized);
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;

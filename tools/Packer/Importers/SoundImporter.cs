@@ -7,7 +7,7 @@ using Orrin.Packer.Sounds;
 namespace Orrin.Packer.Importers;
 
 /// <summary>Sounds that are played from recipes. A file holds those of one folder, by name.</summary>
-internal sealed class SoundImporter : Importer
+public sealed class SoundImporter : Importer
 {
     private const string Folder = "content/Sounds";
 

@@ -83,6 +83,8 @@ public sealed partial class UIManager
 
     public static void SetTabSelect(string panelName, int index) => panelSelectTab[panelName] = index;
 
+    public static bool CheckPanelShow(PanelLogic? panel) => panel != null && panel.Node.ActiveInTree;
+
     private static void SetUILoadingPanel(PanelLogic pView, object?[] args) => uiLoadingPanel = pView as UILoadingPanel;
 
     private static void RefreshFashionLayer()

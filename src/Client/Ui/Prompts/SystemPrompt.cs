@@ -63,7 +63,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         int buttonCount, string content, string confirmBtnString = "", string cancelBtnString = "", Action<int>? onChoose = null)
     {
         int choice = -1;
-        if (Instance.Contains<GuideUI>() && Instance.Get<GuideUI>().OrNull() is { } launcher)
+        if (Instance.Get<GuideUI>().OrNull() is { } launcher)
         {
             launcher.ShowMsgBox(buttonCount, content, confirmBtnString, cancelBtnString, () => choice = 0, () => choice = 1);
             while (choice < 0 && launcher != null)
