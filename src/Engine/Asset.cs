@@ -1,3 +1,5 @@
+using Orrin.Framework;
+
 namespace Orrin.Engine;
 
 /// <summary>Base of what bundles hold and many nodes share: textures, meshes, clips, texts, templates and their like.</summary>
@@ -6,6 +8,10 @@ public abstract class Asset : EngineObject
     protected Asset(string name) : base(name)
     {
     }
+
+    /// <summary>It came out of a bundle, which hands the same object to everybody who asks.</summary>
+    [NotStored]
+    public bool IsShared { get; internal set; }
 
     /// <summary>Ends the asset and gives its memory back. Whoever still shows it shows a placeholder.</summary>
     public void Release()

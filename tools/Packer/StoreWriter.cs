@@ -103,6 +103,7 @@ internal sealed class StoreWriter(string store, Manifest old)
         var list = new ResourceVersionListInfo { version = Version };
         foreach (var bundle in bundles.Where(bundle => bundle.Name != BundleLayout.BuiltIn))
             list.Add(new VersionAssetData(bundle.Name, bundle.Md5, Array.IndexOf(bundles, bundle) + 1, bundle.Size, bundle.Patch, dlc: -1));
+        Directory.CreateDirectory(Folder);
         list.Save(Path.Combine(Folder, $"{Version}.rvl"));
     }
 

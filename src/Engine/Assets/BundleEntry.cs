@@ -32,6 +32,8 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
         {
             var draft = ReadDraft();
             object? asset = draft.Asset ?? draft.Kind.Read(draft.File);
+            if (asset is Asset shared)
+                shared.IsShared = true;
             _asset.SetTarget(asset);
             return asset;
         }

@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Shows a whole texture, such as a model stage's picture. It owns texture and material: both end with it.</summary>
+/// <summary>Shows a whole texture, such as a model stage's picture. It owns the texture and the material that code made for it: both end with it.</summary>
 public class RawImage : Widget
 {
     private Texture? _texture;
@@ -36,7 +36,13 @@ public class RawImage : Widget
 
     protected internal override void OnDestroyed()
     {
-        _texture.OrNull()?.Release();
-        _material.OrNull()?.Release();
+        Drop(_texture);
+        Drop(_material);
+    }
+
+    private static void Drop(Asset? owned)
+    {
+        if (owned != null && !owned.IsShared)
+            owned.Release();
     }
 }

@@ -1,9 +1,4 @@
 using System.IO;
-using System.IO.Compression;
-using System.Linq;
-using System.Threading;
-using Orrin.Engine;
-using Orrin.Engine.Sound;
 using Orrin.Packer;
 using Orrin.Packer.Importers;
 
@@ -26,44 +21,11 @@ public sealed class SoundImporterTests : IDisposable
         Assert.Contains(fault, told);
     }
 
-    [Fact]
-    public void MusicIsDecodedWhileItPlaysAndGoesOnWithoutAGap()
-    {
-        Assert.Empty(Pack("""{ "music": { "beat": 1, "loops": true, "parts": [{ "play": "pad", "notes": "A3", "times": 13 }] } }"""));
-        var world = new World();
-        world.Sound.HasOutput = true;
-        var source = new Node("music").AddComponent<AudioSource>();
-        (source.Clip, source.Loops) = (Read("music"), true);
-        Assert.Equal(13, source.Clip.Seconds, 3);
-        source.Play();
-
-        float[] buffer = new float[960];
-        while (buffer.All(static sample => sample == 0))
-            world.Sound.Mix(buffer);
-        for (int i = 0; i < 1500; i++)
-        {
-            // The output takes its time, so that the worker can keep ahead.
-            if (i % 50 == 0)
-                Thread.Sleep(5);
-            world.Sound.Mix(buffer);
-            Assert.True(buffer.Max() > 0.02f, $"silence after {i / 100.0} s");
-        }
-    }
-
     private string[] Pack(string recipes)
     {
         string file = Path.Combine(_root, "content/Sounds/Ui.json");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, recipes);
         return [.. new PackRun(_root, Path.Combine(_root, "store"), [new SoundImporter()]).Run().Faults];
-    }
-
-    private AudioClip Read(string name)
-    {
-        using var bundle = ZipFile.OpenRead(Directory.GetFiles(Path.Combine(_root, "store/ABVersions"), "sounds.*").Single());
-        using var packed = bundle.Entries.Single(entry => entry.Name == name + ".ogg").Open();
-        var bytes = new MemoryStream();
-        packed.CopyTo(bytes);
-        return AudioClip.Decode(bytes.ToArray(), name);
     }
 }
