@@ -1,0 +1,18 @@
+using Orrin.Engine;
+
+namespace Orrin.Client.Units;
+
+/// <summary>Keeps the body of a ballista with the player who carries it.</summary>
+public sealed class SyncBallisterNpcPos : Component
+{
+    private DynamicUnit? _leader;
+    private DynamicUnit? _follower;
+
+    public void SetDynamicSync(DynamicUnit? followTarget, DynamicUnit? self) => (_leader, _follower) = (followTarget, self);
+
+    protected override void OnFrame()
+    {
+        if (_leader is not null && _follower is not null)
+            _follower.position = _leader.position;
+    }
+}
