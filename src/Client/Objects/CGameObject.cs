@@ -1,14 +1,139 @@
+using System.Numerics;
+using Orrin.Client.Units;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>An object of the scene as the game sees it: a player, a creature, a thing.</summary>
-public partial class CGameObject
+/// <summary>
+/// An object of the scene as the game sees it: a player, a creature, a thing. It mirrors the server's object and owns the body that stands for it.
+/// This file holds what it is; the others show its life, its moves, its properties, its model and what hangs on it.
+/// </summary>
+public partial class CGameObject : IGameObjectDataListener
 {
-    public string mstrUid = "";
-    public string Name = "";
-    public int mCamp = -1;
+    /// <summary>From here on, kinds of NPCs are functions and scenery.</summary>
+    public const int NPC_FUNC = 200;
+    public const int NPC_DOORNPC = 201;
+    public const int NPC_SKILLNPC = 202;
+
+    public enum OBJECT_TYPES_ENUM
+    {
+        TYPE_SCENE = 1,
+        TYPE_PLAYER = 2,
+        TYPE_NPC = 4,
+        TYPE_ITEM = 8,
+        TYPE_HELPER = 16,
+        TYPE_WEAKBOX = 32,
+    }
+
+    /// <summary>What a player does on an escort cart.</summary>
+    public enum EscortWork
+    {
+        ESCORT_WORK_MAIN = 1,
+        ESCORT_WORK_HELPER = 2,
+    }
+
+    public delegate void OnPropChange(string propName);
+
+    /// <summary>The text of its identity, under which the registry and the head plates hold it.</summary>
+    public string mstrIdent = "";
+
+    /// <summary>The template of the node under which its model stands.</summary>
+    public string mstrRes = "";
 
     /// <summary>What the server tells of it; null before it is bound and after it has left.</summary>
     public IGameSceneObject? mDataObject;
+
+    public OBJECT_TYPES_ENUM miType;
+
+    /// <summary>The number of its body in the scene.</summary>
+    public int miCreateID = -1;
+
+    /// <summary>Its body in the scene; null where no scene is loaded.</summary>
+    public DynamicUnit? mDynamicUnit;
+
+    /// <summary>The node of its body, once the scene has shown it.</summary>
+    public Node? mVisualTrans;
+
+    /// <summary>The last direction that the server gave, in radians.</summary>
+    public float orient;
+
+    /// <summary>Where it goes, or stands.</summary>
+    public Vector3 mDestPos;
+
+    // Fights set these.
+    public bool bHitRecover;
+    public bool bFloat;
+    public Vector3 atkRepelDis;
+    public Vector3 telporationPos;
+
+    private bool mJoyControl = true;
+
+    public Vector3 Position => mVisualTrans.OrNull()?.Position ?? mDynamicUnit?.position ?? mDestPos;
+
+    public Quaternion Rotation =>
+        mVisualTrans.OrNull()?.Rotation ?? mDynamicUnit?.rotation ?? Quaternion.CreateFromYawPitchRoll(orient, 0, 0);
+
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    public bool Dead => mDead == 1;
+
+    public bool CanMove => mCantMove == 0 && !bHitRecover;
+
+    public bool CanAttack => mCantAttack == 0;
+
+    /// <summary>It can be attacked, in spite of its name.</summary>
+    public bool CantBeAttack => mCantBeAttack < 1;
+
+    public bool CanUseSkill
+    {
+        get
+        {
+            if (mCantUseSkill == 1 && mDataObject?.QueryPropInt("CantUseSkill", out int now) == true)
+                mCantUseSkill = now;
+            return mCantUseSkill == 0 && !bHitRecover;
+        }
+    }
+
+    /// <summary>It is in the middle of a leap.</summary>
+    public bool bJumpFly => mDataObject?.QueryPropInt("JumpSec", out int stage) == true && stage > 0;
+
+    public bool IsReachDest => mDynamicUnit != null;
+
+    /// <summary>Whether the player steers it. Taking that away ends its move.</summary>
+    public bool JoyControl
+    {
+        get => mJoyControl;
+        set => mJoyControl = Unbuilt.Here(value);
+    }
+
+    /// <summary>Dressed by chance, as a player could be.</summary>
+    public virtual bool RandomAssemble { get; set; }
+
+    /// <summary>Never above what this client's tables know.</summary>
+    public int vipLevel => GetClientVip(_vipLevel);
+
+    /// <summary>The level, but never above what this client's tables know; 0 without them.</summary>
+    public static int GetClientVip(int vip) => Unbuilt.Here(vip);
+
+    /// <summary>The layer on which the models of such an object are drawn.</summary>
+    public static int GetLayer(CGameObject? obj) => Unbuilt.Here(0);
+
+    /// <summary>The centre of a cell of the server's grid.</summary>
+    public static Vector3 GetGridCenter(int iGridIndex) => Unbuilt.Here(Vector3.Zero);
+
+    public int GetEquipMagicLevel() => Unbuilt.Here(0);
+
+    public void SetActive(bool flag)
+    {
+        if (mVisualTrans != null)
+            mVisualTrans.Active = flag;
+    }
+
+    public void SetAttackMove(bool move) => Unbuilt.Here();
+
+    /// <summary>Plays a skill that the server has announced.</summary>
+    public virtual void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos) => Unbuilt.Here();
+
+    public virtual void StopAudio() => Unbuilt.Here();
 }

@@ -3,7 +3,7 @@ using System.Linq;
 using System.Text.RegularExpressions;
 using Orrin.Client.App;
 using Orrin.Client.Features.Shop;
-using Orrin.Client.Objects;
+using Orrin.Client.Messages;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;

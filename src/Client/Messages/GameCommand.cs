@@ -1,0 +1,58 @@
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Net;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>Sends requests to the server. All answer false when nothing was sent.</summary>
+public static class GameCommand
+{
+    private static Requester? Requester => Instance.Get<Game>()?.GetCore().GetMainRequester();
+
+    /// <summary>Sends a feature's request.</summary>
+    /// <param name="objects">By custom the first one says what is asked, as a number of MessageDefine. Numbers of 32 and 64 bits, texts,
+    /// <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>; anything else is left out, enumerations too.</param>
+    public static bool SendCustom(CustomHeader iMsg, params object[] objects) => SendCustom((int)iMsg, objects);
+
+    public static bool SendCustom(int iMsg, params object[] objects) => Requester?.OnCustom(iMsg, objects) ?? false;
+
+    /// <summary>Sends a game master's command, but for those to the window camera. The role hides here as well as on the server.</summary>
+    public static bool SendGM(string content)
+    {
+        if (ObjectManager.mRole?.mFBX.OrNull() is { } model)
+            model.Active = content.Contains("Invisible 1") ? false : content.Contains("Invisible 0") || model.Active;
+
+        float? depth = content.Contains("UICamera -2") ? -2 : content.Contains("UICamera 1") ? 1 : null;
+        if (depth is null)
+            return SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM, WideStr.Make(content));
+        if (UIManager.GetCurrentCamera() is { } camera)
+            camera.Depth = depth.Value;
+        return true;
+    }
+
+    /// <summary>Reports a move of the role.</summary>
+    public static bool RequstMove(
+        int iModel, float fsrcX, float fsrcZ, float fReqX, float fReqZ, float fHeight, float fSpeed, FastMotionType type) =>
+        Requester?.OnRequestMove(iModel, fsrcX, fsrcZ, fReqX, fReqZ, fHeight, fSpeed, (int)type) ?? false;
+
+    /// <summary>Reports where the role stands.</summary>
+    /// <param name="fOri">In radians.</param>
+    public static bool RequstStop(float fReqX, float fReqY, float fReqZ, float fOri) =>
+        Requester?.OnStopMove(fReqX, fReqY, fReqZ, fOri) ?? false;
+
+    /// <summary>Selects an object for one of its functions.</summary>
+    public static bool Select(string strIdent, int iFuncId) => Requester?.OnSelectTarget(strIdent, iFuncId) ?? false;
+
+    public static bool Speech(string strInfo) => Requester?.OnSpeech(strInfo) ?? false;
+
+    /// <summary>Reports that the role is ready in its scene.</summary>
+    public static bool ClientReady() => Requester?.OnReady() ?? false;
+
+    /// <summary>Appends a value to a list that the caller builds. Kinds that no message knows are left out.</summary>
+    public static void AddObjectArgs(ref ValueList args, ref object o) => Unbuilt.Here();
+}

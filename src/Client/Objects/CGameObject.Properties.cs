@@ -1,0 +1,226 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>
+/// What the server tells of the object. Each property has a handler, which reads the present value: it is called when the property changes, and
+/// once when the object comes. What handlers do beyond that is in CGameObject.Changes.cs.
+/// </summary>
+public partial class CGameObject
+{
+    public string Name = "";
+    public string mstrUid = "";
+    public int serverID;
+    public int mLevel;
+    public int job;
+    public int sex;
+    public int Nation;
+    public int mCamp = -1;
+    public int teamID;
+
+    /// <summary>The id of its row in the tables; for NPCs only.</summary>
+    public string mConfig = "";
+
+    // Its state: 1 means yes, but for mCantBeAttack, which may be higher.
+    public int mDead;
+    public int mCantMove;
+    public int mCantAttack;
+    public int mCantUseSkill;
+    public int mCantBeAttack;
+    public int miSilent = -1;
+
+    /// <summary>−1 while unknown.</summary>
+    public long mHp = -1;
+    public long mMaxHP = -1;
+    public int mShield = -1;
+    public int mMaxShield = -1;
+    public int gaintVal;
+    public int maxGaintVal;
+    public float mfMoveSpeed;
+
+    /// <summary>The size of the model in percent.</summary>
+    public int scale = 100;
+
+    // What it looks like.
+    public string mstrModel = "";
+    public string mstrTaskResource = "";
+    public string? weaponIdForFashion;
+    public string? bodyIdForFashion;
+    public string activeMarkID = "";
+    public string markSkinID = "";
+    public int soulAddEffect;
+
+    /// <summary>It is carried in a sack.</summary>
+    public bool bKidnap;
+
+    // Rank and guild.
+    public MessageDefine.ENationOfficialType mOfficial;
+    public int mArmyRank;
+    public int mTitleType;
+    public int dailyRank;
+    public int yesterdayRankLv;
+    public string mstrGuildName = "";
+    public int miGuildPosition = -1;
+    public int mGuildRank;
+    public string enemyGuildName = "";
+    public int crossCamp = 1;
+
+    // Masters and pupils.
+    public bool bSyncTask;
+    public int mTopTeacherLv;
+    public int MasterAprtc;
+
+    public int meridianLevel;
+
+    // Fights between players.
+    public PKMode miPK;
+    public int pkModel;
+    public int avoidPvp;
+    public int crimeState;
+    public int criminalValue;
+    public long errantryValue;
+
+    protected int _vipLevel;
+
+    public enum PKMode
+    {
+        PEACE = 0,
+        PK = 1,
+    }
+
+    public int Camp => mCamp;
+
+    public int CrossCamp => crossCamp;
+
+    public bool IsGrayName => crimeState == 1;
+
+    public bool IsRedName => crimeState == 2;
+
+    protected virtual void OnPropNameChange(string propName) => Read(ObjPropDefine.PropName, ref Name);
+
+    protected virtual void OnPropActivatedMarkChange(string propName) => Read(ObjPropDefine.PropActiveMarker, ref activeMarkID);
+
+    protected virtual void OnPropCantMoveChange(string propName) => Read(ObjPropDefine.PropCantMove, ref mCantMove);
+
+    protected virtual void OnPropDeadChange(string propName) => Read(ObjPropDefine.PropDead, ref mDead);
+
+    protected virtual void OnPropCampChange(string propName) => Read(ObjPropDefine.PropCamp, ref mCamp);
+
+    protected virtual void OnPropNationPostChange(string propName) =>
+        mOfficial = (MessageDefine.ENationOfficialType)IntOf(ObjPropDefine.PropNationPost, -1);
+
+    protected virtual void OnPropBuffDisplayIDChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropActivatedRideChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropWeaponChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropClothChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropTaskResourceChange(string propName) => Read(ObjPropDefine.PropTaskResource, ref mstrTaskResource);
+
+    protected virtual void OnPropResourceChange(string propName) => Read(ObjPropDefine.PropResource, ref mstrModel);
+
+    protected virtual void OnPropNationChange(string propName) => Read(ObjPropDefine.PropNation, ref Nation);
+
+    protected virtual void OnPropTypeChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropHPChange(string propName) => Read(ObjPropDefine.PropHP, ref mHp);
+
+    protected virtual void OnPropMaxHPChange(string propName) => Read(ObjPropDefine.PropMaxHP, ref mMaxHP);
+
+    protected virtual void OnPropShieldChange(string propName) => Read(ObjPropDefine.PropShield, ref mShield);
+
+    protected virtual void OnPropMaxShieldChange(string propName) => Read(ObjPropDefine.PropMaxShield, ref mMaxShield);
+
+    protected virtual void OnPropMoveSpeedChange(string propName) => Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
+
+    protected virtual void OnPropConfigChange(string propName) => Read(ObjPropDefine.PropConfig, ref mConfig);
+
+    protected virtual void OnPropCantAttackChange(string propName) => Read(ObjPropDefine.PropCantAttack, ref mCantAttack);
+
+    protected virtual void OnPropCantUseSkillChange(string propName) => Read(ObjPropDefine.PropCantUseSkill, ref mCantUseSkill);
+
+    protected virtual void OnPropLevelChange(string propName) => mLevel = IntOf(ObjPropDefine.PropLevel, 0);
+
+    protected virtual void OnPropCantBeAttackChange(string propName) => Read(ObjPropDefine.PropCantBeAttack, ref mCantBeAttack);
+
+    protected virtual void OnPropGuildNameChange(string propName) => Read(ObjPropDefine.PropGuildName, ref mstrGuildName);
+
+    protected virtual void OnPropGuildPositionChange(string propName) => Read(ObjPropDefine.PropGuildPosition, ref miGuildPosition);
+
+    protected virtual void OnPropGVGGuildRankChange(string propName) => Read(ObjPropDefine.PropGVGGuildRank, ref mGuildRank);
+
+    protected virtual void OnPropPKChange(string propName) => miPK = (PKMode)IntOf(ObjPropDefine.PropPK, 0);
+
+    protected virtual void OnPropSilentChange(string propName) => Read(ObjPropDefine.PropSilent, ref miSilent);
+
+    protected virtual void OnPropScaleModeChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropGVGSkillEffectChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropTeacherPupilTaskState(string propName) => bSyncTask = IntOf(ObjPropDefine.PropMasterAprtcState, 0) == 1;
+
+    protected virtual void OnPropMasterAprtcState(string propName) => Read(ObjPropDefine.PropMasterAprtc, ref MasterAprtc);
+
+    protected virtual void OnPropTitleTypeChange(string propName) => Read(ObjPropDefine.PropShowTitle, ref mTitleType);
+
+    protected virtual void OnPropInvisible(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropDailyGotExploitChange(string propName) => Read(ObjPropDefine.PropDailyGotExploit, ref dailyRank);
+
+    protected virtual void OnPropDailyWageIDChange(string propName) => Read(ObjPropDefine.PropDailyWageID, ref yesterdayRankLv);
+
+    protected virtual void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
+
+    protected virtual void OnLinkNpc(string propName) => Unbuilt.Here();
+
+    protected virtual void OnGainBreakChange(string propName) => Read(ObjPropDefine.PropGaintVal, ref gaintVal);
+
+    protected virtual void OnPropSoulWeaponChange(string propName) => PlaySoulWeaponEffect();
+
+    protected virtual void OnPropSoulClothChange(string propName) => PlaySoulClothEffect();
+
+    protected virtual void OnPropAppearanceChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnPropInccRewardChange(string propName) => Unbuilt.Here();
+
+    protected virtual void OnMaxGaintValChanged(string propName) => Read(ObjPropDefine.PropMaxGaintVal, ref maxGaintVal);
+
+    protected virtual void OnPKModelUpdate(string propName) => Read(ObjPropDefine.PKModel, ref pkModel);
+
+    protected virtual void OnPropKidnapResChange(string propName) => Unbuilt.Here();
+
+    /// <summary>Reads a property; without it the field stays as it is.</summary>
+    protected void Read(string property, ref int field)
+    {
+        if (mDataObject?.QueryPropInt(property, out int value) == true)
+            field = value;
+    }
+
+    protected void Read(string property, ref long field)
+    {
+        if (mDataObject?.QueryPropInt64(property, out long value) == true)
+            field = value;
+    }
+
+    protected void Read(string property, ref float field)
+    {
+        if (mDataObject?.QueryPropFloat(property, out float value) == true)
+            field = value;
+    }
+
+    /// <summary>Texts of either kind.</summary>
+    protected void Read(string property, ref string field)
+    {
+        if (mDataObject?.QueryPropString(property, out string value) == true)
+            field = value;
+    }
+
+    protected int IntOf(string property, int missing) => mDataObject?.QueryPropInt(property, out int value) == true ? value : missing;
+
+    protected string TextOf(string property) => mDataObject?.QueryPropString(property, out string value) == true ? value : "";
+
+    protected ObjectID IdOf(string property) => mDataObject?.QueryPropObject(property, out var value) == true ? value : ObjectID.zero;
+}
