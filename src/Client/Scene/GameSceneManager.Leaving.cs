@@ -35,7 +35,7 @@ public static partial class GameSceneManager
         HangUpManager.UnInit,
         SkillControl.DestroyLockEffect,
         ButtonCoolTimerManager.Clear,
-        CharacterCombineControl.Clear,
+        () => Instance.Get<CharacterCombineControl>().OrNull()?.Clear(),
         EffectControl.Clear,
         DeadEffect.Clear,
     ];

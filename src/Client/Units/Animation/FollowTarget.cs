@@ -1,0 +1,11 @@
+using Orrin.Engine;
+using Orrin.Framework;
+
+namespace Orrin.Client.Units;
+
+/// <summary>Keeps an effect at a point of a body, and ends it when that is gone.</summary>
+public sealed class FollowTarget : Component
+{
+    [NotStored]
+    public Node? mTarget { get; set; }
+}
