@@ -1,9 +1,70 @@
+using System.Diagnostics.CodeAnalysis;
+using Orrin.Framework.Events;
+using Orrin.Framework.Objects;
+
 namespace Orrin.Client.Records;
 
-/// <summary>Brings the news of the server's containers to those who show them.</summary>
-public partial class ViewSystem
+/// <summary>Brings the news of the server's containers to those who mirror them.</summary>
+public class ViewSystem
 {
-    public void Initialize() => Unbuilt.Here();
+    private readonly Dictionary<int, DataViewListener> mViews = [];
 
-    public void Release() => Unbuilt.Here();
+    public void Initialize()
+    {
+        Events<SysEventServerCreateView>.AddListener(OnCreateView);
+        Events<SysEventServerDelView>.AddListener(OnDeleteView);
+        Events<SysEventServerViewAddObject>.AddListener(OnViewAddObject);
+        Events<SysEventServerViewRemoveObject>.AddListener(OnViewRemoveObject);
+    }
+
+    public void Release()
+    {
+        Events<SysEventServerCreateView>.RemoveListener(OnCreateView);
+        Events<SysEventServerDelView>.RemoveListener(OnDeleteView);
+        Events<SysEventServerViewAddObject>.RemoveListener(OnViewAddObject);
+        Events<SysEventServerViewRemoveObject>.RemoveListener(OnViewRemoveObject);
+        mViews.Clear();
+    }
+
+    internal void Regist(DataViewListener view) => mViews[view.ViewId] = view;
+
+    internal void UnRegist(DataViewListener view) => mViews.Remove(view.ViewId);
+
+    private void OnCreateView(SysEventServerCreateView news)
+    {
+        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view))
+            return;
+        view.SetDataListener(listener);
+        listener.on_create_view(view);
+    }
+
+    private void OnDeleteView(SysEventServerDelView news)
+    {
+        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view))
+            return;
+        view.SetDataListener(null);
+        listener.on_delete_view();
+    }
+
+    private void OnViewAddObject(SysEventServerViewAddObject news)
+    {
+        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view) || view.GetObject($"{news.ItemIndex}") is not { } obj)
+            return;
+        obj.SetDataListener(listener);
+        listener.on_view_addObject(obj, news.ItemIndex);
+    }
+
+    private void OnViewRemoveObject(SysEventServerViewRemoveObject news)
+    {
+        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view) || view.GetObject($"{news.ItemIndex}") is not { } obj)
+            return;
+        obj.SetDataListener(null);
+        listener.on_view_removeObject(obj, news.ItemIndex);
+    }
+
+    private bool Find(uint viewId, [NotNullWhen(true)] out DataViewListener? listener, [NotNullWhen(true)] out IGameView? view)
+    {
+        view = mViews.TryGetValue((int)viewId, out listener) ? listener.View : null;
+        return view != null;
+    }
 }

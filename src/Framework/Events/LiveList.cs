@@ -1,15 +1,27 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Framework.Events;
 
 /// <summary>
 /// A list that may change while it is walked: what joins during a walk is still visited, what leaves is not visited any more.
 /// </summary>
-internal sealed class LiveList<T> where T : class
+public sealed class LiveList<T> where T : class
 {
     private readonly List<T?> m_entries = [];
     private int m_walks;
     private bool m_hasGaps;
 
     public void Add(T entry) => m_entries.Add(entry);
+
+    /// <summary>Adds an entry unless an equal one is there.</summary>
+    public void AddOnce(T entry)
+    {
+        if (!m_entries.Contains(entry))
+            m_entries.Add(entry);
+    }
+
+    /// <summary>Removes the first equal entry.</summary>
+    public void Remove(T entry) => Remove(entry.Equals);
 
     /// <summary>Removes the first entry that matches.</summary>
     public void Remove(Predicate<T> match)
@@ -25,6 +37,22 @@ internal sealed class LiveList<T> where T : class
         }
         m_entries[index] = null;
         m_hasGaps = true;
+    }
+
+    /// <summary>Brings news to each entry in turn. One that fails is logged, and the others still hear.</summary>
+    public void Tell<TNews>(TNews news, Action<T, TNews> tell)
+    {
+        foreach (T entry in this)
+        {
+            try
+            {
+                tell(entry, news);
+            }
+            catch (Exception exception)
+            {
+                LogSystem.LogError(exception);
+            }
+        }
     }
 
     public Enumerator GetEnumerator() => new(this);

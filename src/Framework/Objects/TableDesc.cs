@@ -43,7 +43,8 @@ public class TableDesc
         return row;
     }
 
-    public void FreeRow(ValueList row) => row.Release();
+    /// <summary>Empties a row that has left its table. Others may still hold the list, so it never becomes another row.</summary>
+    public void FreeRow(ValueList row) => row.Clear();
 
     private bool Holds(int index) => (uint)index < (uint)m_colTypes.Count;
 }

@@ -20,8 +20,21 @@ public class UserDelegate
 
     public void RemoveCalls(OnCallBack? callback) => mCalls -= callback;
 
-    /// <summary>Calls everybody in joining order. An error ends the pass and reaches the caller.</summary>
-    public void ExecuteCalls(params object?[] args) => mCalls?.Invoke(args);
+    /// <summary>Calls everybody in joining order. One that fails is logged, and the others still hear.</summary>
+    public void ExecuteCalls(params object?[] args)
+    {
+        foreach (OnCallBack callback in Delegate.EnumerateInvocationList(mCalls))
+        {
+            try
+            {
+                callback(args);
+            }
+            catch (Exception exception)
+            {
+                LogSystem.LogError(exception);
+            }
+        }
+    }
 
     public void ClearCalls() => mCalls = null;
 }

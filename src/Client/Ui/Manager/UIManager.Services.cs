@@ -2,6 +2,7 @@ using Orrin.Client.Features.Fashion;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
@@ -70,7 +71,7 @@ public sealed partial class UIManager
     {
         if (ObjectManager.mRole is not { } role || !role.CheckFuncActivity(CRoleObject.FuncType.Mount, true))
             return;
-        if (MountDataView.GetActiveRemoteMount() == null)
+        if (Instance.Get<MountDataView>()!.GetActiveRemoteMount() == null)
             CreatePanel("FuncActivityMapPanel", true, role.GetFATByFuncType(CRoleObject.FuncType.Mount));
         else if (param2 != 0)
             CreatePanel("MountPanel", true, param1, param2);

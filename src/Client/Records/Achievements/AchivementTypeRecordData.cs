@@ -1,0 +1,17 @@
+namespace Orrin.Client.Records;
+
+/// <summary>How far the player has come in each kind of achievements.</summary>
+public sealed class AchivementTypeRecordData()
+    : RowRecordData<int, AchivementTypeRecordItem>("achievement_dst_target_rec", cols: 4, static row => row.GetInt32(0));
+
+public sealed class AchivementTypeRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public int uid => Values.Int(0);
+    public int achievementValue => Values.Int(1);
+    public int achievementValueAll => Values.Int(2);
+
+    /// <summary>Awards that wait.</summary>
+    public int redPointNum => Values.Int(3);
+}

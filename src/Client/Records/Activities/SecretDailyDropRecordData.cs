@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>What dropped for the player in secret dungeons today, by item.</summary>
+public sealed class SecretDailyDropRecordData()
+    : RowRecordData<string, SecretDailyDropRecordItem>("secret_daily_drop_rec", cols: 2, static row => row.GetString(0));
+
+public struct SecretDailyDropRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string itemID => Values.Text(0);
+    public readonly int count => Values.Int(1);
+}

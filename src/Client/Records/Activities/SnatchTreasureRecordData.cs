@@ -1,0 +1,17 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The player's tries at each kind of treasure.</summary>
+public sealed class SnatchTreasureRecordData()
+    : RowRecordData<int, SnatchTreasureRecordItem>("snatch_treasure_record", cols: 4, static row => row.GetInt32(0));
+
+public sealed class SnatchTreasureRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public int type => Values.Int(0);
+    public int snatchTimes => Values.Int(1);
+    public int freeSnatchTimes => Values.Int(2);
+
+    /// <summary>Server time in seconds.</summary>
+    public long nextFreeTime => Values.Long(3);
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The awards for spying, by the points that they need.</summary>
+public sealed class SpyActiveRewardRecordData()
+    : RowRecordData<int, SpyActiveRewardRecordItem>("SpyActiveRewardRec", cols: 2, static row => row.GetInt32(0));
+
+public struct SpyActiveRewardRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int activeValue => Values.Int(0);
+    public readonly int rewardState => Values.Int(1);
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The player's points of the week in each group.</summary>
+public sealed class WeelyScoreGroupRecordData()
+    : RowRecordData<int, WeeklyScoreGroupRecordItem>("weekly_score_group_rec", cols: 2, static row => row.GetInt32(0));
+
+public sealed class WeeklyScoreGroupRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public int type => Values.Int(0);
+    public float totalValue => Values.Float(1);
+}

@@ -1,0 +1,12 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The help that guild members gave each other.</summary>
+public sealed class GuildMutualRecordData()
+    : RowRecordData<int, GuildMutualRecordItem>("guild_mutual_rec", cols: 1, static row => row.GetInt32(0));
+
+public struct GuildMutualRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int index => Values.Int(0);
+}

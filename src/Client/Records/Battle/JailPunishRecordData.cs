@@ -1,0 +1,20 @@
+namespace Orrin.Client.Records;
+
+/// <summary>Why the player sits in jail, by time.</summary>
+public sealed class JailPunishRecordData()
+    : RowRecordData<long, JailPunishRecordItem>("jail_punish_rec", cols: 4, static row => row.GetInt64(3));
+
+public sealed class JailPunishRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    /// <summary>0 for the player's own crimes, 1 for another player.</summary>
+    public int type => Values.Int(0);
+
+    public string name => Values.Text(1);
+
+    /// <summary>Seconds.</summary>
+    public int addTime => Values.Int(2);
+
+    public long time => Values.Long(3);
+}

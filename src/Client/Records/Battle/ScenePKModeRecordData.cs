@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>Whom the player attacks in each scene.</summary>
+public sealed class ScenePKModeRecordData()
+    : RowRecordData<int, ScenePkMode>("pk_model_rec", cols: 2, static row => row.GetInt32(0));
+
+public struct ScenePkMode : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int sceneId => Values.Int(0);
+    public readonly int pkMode => Values.Int(1);
+}

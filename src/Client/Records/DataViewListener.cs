@@ -1,0 +1,97 @@
+using Orrin.Client.Login;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Records;
+
+/// <summary>
+/// The mirror of one of the player's containers. There is one of each class, which outlives the role: the container's creation
+/// is the moment to forget what the last one held.
+/// </summary>
+/// <param name="viewId">The server's number of the container, one of <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
+public abstract class DataViewListener(int viewId) : IGameObjectDataListener
+{
+    public int ViewId => viewId;
+
+    /// <summary>The container itself, while there is one.</summary>
+    public IGameView? View => Instance.Get<Game>()!.GetCore().GetView($"{viewId}");
+
+    public void RegistViewCallback() => Instance.Get<ViewSystem>()!.Regist(this);
+
+    public void UnRegistViewCallback() => Instance.Get<ViewSystem>()!.UnRegist(this);
+
+    public virtual void on_create_view(IGameView view)
+    {
+    }
+
+    /// <summary>The container is still there.</summary>
+    public virtual void on_delete_view()
+    {
+    }
+
+    public virtual void on_view_property(IGameView view)
+    {
+    }
+
+    public virtual void on_view_addObject(IGameObject obj, int index)
+    {
+    }
+
+    /// <summary>The object is still there.</summary>
+    public virtual void on_view_removeObject(IGameObject obj, int index)
+    {
+    }
+
+    protected virtual void on_view_object_prop_changed(IGameObject obj, int index, string strName)
+    {
+    }
+
+    protected virtual void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow)
+    {
+    }
+
+    /// <summary>The row is still there.</summary>
+    protected virtual void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow)
+    {
+    }
+
+    protected virtual void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow)
+    {
+    }
+
+    void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value)
+    {
+    }
+
+    void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value)
+    {
+        if (obj is IGameView view)
+            on_view_property(view);
+        else
+            on_view_object_prop_changed(obj, IndexOf(obj), name);
+    }
+
+    void IGameTableDataListener.OnTableAdd(IGameObject obj, GameTable table)
+    {
+    }
+
+    void IGameTableDataListener.OnTableNewRow(IGameObject obj, GameTable table, int row)
+        => on_view_object_table_new_row(obj, IndexOf(obj), table, row);
+
+    void IGameTableDataListener.OnTableRemovRow(IGameObject obj, GameTable table, int row)
+        => on_view_object_table_remove_row(obj, IndexOf(obj), table, row);
+
+    void IGameTableDataListener.OnTableValueChanged(IGameObject obj, GameTable table, int row, int col)
+        => on_view_object_table_value_changed(obj, IndexOf(obj), table, row);
+
+    void IGameTableDataListener.OnTableClear(IGameObject obj, GameTable table)
+    {
+    }
+
+    void IGameTableDataListener.OnTableRemoved(IGameObject obj, string name)
+    {
+    }
+
+    private static int IndexOf(IGameObject obj) => int.Parse(obj.GetIdent());
+}

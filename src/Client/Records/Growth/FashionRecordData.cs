@@ -1,0 +1,15 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The fashion that the player wears, by its place on the body.</summary>
+public sealed class FashionRecordData()
+    : RowRecordData<int, FashionRecordItem>("fashion_rec", cols: 2, static row => row.GetInt32(0));
+
+public struct FashionRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int type => Values.Int(0);
+
+    /// <summary>Empty where none is worn.</summary>
+    public readonly string id => Values.Text(1);
+}

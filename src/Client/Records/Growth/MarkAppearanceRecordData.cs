@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The skins of marks that the player owns.</summary>
+public sealed class MarkAppearanceRecordData()
+    : RowRecordData<string, MarkAppearanceRecordItem>("rec_marker_skin", cols: 2, static row => row.GetString(1));
+
+public struct MarkAppearanceRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int id => Values.Int(0);
+    public readonly string skinID => Values.Text(1);
+}

@@ -1,0 +1,38 @@
+using System.Linq;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Records;
+
+/// <summary>Refined properties of mystical books: a row for each property of a book.</summary>
+public abstract class BookBaptiseRecordData(string tableName)
+    : RowRecordData<ValueList, MysticalBookBaptiseRecordItem>(tableName, cols: 2, static row => row)
+{
+    public List<MysticalBookBaptiseRecordItem> GetMysticalBookBaptiseData(int id) => [.. datas.Values.Where(item => item.bookID == id)];
+}
+
+/// <summary>The refined properties that books have.</summary>
+public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData("mystical_book_baptise")
+{
+    public readonly UserDelegate mysticalBookChangedCallBack = new();
+
+    protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookChangedCallBack.ExecuteCalls();
+}
+
+/// <summary>What the last refining gave, until the player keeps it or not.</summary>
+public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData("mystical_book_baptise_result")
+{
+    public readonly UserDelegate mysticalBookResultChangedCallBack = new();
+
+    protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookResultChangedCallBack.ExecuteCalls();
+
+    protected override void OnItemRemoved(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookResultChangedCallBack.ExecuteCalls();
+}
+
+public struct MysticalBookBaptiseRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int bookID => Values.Int(0);
+    public readonly int packageID => Values.Int(1);
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>How much food of each quality the player has given to mounts today.</summary>
+public sealed class RideFeedNumRecordData()
+    : RowRecordData<int, RideFeedNumItem>("ride_feed_rec", cols: 2, static row => row.GetInt32(0));
+
+public struct RideFeedNumItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int quality => Values.Int(0);
+    public readonly int num => Values.Int(1);
+}

@@ -1,0 +1,18 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The player's orders for real money, by their ids.</summary>
+public sealed class PayRecordData()
+    : RowRecordData<string, PayRecordItem>("payed_order", cols: 7, static row => row.GetString(0));
+
+public struct PayRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string OrderId => Values.Text(0);
+    public readonly string CDateStr => Values.Text(1);
+    public readonly string UDateStr => Values.Text(2);
+    public readonly string ProductId => Values.Text(3);
+    public readonly string Items => Values.Text(4);
+    public readonly string Rewards => Values.Text(5);
+    public readonly float Amount => Values.Float(6);
+}

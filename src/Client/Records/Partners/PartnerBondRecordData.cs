@@ -1,0 +1,16 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The bonds between partners.</summary>
+public sealed class PartnerBondRecordData()
+    : RowRecordData<string, PartnerBondDataRecordItem>("pet_bond_rec", cols: 5, static row => row.GetString(0));
+
+public sealed class PartnerBondDataRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public string BondID => Values.Text(0);
+    public int BondLevel => Values.Int(1);
+    public int BondState => Values.Int(2);
+    public int PetCount => Values.Int(3);
+    public string BondPetCount => Values.Text(4);
+}

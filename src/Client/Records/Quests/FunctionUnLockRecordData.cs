@@ -1,0 +1,12 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The functions that have opened to the player.</summary>
+public sealed class FunctionUnLockRecordData()
+    : RowRecordData<int, FunctionUnLockRecordItem>("guild_finish_rec", cols: 1, static row => row.GetInt32(0));
+
+public struct FunctionUnLockRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int value => Values.Int(0);
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>How far the player has come in each guide.</summary>
+public sealed class GuideRecordData()
+    : RowRecordData<int, GuideRecordItem>("guide_step_rec", cols: 2, static row => row.GetInt32(0));
+
+public struct GuideRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int guideID => Values.Int(0);
+    public readonly int guideStep => Values.Int(1);
+}

@@ -1,0 +1,12 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The bounties that the player hunts, by their ids.</summary>
+public sealed class WantedTrackRecordData()
+    : RowRecordData<string, WantedTrackRecordItem>("accept_offer_reward_rec", cols: 1, static row => row.GetString(0));
+
+public struct WantedTrackRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string taskUID => Values.Text(0);
+}

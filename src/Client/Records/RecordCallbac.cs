@@ -1,0 +1,11 @@
+namespace Orrin.Client.Records;
+
+public enum RecordMode
+{
+    ADD = 0,
+    REMOVE = 1,
+    UPDATE = 2,
+}
+
+/// <summary>Hears of one row. A removed one can be read during the call, and not after.</summary>
+public delegate void RecordCallbac<K, V>(RecordMode mode, K itemKey, V ItemData);

@@ -1,0 +1,26 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Records;
+
+/// <summary>The live row behind an item. Columns that it lacks read as zero and as empty text, and so do all once the row is gone.</summary>
+public readonly record struct RecordItem(ValueList? m_pValues)
+{
+    public bool IsValid() => m_pValues?.GetCount() > 0;
+
+    public int Int(int column, int none = 0) => ValueListHelper.GetInt32(m_pValues, column, none);
+
+    public long Long(int column) => ValueListHelper.GetInt64(m_pValues, column);
+
+    public float Float(int column, float none = 0) => ValueListHelper.GetFloat(m_pValues, column, none);
+
+    public double Double(int column) => ValueListHelper.GetDouble(m_pValues, column);
+
+    /// <summary>Reads a text of either kind.</summary>
+    public string Text(int column) => ValueListHelper.GetString(m_pValues, column);
+}
+
+/// <summary>An item that reads its columns out of the live row.</summary>
+public interface IRecordItem
+{
+    RecordItem Values { get; set; }
+}

@@ -1,0 +1,14 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Records;
+
+/// <summary>Record data whose items read the live row.</summary>
+public abstract class RowRecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey)
+    : RecordData<K, V>(tableName, cols, getKey) where K : notnull where V : IRecordItem, new()
+{
+    protected override bool LoadRowData(ValueList row, out V item)
+    {
+        item = new V { Values = new RecordItem(row) };
+        return true;
+    }
+}

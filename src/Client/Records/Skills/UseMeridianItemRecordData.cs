@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>How often the player has used each item that helps the meridians.</summary>
+public sealed class UseMeridianItemRecordData()
+    : RowRecordData<string, MeridianUseItem>("use_meridian_item_rec", cols: 2, static row => row.GetString(0));
+
+public struct MeridianUseItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string itemId => Values.Text(0);
+    public readonly int useNum => Values.Int(1);
+}

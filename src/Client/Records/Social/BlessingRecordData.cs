@@ -1,0 +1,31 @@
+namespace Orrin.Client.Records;
+
+/// <summary>Blessings that wait for an answer, in the server's order.</summary>
+public abstract class BlessingRecordData(string tableName)
+    : RowRecordData<string, BlessingRecordItem>(tableName, cols: 5,
+        static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
+{
+    /// <summary>The place by which the server knows a blessing; the number of blessings for one that isn't there.</summary>
+    public int GetDataIndex(BlessingRecordItem item)
+    {
+        int index = datas.IndexOf($"{item.Name}|{item.Type}|{item.BlessValue}");
+        return index < 0 ? datas.Count : index;
+    }
+}
+
+/// <summary>The blessings that the player can send.</summary>
+public sealed class SendBlessingRecordData() : BlessingRecordData("send_blessing_rec");
+
+/// <summary>The blessings that the player got.</summary>
+public sealed class GetBlessingRecordData() : BlessingRecordData("get_blessing_rec");
+
+public sealed class BlessingRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public string Name => Values.Text(0);
+    public int Job => Values.Int(1);
+    public int Sex => Values.Int(2);
+    public int Type => Values.Int(3);
+    public int BlessValue => Values.Int(4);
+}

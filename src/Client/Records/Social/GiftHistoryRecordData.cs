@@ -1,0 +1,41 @@
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Records;
+
+/// <summary>The flowers that the player got, or gave. Gifts have no key: they may be alike.</summary>
+public sealed class GiftHistoryRecordData(string tableName)
+    : RowRecordData<ValueList, GiftHistoryRecordItem>(tableName, cols: 5, static row => row)
+{
+    public readonly UserDelegate OnRecordChange = new();
+    public readonly UserDelegate onRecordAdd = new();
+
+    public List<GiftHistoryRecordItem> GetListData() => [.. datas.Values];
+
+    public override void OnRecordClear()
+    {
+        base.OnRecordClear();
+        OnRecordChange.ExecuteCalls();
+    }
+
+    protected override void OnItemAdded(ValueList key, GiftHistoryRecordItem item)
+    {
+        OnRecordChange.ExecuteCalls();
+        onRecordAdd.ExecuteCalls();
+    }
+
+    protected override void OnItemRemoved(ValueList key, GiftHistoryRecordItem item) => OnRecordChange.ExecuteCalls();
+
+    protected override void OnItemChanged(ValueList key, GiftHistoryRecordItem item, int nCol) => OnRecordChange.ExecuteCalls();
+}
+
+public struct GiftHistoryRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string id => Values.Text(0);
+    public readonly string name => Values.Text(1);
+    public readonly int count => Values.Int(2);
+    public readonly int job => Values.Int(3);
+    public readonly int sex => Values.Int(4);
+}

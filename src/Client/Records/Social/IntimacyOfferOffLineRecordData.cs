@@ -1,0 +1,16 @@
+namespace Orrin.Client.Records;
+
+/// <summary>What the intimacy offer brought while the player was away. There is at most one row.</summary>
+public sealed class IntimacyOfferOffLineRecordData()
+    : RowRecordData<int, IntimacyOfferOffLineRecordItem>("intimacyoffer_offline_rec", cols: 5, static row => row.GetInt32(0));
+
+public struct IntimacyOfferOffLineRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int finalLevel => Values.Int(0);
+    public readonly int finalTime => Values.Int(1);
+    public readonly long exp => Values.Long(2);
+    public readonly int upgradeType => Values.Int(3);
+    public readonly double offLineTime => Values.Double(4);
+}

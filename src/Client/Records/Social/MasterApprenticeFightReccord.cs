@@ -1,0 +1,17 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The trial fights of apprentices, by name.</summary>
+public sealed class MasterApprenticeFightReccord()
+    : RowRecordData<string, MAFightRecordItem>("masteraprtc_fight", cols: 3, static row => row.GetString(0));
+
+public sealed class MAFightRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public string apprenticeName => Values.Text(0);
+
+    /// <summary>In seconds.</summary>
+    public long testEndTime => Values.Long(1);
+
+    public int bGetAward => Values.Int(2);
+}

@@ -1,0 +1,12 @@
+namespace Orrin.Client.Records;
+
+/// <summary>The red packets that the player has taken, by their ids.</summary>
+public sealed class TakeRedPacketRecord()
+    : RowRecordData<string, TakeRedPacketRecordItem>("take_red_packet_rec", cols: 1, static row => row.GetString(0));
+
+public struct TakeRedPacketRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string uid => Values.Text(0);
+}

@@ -1,0 +1,21 @@
+namespace Orrin.Client.Records;
+
+/// <summary>Who wants to join the player's team, by name.</summary>
+public sealed class TeamRequestRecordData()
+    : RowRecordData<string, TeamRequestRecordItem>("request_rec", cols: 10, static row => row.GetString(1));
+
+public struct TeamRequestRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int index => Values.Int(0);
+    public readonly string name => Values.Text(1);
+    public readonly int type => Values.Int(2);
+    public readonly int time => Values.Int(3);
+    public readonly int state => Values.Int(4);
+    public readonly int job => Values.Int(5);
+    public readonly int power => Values.Int(6);
+    public readonly int sex => Values.Int(7);
+    public readonly int level => Values.Int(8);
+    public readonly int nation => Values.Int(9);
+}

@@ -1,0 +1,13 @@
+namespace Orrin.Client.Records;
+
+/// <summary>Which team dungeons the player has cleared.</summary>
+public sealed class TeamSecretClearRecord()
+    : RowRecordData<int, TeamSecretClearRecordItem>("team_secret_pass_rec", cols: 2, static row => row.GetInt32(0));
+
+public sealed class TeamSecretClearRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public int zoneId => Values.Int(0);
+    public int isClear => Values.Int(1);
+}

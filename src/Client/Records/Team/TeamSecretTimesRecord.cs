@@ -1,0 +1,14 @@
+namespace Orrin.Client.Records;
+
+/// <summary>How often the player went into the team dungeons of each type.</summary>
+public sealed class TeamSecretTimesRecord()
+    : RowRecordData<int, TeamSecretTimesRecordItem>("team_secret_times", cols: 3, static row => row.GetInt32(0));
+
+public sealed class TeamSecretTimesRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public int type => Values.Int(0);
+    public int normalTimes => Values.Int(1);
+    public int extraTimes => Values.Int(2);
+}

@@ -1,0 +1,109 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Tests.Records;
+
+/// <summary>How views follow their table, whatever happens to it and to those who listen.</summary>
+public class RecordDataTests
+{
+    private readonly CommerceRecordData _view = new();
+    private readonly List<string> _heard = [];
+    private readonly ServerTable _table;
+
+    public RecordDataTests()
+    {
+        _table = new ServerTable(_view);
+        _view.RegistCallback(Hear);
+    }
+
+    [Fact]
+    public void RowsComeChangeAndGo()
+    {
+        _view.RegistCallback(Hear);
+        _table.Add("sword", 1, 0);
+        _table.Insert(0, "tea", 2, 0);
+        _table.Set(1, 1, 5);
+        Assert.Equal(["tea", "sword"], _view.GetAllData().Keys);
+        Assert.Equal(5, _view.GetValue("sword").buyCount);
+
+        _table.Remove(0);
+        _table.Clear();
+
+        Assert.Equal(["ADD sword 1", "ADD tea 2", "UPDATE sword 5", "REMOVE tea 2"], _heard);
+        Assert.Empty(_view.GetAllData());
+        Assert.False(_view.GetValue("sword").Values.IsValid());
+        Assert.Equal(0, _view.GetValue("sword").buyCount);
+    }
+
+    [Fact]
+    public void ShortRowsAreLeftOut()
+    {
+        _table.Add("sword", 1);
+        _table.Set(0, 1, 2);
+        _table.Remove(0);
+        Assert.Empty(_heard);
+    }
+
+    [Fact]
+    public void TheNextRowOfAKeyTakesThePlaceOfTheFirst()
+    {
+        _table.Add("tea", 1, 0);
+        _table.Add("tea", 2, 0);
+        _table.Set(1, 1, 3);
+        _table.Remove(0);
+        _table.Set(0, 1, 4);
+        Assert.Equal(["ADD tea 1", "REMOVE tea 1", "ADD tea 3", "UPDATE tea 4"], _heard);
+    }
+
+    [Fact]
+    public void ARowMayChangeItsKey()
+    {
+        _table.Add("tea", 1, 0);
+        _table.Add("sword", 2, 0);
+        _table.Add("tea", 3, 0);
+        _heard.Clear();
+
+        _table.Set(0, 0, "sword");
+        Assert.Equal(["sword", "tea"], _view.GetAllData().Keys);
+        _table.Set(1, 0, "bow");
+
+        Assert.Equal(["REMOVE tea 1", "ADD tea 3", "REMOVE sword 2", "ADD sword 1", "ADD bow 2"], _heard);
+        Assert.Equal(["sword", "bow", "tea"], _view.GetAllData().Keys);
+    }
+
+    [Fact]
+    public void AnItemThatOutlivesItsRowNeverShowsAnother()
+    {
+        _table.Add("tea", 1, 0);
+        CommerceRecordItem kept = _view.GetValue("tea");
+        _table.Remove(0);
+        _table.Add("sword", 2, 0);
+        Assert.Equal(("", 0, false), (kept.itemId, kept.buyCount, kept.Values.IsValid()));
+    }
+
+    [Fact]
+    public void ListenersMayLeaveJoinAndFail()
+    {
+        _view.UnRegistCallback(Hear);
+        _view.RegistCallback(Leave);
+        _view.RegistCallback(Fail);
+        _view.RegistCallback(Hear);
+
+        _table.Add("tea", 1, 0);
+        _table.Add("sword", 2, 0);
+
+        Assert.Equal(["leaver", "ADD tea 1", "joiner", "ADD sword 2", "joiner"], _heard);
+
+        void Leave(RecordMode mode, string key, CommerceRecordItem item)
+        {
+            _heard.Add("leaver");
+            _view.UnRegistCallback(Leave);
+            _view.RegistCallback(Join);
+        }
+
+        void Join(RecordMode mode, string key, CommerceRecordItem item) => _heard.Add("joiner");
+
+        static void Fail(RecordMode mode, string key, CommerceRecordItem item) => throw new InvalidOperationException("broken");
+    }
+
+    private void Hear(RecordMode mode, string key, CommerceRecordItem item) => _heard.Add($"{mode} {key} {item.buyCount}");
+}
