@@ -71,7 +71,7 @@ public class GameCoreTests
         Assert.Equal((0, 0, 0), (m_core.GetRoleCount(), m_core.GetMenuCount(), m_core.GetViewCount()));
     }
 
-    /// <summary>Property updates, moves and record rows run on pooled values: a busy scene leaves nothing to collect.</summary>
+    /// <summary>Property updates, moves and record cells run on pooled values: a busy scene leaves nothing to collect.</summary>
     [Fact]
     public void SteadyPlayAllocatesNothing()
     {
@@ -81,6 +81,7 @@ public class GameCoreTests
         RecordTables.Instance.Initilize("", [record]);
         byte[] property = Convert.FromHexString("0100000002000000" + "0100" + "0000" + "07000000");
         byte[] row = Convert.FromHexString("0100000002000000" + "0700000000000000");
+        byte[] cell = Convert.FromHexString("0100000002000000" + "0000" + "00" + "0700000000000000");
         byte[] move = new byte[44];
         property.AsSpan(0, 8).CopyTo(move);
         var dest = new OuterDest();
@@ -88,6 +89,7 @@ public class GameCoreTests
         m_core.OnEntryScene(me, 0, LoadArchive.ar);
         m_core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
         m_core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
+        m_core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, me, 0, 0, 1, LoadArchive.ar);
 
         Play(100);
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -108,10 +110,9 @@ public class GameCoreTests
                 dest.initOuterDest(ar);
                 m_core.OnMoving(id, dest);
 
-                ar = LoadArchive.Load(row, row.Length);
+                ar = LoadArchive.Load(cell, cell.Length);
                 ar.ReadObject(out id);
-                m_core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 0, 1, ar);
-                m_core.OnRecordDelRow(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 0);
+                m_core.OnRecordGrid(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 1, ar);
             }
         }
     }
