@@ -74,7 +74,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         // Pictures for looking at must not depend on how fast the machine is.
         world.Step(options.IsOffscreen ? TestFrame : passed);
         if (options.Shot != null && IsDone)
-            File.WriteAllBytes(options.Shot, painter.Capture().EncodePng());
+            File.WriteAllBytes(options.Shot, Pictures.CaptureScreen().EncodePng());
         window.Present();
     }
 }

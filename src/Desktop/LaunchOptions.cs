@@ -13,7 +13,7 @@ internal sealed record LaunchOptions
           --frames N     stops after N frames
           --shot FILE    saves the last picture as PNG
           --offscreen    needs no display
-          --bench        measures drawing
+          --bench        measures speed, beside what the bare work would take
         """;
 
     public string? Stage { get; private set; }

@@ -1,6 +1,4 @@
-using Orrin.Client.Util;
 using Orrin.Engine;
-using Orrin.Engine.Benchmarks;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
 
@@ -25,10 +23,8 @@ internal static class Program
 
         if (options.Measures)
         {
-            foreach (string line in DrawingBenchmark.Run())
+            foreach (string line in Benchmarks.Run())
                 Console.WriteLine(line);
-            _ = new World();
-            Console.WriteLine(LookUpBenchmark.Run(TimeSpan.FromSeconds(1)));
             return 0;
         }
 

@@ -1,7 +1,9 @@
 using System.IO;
 using System.Numerics;
+using Orrin.Client.Scene;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Util;
 
@@ -13,16 +15,44 @@ public static partial class UtilTools
     public delegate void OnCapture(Texture picture);
 
     /// <summary>Stops and hides all particles of a node and below it.</summary>
-    public static void HideParticles(Node node) => Unbuilt.Here();
+    public static void HideParticles(Node node)
+    {
+        foreach (var particles in ParticlesBelow(node, includeInactive: true))
+        {
+            particles.Stop();
+            particles.Enabled = false;
+        }
+    }
 
     /// <summary>Scales the particles of a node for a window; a second call changes nothing.</summary>
-    public static void AdjustParticlesToUI(Node? node) => Unbuilt.Here();
+    public static void AdjustParticlesToUI(Node? node)
+    {
+        if (node == null || node.Layer == GameLayer.Layer_UIEffect || node.GetComponent<ParticleSystem>() is not { } particles)
+            return;
+        float scale = ScaleOf(node);
+        Scale(particles, scale, (int)(scale * particles.MaxCount));
+        node.Layer = GameLayer.Layer_UIEffect;
+    }
 
     /// <summary>Takes <see cref="AdjustParticlesToUI"/> back for a node and below it.</summary>
-    public static void AdjustParticlesToWorld(Node node) => Unbuilt.Here();
+    public static void AdjustParticlesToWorld(Node node)
+    {
+        foreach (var particles in ParticlesBelow(node))
+        {
+            if (particles.Node.Layer != GameLayer.Layer_UIEffect || ScaleOf(particles.Node) is not (> 0 and var scale))
+                continue;
+            Scale(particles, 1 / scale, (int)MathF.Ceiling(particles.MaxCount / scale));
+            particles.Node.Active = true;
+        }
+    }
 
-    /// <summary>The height to stand at, or 0 where there is no ground.</summary>
-    public static float GetGroundHeightAt(Vector3 target) => Unbuilt.Here(0f);
+    /// <summary>A little above the ground, or 0 where there is none.</summary>
+    public static float GetGroundHeightAt(Vector3 target)
+    {
+        const float Above = 0.2f;
+        float height = GameScene.mainScene?.SampleHeight(target, interpolation: true) ?? 0;
+        return height == 0 ? 0 : height + Above;
+    }
 
     /// <summary>A plain shape: 0 is a cube, 1 a sphere, 2 a quad.</summary>
     public static Node CreateCube(Vector3 position, int kind)
@@ -44,9 +74,26 @@ public static partial class UtilTools
     public static IEnumerator<Wait?> CaptureScreenshot(Rect rect, OnCapture? callback)
     {
         yield return Yielders.EndOfFrame;
-        callback?.Invoke(Unbuilt.Here(new Texture((int)rect.Width, (int)rect.Height)));
+        callback?.Invoke(Pictures.CaptureScreen(rect));
     }
 
     /// <summary>Writes a picture as PNG.</summary>
     public static void SaveScreenShot(string path, Texture texture) => File.WriteAllBytes(path, texture.EncodePng());
+
+    private static List<ParticleSystem> ParticlesBelow(Node node, bool includeInactive = false)
+    {
+        var found = new List<ParticleSystem>();
+        node.GetComponentsBelow(found, includeInactive);
+        return found;
+    }
+
+    private static float ScaleOf(Node node) => MathF.Abs(node.WorldMatrix.M11);
+
+    private static void Scale(ParticleSystem particles, float scale, int maxCount)
+    {
+        particles.StartSize *= scale;
+        particles.StartSpeed *= scale;
+        particles.LargestSize *= scale;
+        particles.MaxCount = maxCount;
+    }
 }

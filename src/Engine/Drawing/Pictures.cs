@@ -1,3 +1,5 @@
+using Orrin.Engine.Platform;
+
 namespace Orrin.Engine.Drawing;
 
 /// <summary>Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.</summary>
@@ -18,6 +20,24 @@ public static class Pictures
     public static void Copy(Texture source, RenderTexture? destination) => Painter?.Copy(source, destination);
 
     public static void Clear(RenderTexture? destination, Color color) => Painter?.Clear(destination, color);
+
+    public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));
+
+    /// <summary>
+    /// A part of the picture on the screen, in pixels from the lower left, to be read or stored. It is complete at the end of a frame.
+    /// Without a window it is black.
+    /// </summary>
+    public static Texture CaptureScreen(Rect area)
+    {
+        var picture = new Texture(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height), name: "screen") { KeepsPixels = true };
+        var pixels = picture.EditPixels();
+        Painter?.ReadScreen(new((int)area.X, (int)area.Y, picture.Width, picture.Height), pixels);
+        // The window has no opacity of its own.
+        for (int i = 3; i < pixels.Length; i += 4)
+            pixels[i] = 255;
+        picture.MarkChanged(0, 0, picture.Width, picture.Height);
+        return picture;
+    }
 
     /// <summary>A texture for work within this frame. Give it back by <see cref="Return"/>; its content is whatever was there.</summary>
     public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)

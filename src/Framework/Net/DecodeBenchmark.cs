@@ -23,7 +23,11 @@ public static class DecodeBenchmark
     /// <param name="Decoded">Messages decoded a second.</param>
     /// <param name="Copied">Messages a second whose bytes were only copied.</param>
     /// <param name="AllocatedBytes">Bytes allocated for each decoded message.</param>
-    public readonly record struct Result(double Decoded, double Copied, double AllocatedBytes);
+    public readonly record struct Result(double Decoded, double Copied, double AllocatedBytes)
+    {
+        public override string ToString() =>
+            $"property messages a second: {Decoded / 1e6:0.0} million, plain copies {Copied / 1e6:0} million; {AllocatedBytes:0.##} bytes allocated for each";
+    }
 
     public static Result Run(TimeSpan time)
     {

@@ -27,7 +27,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
             painter.IsPaused = false;
             world.Step(1 / 60.0);
             Assert.Empty(faults);
-            Assert.True(HasContent(painter.Capture()), "the picture is empty");
+            Assert.True(HasContent(Pictures.CaptureScreen()), "the picture is empty");
         }
         finally
         {

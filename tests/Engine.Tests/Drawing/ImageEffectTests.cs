@@ -37,7 +37,7 @@ public class ImageEffectTests : EngineFixture
         Color Shown()
         {
             World.Step(0.01);
-            return painter.Capture().GetPixel(16, 16);
+            return Pictures.CaptureScreen().GetPixel(16, 16);
         }
     }
 

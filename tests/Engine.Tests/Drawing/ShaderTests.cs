@@ -54,7 +54,7 @@ public class ShaderTests : EngineFixture
         {
             texture.SetPixel(0, 1, color);
             World.Step(0.01);
-            Assert.Equal(color, painter.Capture().GetPixel(8, 12));
+            Assert.Equal(color, Pictures.CaptureScreen().GetPixel(8, 12));
         }
     }
 

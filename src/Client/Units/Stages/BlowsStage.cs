@@ -44,19 +44,9 @@ public sealed class BlowsStage : Stage
             (_sparks.PlaysOnActivation, _sparks.Loops, _sparks.Burst, _sparks.Emission, _sparks.Duration) = (false, false, 26, 0, 0.2f);
             (_sparks.StartLifetime, _sparks.StartSpeed, _sparks.StartSize, _sparks.Stretch, _sparks.Gravity, _sparks.Angle) = (0.4f, 4, 0.05f, 0.9f, 6, 80);
             (_sparks.StartColor, _sparks.EndColor) = (new(1, 0.85f, 0.5f), new(1, 0.4f, 0.1f, 0));
-            _sparks.Material = new Material("Effect/Particle Add") { MainTexture = Glow() };
+            _sparks.Material = new Material("Effect/Particle Add") { MainTexture = ModelShelf.Spot() };
             ModelShelf.Exchange(Node, "IdleT0", "IdleT2");
             Strike();
-        }
-
-        private static Texture Glow()
-        {
-            const int size = 32;
-            var glow = new Texture(size, size);
-            for (int y = 0; y < size; y++)
-                for (int x = 0; x < size; x++)
-                    glow.SetPixel(x, y, new(1, 1, 1, Math.Clamp(1 - new Vector2(x - 15.5f, y - 15.5f).Length() / 15, 0, 1)));
-            return glow;
         }
 
         private void Strike()

@@ -78,6 +78,17 @@ internal static class ModelShelf
         return camera;
     }
 
+    /// <summary>A soft round spot, for particles.</summary>
+    public static Texture Spot()
+    {
+        const int size = 32;
+        var spot = new Texture(size, size);
+        for (int y = 0; y < size; y++)
+            for (int x = 0; x < size; x++)
+                spot.SetPixel(x, y, new(1, 1, 1, Math.Clamp(1 - new Vector2(x - 15.5f, y - 15.5f).Length() / 15, 0, 1)));
+        return spot;
+    }
+
     private static object? Take(string name)
     {
         string path = AssetNames.ToBundlePath(name);

@@ -38,19 +38,6 @@ public sealed class Painter : IDisposable
     /// <summary>Calls to the graphics card in the last frame.</summary>
     public int CallCount { get; private set; }
 
-    /// <summary>The picture on the screen, to be read or stored. At the end of a frame it is complete.</summary>
-    public Texture Capture()
-    {
-        var picture = new Texture(Screen.Width, Screen.Height, name: "screen") { KeepsPixels = true };
-        var pixels = picture.EditPixels();
-        _device.ReadPixels(0, new(0, 0, Screen.Width, Screen.Height), pixels);
-        // The window has no opacity of its own.
-        for (int i = 3; i < pixels.Length; i += 4)
-            pixels[i] = 255;
-        picture.MarkChanged(0, 0, Screen.Width, Screen.Height);
-        return picture;
-    }
-
     public void Dispose()
     {
         _world.Drawn.RenderNow = null;

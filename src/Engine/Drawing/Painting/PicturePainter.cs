@@ -26,6 +26,8 @@ internal sealed class PicturePainter(GraphicsDevice device)
         return _effects.Count > 0;
     }
 
+    public void ReadScreen(PixelArea area, Span<byte> pixels) => device.ReadPixels(0, area, pixels);
+
     /// <summary>Takes a camera's picture through its effects into a target, null for the screen.</summary>
     public void Finish(RenderTexture picture, RenderTexture? target, PixelArea area)
     {

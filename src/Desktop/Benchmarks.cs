@@ -1,0 +1,22 @@
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Benchmarks;
+using Orrin.Framework.Net;
+
+namespace Orrin.Desktop;
+
+/// <summary>All measurements, each beside the bare work in the same run.</summary>
+internal static class Benchmarks
+{
+    private static readonly TimeSpan s_time = TimeSpan.FromSeconds(1);
+
+    public static IEnumerable<string> Run()
+    {
+        foreach (string line in DrawingBenchmark.Run())
+            yield return line;
+        yield return HookBenchmark.Run();
+        _ = new World();
+        yield return LookUpBenchmark.Run(s_time).ToString();
+        yield return DecodeBenchmark.Run(s_time).ToString();
+    }
+}

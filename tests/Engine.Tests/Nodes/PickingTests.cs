@@ -1,0 +1,51 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Picking;
+
+namespace Orrin.Engine.Tests.Nodes;
+
+public sealed class PickingTests
+{
+    private readonly World _world = new();
+
+    [Theory]
+    [InlineData(0, 1, 0, 0, 0, 1, 4.5f, 4.5f)]
+    [InlineData(0, 2.4f, 0, 0, 0, 1, 4.5f, 4.7f)]
+    [InlineData(0.45f, 2.45f, 0, 0, 0, 1, 4.5f, null)]
+    [InlineData(0, 1, 0, 0, 0, -1, null, null)]
+    [InlineData(0, 9, 5, 0, -1, 0, 6.5f, 6.5f)]
+    [InlineData(0, 1, 5, 0, 0, 1, null, null)]
+    public void RaysMeetBoxesAndCapsules(float x, float y, float z, float dx, float dy, float dz, float? box, float? capsule)
+    {
+        var node = new Node("body") { LocalPosition = new(0, 1, 5) };
+        var ray = new Ray(new(x, y, z), new(dx, dy, dz));
+        Check(box, node.AddComponent<BoxCollider>(), ray, static collider => ((BoxCollider)collider).Size = new(1, 3, 1));
+        Check(capsule, node.AddComponent<CapsuleCollider>(), ray, static collider => ((CapsuleCollider)collider).Height = 3);
+    }
+
+    [Fact]
+    public void OnlyLiveShapesOnAskedLayersCountNearestFirst()
+    {
+        foreach (int i in (int[])[3, 1, 2, 4])
+        {
+            var node = new Node($"{i}") { LocalPosition = new(0, 0, i * 10), LocalScale = new(2), LocalEulerAngles = new(0, 90, 0), Layer = i == 4 ? 5 : 0 };
+            node.AddComponent<BoxCollider>().Enabled = i != 2;
+        }
+
+        var ray = new Ray(Vector3.Zero, Vector3.UnitZ);
+        Assert.Equal(["1", "3"], _world.PickAll(ray, layers: 1).Select(static hit => hit.Collider.Node.Name));
+        var last = _world.Pick(ray, layers: 1 << 5)!.Value;
+        Assert.Equal(39, last.Distance, 3);
+        Assert.Equal(39, last.Point.Z, 3);
+        Assert.Null(_world.Pick(ray, layers: 1 << 5, furthest: 38));
+    }
+
+    private static void Check(float? expected, Collider collider, Ray ray, Action<Collider> shape)
+    {
+        shape(collider);
+        float? hit = collider.Hit(ray);
+        Assert.Equal(expected == null, hit == null);
+        Assert.Equal(expected ?? 0, hit ?? 0, 0.05f);
+    }
+}
