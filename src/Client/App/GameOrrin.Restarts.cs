@@ -39,7 +39,7 @@ public sealed partial class GameOrrin
                 UIManager.CreatePanel<ChooseRolePanel>();
                 break;
             case LoginStageLoader.LoginStage.Login:
-                OpenLogin();
+                UIManager.CreatePanel<LoginPanel>();
                 break;
         }
     }
@@ -54,19 +54,6 @@ public sealed partial class GameOrrin
         PoolManagerUtils.ClearDynamicUnitPool();
         loader.Node.DestroyNow();
         Instance.Clean<LoginStageLoader>();
-    }
-
-    /// <summary>Some servers may have closed meanwhile. Without an answer the player chooses from those known before.</summary>
-    private static void OpenLogin()
-    {
-        if (Instance.Get<GameOrrin>().OrNull() is not { } game)
-            return;
-        var updater = game.Node.AddComponent<ConfigUpdater>();
-        updater.StartRoutine(updater.LoadServerList(() =>
-        {
-            UIManager.CreatePanel<LoginPanel>();
-            updater.Destroy();
-        }, isQuiet: true));
     }
 
     /// <summary>Ends everything that belongs to the game that was on.</summary>

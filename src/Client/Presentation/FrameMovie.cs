@@ -1,12 +1,84 @@
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Presentation;
 
 /// <summary>Shows pictures one after the other on the image of its node, from the moment the node appears.</summary>
-public partial class FrameMovie : Component
+public class FrameMovie : Component
 {
+    private readonly Dictionary<int, List<Action>> dMovieEvents = [];
+    private int curFrame;
+    private double fDelta;
+
     public List<Material> m_materials { get; set; } = [];
 
-    protected override void OnEnabled() => Unbuilt.Here();
+    /// <summary>Seconds for each picture.</summary>
+    public float fSep { get; set; } = 0.05f;
+
+    public bool IsLoop { get; set; } = true;
+
+    /// <summary>Hides the node when a movie ends that doesn't begin again.</summary>
+    public bool hide { get; set; } = true;
+
+    /// <summary>Called when such a movie ends.</summary>
+    public Action? action { get; set; }
+
+    public int FrameCount => m_materials.Count;
+
+    /// <summary>Shows a picture and goes on from there.</summary>
+    public void Play(int iFrame)
+    {
+        if (FrameCount == 0)
+            return;
+        curFrame = iFrame < FrameCount ? iFrame : IsLoop ? 0 : FrameCount - 1;
+        if (Node.GetComponent<Image>() is { } shower)
+        {
+            shower.Material = m_materials[curFrame];
+            shower.SetNaturalSize();
+        }
+
+        foreach (var call in dMovieEvents.GetValueOrDefault(curFrame)?.ToArray() ?? [])
+            call();
+        if (iFrame >= FrameCount && !IsLoop)
+            End();
+    }
+
+    /// <summary>Ends the movie for good and lets its pictures go.</summary>
+    public void Finish()
+    {
+        Node.Active = false;
+        m_materials = [];
+        if (Node.GetComponent<Image>() is { } shower)
+            shower.Material = null;
+    }
+
+    /// <summary>Has an action run whenever a frame shows.</summary>
+    public void RegistMovieEvent(int frame, Action callback)
+    {
+        if (!dMovieEvents.TryGetValue(frame, out var calls))
+            dMovieEvents[frame] = calls = [];
+        calls.Add(callback);
+    }
+
+    public void UnregistMovieEvent(int frame, Action callback) => dMovieEvents.GetValueOrDefault(frame)?.Remove(callback);
+
+    protected override void OnEnabled() => Play(curFrame);
+
+    protected override void OnFrame()
+    {
+        fDelta += World.Clock.FrameTime;
+        if (fDelta <= fSep)
+            return;
+        fDelta = 0;
+        Play(curFrame + 1);
+    }
+
+    private void End()
+    {
+        Enabled = false;
+        if (hide)
+            Node.Active = false;
+        action?.Invoke();
+    }
 }

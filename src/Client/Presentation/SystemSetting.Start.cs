@@ -5,6 +5,9 @@ public static partial class SystemSetting
     /// <summary>How many bundles are fetched at once.</summary>
     public static int multiThreadNum => Unbuilt.Here(4);
 
+    /// <summary>Nobody has chosen a quality on this device yet.</summary>
+    public static bool First => Unbuilt.Here(false);
+
     /// <summary>The player wants to be told when the game is slow.</summary>
     public static bool CheckFps => Unbuilt.Here(true);
 

@@ -6,6 +6,8 @@ namespace Orrin.Client.App;
 /// <summary>What this device remembers for its player.</summary>
 public static partial class Config
 {
+    internal const string PasswordKey = "Password";
+
     private const int AllChatChannels = 4032;
 
     /// <summary>Names this device to the servers: a number of its own, which says nothing about it.</summary>
@@ -23,7 +25,7 @@ public static partial class Config
     {
         Preferences.Set("UserName", user);
         Preferences.Set("ServerID", serverId);
-        SecretStore.Save("Password", password);
+        Secrets.Save(PasswordKey, password);
     }
 
     /// <summary>What isn't kept stays as it is.</summary>
@@ -31,7 +33,7 @@ public static partial class Config
     {
         user = Preferences.GetText("UserName", user);
         serverId = Preferences.GetText("ServerID", serverId);
-        password = SecretStore.Read("Password") ?? password;
+        password = Secrets.Read(PasswordKey) ?? password;
     }
 
     public static void SaveRoleName(string roleName)

@@ -1,3 +1,4 @@
+using Orrin.Client.Login;
 using Orrin.Client.Presentation;
 using Orrin.Client.Util;
 using Orrin.Engine;
@@ -24,6 +25,7 @@ public sealed class Launch : Component
 
     private IEnumerator<Wait?> Run()
     {
+        Secrets.Fetch(Config.PasswordKey, LoginPanel.GuestPassword);
         ReadWords();
         var screen = new Node("UpdateUI") { KeepsAcrossScenes = true }.AddComponent<GuideUI>();
         screen.CreateBackPanel();

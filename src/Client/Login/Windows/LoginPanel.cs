@@ -1,14 +1,112 @@
 using Orrin.Client.App;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Where players sign in and choose a server.</summary>
+/// <summary>
+/// Where players sign in and choose a server. This file opens and closes the window; what happens at a login is in LoginPanel.Login.cs, accounts
+/// are in LoginPanel.Accounts.cs, sign-ins by the platform in LoginPanel.Platform.cs, and the choice of a server in LoginPanel.Servers.cs.
+/// </summary>
 public sealed partial class LoginPanel : PanelLogic
 {
-    /// <summary>The platform tells whether somebody is signed in there.</summary>
-    public void OnCheckSignInCallBack(bool signIn) => Unbuilt.Here();
+    private const string LogoTimer = "Logo";
+    private const string ServersTimer = "LoginPanelRequestServerList";
+    private const double SecondsToLogo = 1.6;
+    private const double SecondsBetweenServers = 15;
+    private const int MovieEnd = 73;
 
-    /// <summary>Goes on with an account that an outside service has signed in.</summary>
-    public void OnThridLoginSuccess(string uid, string pwd, SDKChannelInfo platform) => Unbuilt.Here();
+    private Node group1 = null!;
+    private Image mImgLogo = null!;
+    private FrameMovie? _mFrameMovie;
+
+    private static Game Game => Instance.Get<Game>()!;
+
+    private static LogicLogin Login => Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+
+    /// <summary>Shows the newest notice, on top of the window.</summary>
+    public void ShowNotive()
+    {
+        if (UIManager.GetPanelScript<NoticePanelU>() is { } panel && panel.IsShow())
+            panel.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice);
+        else
+            UIManager.CreatePanel<NoticePanelU>(true, NoticePanelU.NoticeStyle.NOTICE, null, (Action)OnConfirmNotice);
+    }
+
+    protected override void OnInit()
+    {
+        Config.isNorLogin = false;
+        group1 = Need("Group1");
+        mImgLogo = Need<Image>("Logo");
+        if (SystemSetting.ImageQuality > GameQuality.LOW)
+        {
+            _mFrameMovie = Need<FrameMovie>("FrameMovie");
+            _mFrameMovie.RegistMovieEvent(MovieEnd, _mFrameMovie.Finish);
+        }
+
+        BindButton(Need<Button>("LoginInBtn"), StartLogin);
+        BindButton(Need<Button>("NoticeBtn"), ShowNotive);
+        BindButton(Need<Button>("Group1/QualityBtn"), () => UIManager.CreatePanel<QualitySelectPanel>());
+        BindButton(Need<Button>("SDKUrl01"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("SDKUrl01")));
+        BindButton(Need<Button>("SDKUrl02"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("SDKUrl02")));
+        InitAccounts();
+        InitPlatform();
+        InitServers();
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        ShowAccMain(false);
+        PlatformUtils.CallSignInCheck();
+        string server = "";
+        Config.GetLocalLoginInfo(ref mstrUserName, ref mstrPassword, ref server);
+        ShowAccount();
+        Login.StageLoginWeb.Url = Config.GetStringHttpVal("AccLoginUrl");
+        Need<Text>("Group1/Version").Content =
+            $"App {Config.packageInfo.versionName}\n v{Config.packageInfo.versionCode}.{Config.remotedALLVersion}.{Config.remotedRVLVersion}.{Config.remotedLVLVersion}";
+        ShowServer(server);
+        ShowLogoLater();
+        if (_mFrameMovie != null)
+            _mFrameMovie.Node.Active = _mFrameMovie.FrameCount > 0 && SystemSetting.ImageQuality == GameQuality.HIGH;
+
+        Login.LoginCB = OnLoginResult;
+        (Game.VisualController as GameVisualObjectController)?.RegisterGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, Need("LoginInBtn"));
+        Instance.Get<LoginStageLoader>().OrNull()?.CameraAnimation();
+        RefreshServers();
+        TimerManager.AddTimerRepeat(ServersTimer, SecondsBetweenServers, _ => RefreshServers());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(ServersTimer);
+        TimerManager.Destroy(LogoTimer);
+        TimerManager.Destroy(WaitTimer);
+        (Game.VisualController as GameVisualObjectController)?.RemoveGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON);
+        Login.LoginCB = null;
+        CloseServerList();
+    }
+
+    private void ShowLogoLater()
+    {
+        mImgLogo.Node.Active = false;
+        BindImage(mImgLogo, ResourceDefine.NewPath + "Logo1");
+        TimerManager.AddDelayTimer(LogoTimer, SecondsToLogo, _ =>
+        {
+            mImgLogo.Node.Active = true;
+            Tween.Value(0, 1, 1, opacity => mImgLogo.Color = Color.White with { A = opacity }, mImgLogo).WithEase(Ease.CubicOut);
+        });
+    }
+
+    private void OnConfirmNotice()
+    {
+        UIManager.HidePanel(UIManager.GetPanelScript<NoticePanelU>());
+        if (SystemSetting.First)
+            UIManager.CreatePanel<QualitySelectPanel>();
+    }
 }

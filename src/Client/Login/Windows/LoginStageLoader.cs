@@ -17,6 +17,8 @@ public sealed partial class LoginStageLoader : Component
 
     public LoginStage curStage { get; set; }
 
+    public void CameraAnimation() => Unbuilt.Here();
+
     /// <summary>Lets everything go before the scene ends.</summary>
     public void ClearData() => Unbuilt.Here();
 

@@ -71,6 +71,7 @@ public partial class InputField
                 break;
             case Key.Enter or Key.PadEnter:
                 EndEditing();
+                Submitted.Raise(_text);
                 break;
             case Key.Tab:
                 World.Pointers.FocusNext(this, shift);

@@ -61,6 +61,9 @@ public partial class InputField : Control
     /// <summary>The player finished: by Enter, or by turning to something else. It comes before the click that took the field's place.</summary>
     public Listeners<string> Ended { get; } = new();
 
+    /// <summary>The player pressed Enter; it comes after <see cref="Ended"/>.</summary>
+    public Listeners<string> Submitted { get; } = new();
+
     internal override bool IsActive => IsEditing;
 
     internal Selection Selection => _selection;

@@ -1,0 +1,179 @@
+using System.Linq;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Orrin.Client.App;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Net.Http;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Accounts that players type, and those that they get without typing anything.</summary>
+public sealed partial class LoginPanel
+{
+    private const string GuestName = "GuideName";
+    internal const string GuestPassword = "GuidePwd";
+    private const int ShortestPassword = 6;
+
+    private string mstrUserName = "";
+    private string mstrPassword = "";
+    private Button btnMask = null!;
+    private Node mainPanel = null!;
+    private Node registPanel = null!;
+    private Node accuntPanel = null!;
+    private InputField loginName = null!;
+    private InputField loginPw = null!;
+    private bool _asksForGuest;
+
+    private void InitAccounts()
+    {
+        btnMask = Need<Button>("AccuntPanelMask");
+        mainPanel = Need("AccuntPanelMask/MainPanel");
+        registPanel = Need("AccuntPanelMask/RegistPanel");
+        accuntPanel = Need("AccuntPanelMask/AccuntPanel");
+        loginName = Need<InputField>("AccuntPanelMask/AccuntPanel/UserName");
+        loginPw = Need<InputField>("AccuntPanelMask/AccuntPanel/PassWord");
+        BindButton(Need<Button>("Group1/AccuntBtn"), () => ShowAccMain(true));
+        BindButton(btnMask, StepBack, ButtonAniType.none);
+        BindButton(Need<Button>("AccuntPanelMask/MainPanel/GuideLoginBtn"), OnLogicGuideLogin);
+        BindButton(Need<Button>("AccuntPanelMask/MainPanel/RegisterBtn"), () => ShowPage(registPanel));
+        BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), () => ShowPage(accuntPanel));
+        BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
+        BindButton(Need<Button>("AccuntPanelMask/RegistPanel/AccLoginInBtn"), () => ShowPage(accuntPanel));
+        BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
+        foreach (var field in (InputField[])[loginName, loginPw])
+            field.Submitted.Add(_ => OnClickAccLoginInBtn());
+    }
+
+    /// <summary>Shows the ways to an account, or the window's main page.</summary>
+    private void ShowAccMain(bool bShow)
+    {
+        btnMask.Node.Active = bShow;
+        group1.Active = !bShow;
+        Need("Group1/AccuntBtn").Active = Config.IsLocalLogin;
+        ShowPage(mainPanel);
+    }
+
+    private void ShowPage(Node page)
+    {
+        foreach (var other in (Node[])[mainPanel, registPanel, accuntPanel])
+            other.Active = other == page;
+    }
+
+    /// <summary>A press beside the pages leads to the one before.</summary>
+    private void StepBack() => ShowAccMain(!mainPanel.Active);
+
+    private void ShowAccount() => (loginName.Text, loginPw.Text) = (mstrUserName, mstrPassword);
+
+    /// <summary>Takes what is typed over. Where something is missing, the player is asked for it.</summary>
+    private bool TakeAccount()
+    {
+        (mstrUserName, mstrPassword) = (loginName.Text, loginPw.Text);
+        if (mstrUserName.Length > 0 && mstrPassword.Length > 0)
+            return true;
+        ShowAccMain(true);
+        if (mstrUserName.Length > 0)
+            ShowPage(accuntPanel);
+        return false;
+    }
+
+    private void OnClickAccLoginInBtn()
+    {
+        if (loginName.Text.Length == 0 || loginPw.Text.Length == 0)
+            return;
+        ShowAccMain(false);
+        StartLogin();
+    }
+
+    /// <summary>Servers make an account when it signs in for the first time; here it is only seen to that it can be typed again.</summary>
+    private void OnClickRegistBtn()
+    {
+        string name = Need<InputField>("AccuntPanelMask/RegistPanel/UserName").Text;
+        string password = Need<InputField>("AccuntPanelMask/RegistPanel/PassWord").Text;
+        string again = Need<InputField>("AccuntPanelMask/RegistPanel/ComfirmPassWord").Text;
+        if (name.Length == 0 || password.Length == 0)
+            return;
+        if (FindFault(name, password, again) is { } fault)
+        {
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString(fault));
+            return;
+        }
+
+        SignInAs(name, password);
+    }
+
+    /// <summary>The text for what is wrong with a new account, or null.</summary>
+    internal static string? FindFault(string name, string password, string again)
+    {
+        if (!name.Any(char.IsAsciiLetter))
+            return "LoginPanel_Tip1";
+        if (name.Any(letter => letter is >= '\u4E00' and <= '\u9FA5'))
+            return "LoginPanel_Tip4";
+        if (password != again)
+            return "LoginPanel_Tip2";
+        return password.Length < ShortestPassword ? "LoginPanel_Tip3" : null;
+    }
+
+    private void SignInAs(string name, string password)
+    {
+        (mstrUserName, mstrPassword) = (name, password);
+        ShowAccount();
+        ShowAccMain(false);
+        StartLogin();
+    }
+
+    /// <summary>Lets a player in without an account of his own. The device remembers the one that he gets.</summary>
+    private void OnLogicGuideLogin()
+    {
+        string name = Preferences.GetText(GuestName), password = Secrets.Read(GuestPassword) ?? "";
+        if (name.Length > 0 && password.Length > 0 && !name.Contains(';') && !password.Contains(';'))
+        {
+            SignInAs(name, password);
+            return;
+        }
+
+        if (!_asksForGuest)
+            FastRegist();
+    }
+
+    private void FastRegist()
+    {
+        _asksForGuest = true;
+        UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoginPanel_Guest") ?? "");
+        HttpClient.RequestAsync(Config.GetStringHttpVal("FastLogin"), [], answer =>
+        {
+            _asksForGuest = false;
+            UIManager.HideUILoadingPanel();
+            if (this == null || !IsShow())
+                return;
+            if (answer.IsException() || ReadGuest(answer.HttpContent) is not var (name, password))
+            {
+                LogSystem.LogWarning("no guest account: ", answer.GetErrMsg());
+                SystemPrompt.ShowMsgBox("", TextManager.GetString("ConnectFail"), PromptType.Style.CANCEL_OK, _ => FastRegist());
+                return;
+            }
+
+            Preferences.Set(GuestName, name);
+            Secrets.Save(GuestPassword, password);
+            SignInAs(name, password);
+        }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
+    }
+
+    internal static (string Name, string Password)? ReadGuest(string answer)
+    {
+        try
+        {
+            return JsonNode.Parse(answer) is JsonObject reply && reply["code"]?.ToString() == WebLoginStage.Succeeded
+                && reply["obj"] is JsonObject account && account["acc"] is { } name && account["pwd"] is { } password
+                ? (name.ToString(), password.ToString())
+                : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Orrin.Client.App;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Framework.Events;
+
+namespace Orrin.Client.Login;
+
+/// <summary>A login, from the button to what the servers say.</summary>
+public sealed partial class LoginPanel
+{
+    private const string Maintained = "10005";
+    private const string NotOpenYet = "10002";
+
+    /// <summary>Starts a login as the window stands: with its account, on its server.</summary>
+    private void StartLogin() => PlatformUtils.CheckEnoughMemory(false, CheckLogin);
+
+    private void CheckLogin()
+    {
+        if (serverInfo == null)
+        {
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("LoginPanel_Tip5"));
+            ShowAccMain(false);
+            return;
+        }
+
+        if (Config.IsLocalLogin && !TakeAccount())
+            return;
+        Config.mCurServerInfo = serverInfo;
+        Config.SaveLocalLoginInfo(mstrUserName, mstrPassword, serverInfo.ID);
+        if (!Config.IsLocalLogin)
+        {
+            OnThirdLoginRequest();
+            return;
+        }
+
+        Login.IsChargeLogin = serverInfo.IsHttp == 1;
+        if (Login.IsChargeLogin)
+            OnLocalLoginSuccess(mstrUserName, mstrPassword);
+        else
+            OnLoginSuccess(mstrUserName, mstrPassword);
+    }
+
+    /// <summary>Signs in at the web service first; testers only name an account.</summary>
+    private static void OnLocalLoginSuccess(string userName, string pwd)
+    {
+        var stage = Login.StageLoginWeb;
+        stage.bThirdLogin = Config.useWhiteListLogin;
+        if (Config.useWhiteListLogin)
+            stage.AccountId = userName;
+        else
+            (stage.UserName, stage.Password) = (userName, pwd);
+        Login.StartWith(stage);
+    }
+
+    private static void OnLoginSuccess(string strUserName, string strPassword)
+    {
+        var stage = Login.StageLoginGame;
+        (stage.UserName, stage.Password, stage.LoginString) = (strUserName, strPassword, "");
+        Login.StartWith(stage);
+    }
+
+    private void OnLoginResult(EmLoginResult result, string errorCode)
+    {
+        if (result is EmLoginResult.EM_LOGIN_RESULT_SUCCEED or > EmLoginResult.EM_LOGIN_RESULT_WEB_ST_FAILED)
+            return;
+        bool isAccountFault = result == EmLoginResult.EM_LOGIN_RESULT_ACC_ERROR;
+        SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureOf(errorCode));
+        if (isAccountFault)
+            loginName.Text = loginPw.Text = "";
+        LoginNews.Fire<ClientEventConnectEnd>();
+    }
+
+    /// <summary>Why the way to the server is closed.</summary>
+    private string FailureOf(string errorCode)
+    {
+        if (errorCode == Maintained && serverInfo is { Sremark.Length: > 0 })
+            return serverInfo.Sremark;
+        if (errorCode == NotOpenYet && Config.mDictServerList.Find(server => server.ID == Config.mCurServerInfo?.ID) is { openTime: > 0 } server)
+            return UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_OpenTime"), UtilTools.ConvertSecsToSecend(server.openTime));
+        return TextOf(errorCode, "ConnectFail");
+    }
+
+    private static string TextOf(string errorCode, string otherwise)
+    {
+        string text = TextManager.GetString(otherwise) ?? otherwise;
+        return int.TryParse(errorCode, CultureInfo.InvariantCulture, out int code) ? ErrorCode.GetErrorStr(code, text) : text;
+    }
+}

@@ -1,0 +1,146 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Orrin.Client.App;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Players whom the platform signs in, by an account that they have elsewhere.</summary>
+public sealed partial class LoginPanel
+{
+    private const string WaitTimer = "LoginLoading";
+    private const int LongestWait = 30;
+
+    private Node loginSelectPanel = null!;
+    private Button sdkLogoutBtn = null!;
+    private Button deleteAccountBtn = null!;
+    private LoginType curLoginType;
+
+    /// <summary>Where an account comes from. The names go to the platform.</summary>
+    public enum LoginType
+    {
+        Unknow = 0,
+        Acc = 1,
+        WEIXIN = 2,
+        GameCenter = 3,
+        Facebook = 4,
+        QQ = 5,
+        GooglePlay = 6,
+        AppleID = 7,
+    }
+
+    /// <summary>Where the platform gives tickets for its own program on another device; it lies beside the version data.</summary>
+    private string TicketUrl => Uri.TryCreate(Config.DossUrl, UriKind.Absolute, out var service)
+        ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{curLoginType}/get_sdk_ticket"
+        : "";
+
+    /// <summary>The platform tells whether somebody is signed in there.</summary>
+    public void OnCheckSignInCallBack(bool signIn)
+    {
+        TimerManager.Destroy(WaitTimer);
+        UIManager.HideUILoadingPanel();
+        if (Config.IsLocalLogin)
+            return;
+        loginSelectPanel.Active = !signIn;
+        sdkLogoutBtn.Node.Active = deleteAccountBtn.Node.Active = signIn;
+        if (signIn)
+            ShowNotive();
+    }
+
+    /// <summary>Goes on with an account that an outside service has signed in.</summary>
+    public void OnThridLoginSuccess(string uid, string pwd, SDKChannelInfo platform)
+    {
+        var stage = Login.StageLoginWeb;
+        (stage.UID, stage.Token, stage.bThirdLogin) = (uid, pwd, true);
+        Login.StartWith(stage);
+    }
+
+    /// <summary>The ticket in an answer: JSON within JSON. Empty when there is none.</summary>
+    internal static string GetTicketByJson(string json)
+    {
+        try
+        {
+            return JsonNode.Parse(json) is JsonObject reply && reply["extra"] is JsonValue extra
+                && JsonNode.Parse(extra.ToString()) is JsonObject inner ? inner["ticket"]?.ToString() ?? "" : "";
+        }
+        catch (JsonException)
+        {
+            return "";
+        }
+    }
+
+    private void InitPlatform()
+    {
+        loginSelectPanel = Need("LoginSelectPanel");
+        sdkLogoutBtn = Need<Button>("LogoutBtn");
+        deleteAccountBtn = Need<Button>("DeleteBtn");
+        BindButton(sdkLogoutBtn, PlatformUtils.Logout);
+        BindButton(deleteAccountBtn, () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips01", () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips02", AskForWord)));
+        BindButton(Need<Button>("Btn01"), () => SDKLoginStart(LoginType.GooglePlay));
+        BindButton(Need<Button>("Btn02"), () => SDKLoginStart(LoginType.Facebook));
+        BindButton(Need<Button>("Btn03"), () => SDKLoginStart(LoginType.AppleID));
+        Need("Btn03").Active = OperatingSystem.IsMacOS();
+    }
+
+    private void OnThirdLoginRequest()
+    {
+        Login.IsChargeLogin = true;
+        var user = PlatformUtils.currentSDKUser;
+        if (user.uid.Length == 0 && user.token.Length == 0)
+            loginSelectPanel.Active = true;
+        else
+            OnThridLoginSuccess(user.uid, user.token, PlatformUtils.sdkChannelInfo);
+    }
+
+    private void SDKLoginStart(LoginType type)
+    {
+        curLoginType = type;
+        loginSelectPanel.Active = false;
+        TimerManager.AddTimerCount(WaitTimer, LongestWait, (left, _) =>
+        {
+            if (left >= 1)
+                UIManager.OpenUILoadingPanel($"Login...{left}");
+            else
+                OnCheckSignInCallBack(false);
+        });
+        if (type == LoginType.WEIXIN && !PlatformUtils.IsWXInstalled())
+            StartRoutine(LoadTicket(ticket => SignIn(type, ticket)));
+        else
+            SignIn(type, type == LoginType.WEIXIN ? "" : null);
+    }
+
+    private static void SignIn(LoginType type, string? ticket)
+    {
+        var request = new Dictionary<string, string> { ["loginType"] = type.ToString() };
+        if (ticket != null)
+            request["ticket"] = ticket;
+        PlatformUtils.Login(JsonSerializer.Serialize(request));
+    }
+
+    private IEnumerator<Wait?> LoadTicket(Action<string> answer)
+    {
+        var reply = Fetch.Start(TicketUrl);
+        yield return reply;
+        if (GetTicketByJson(reply.Text) is { Length: > 0 } ticket)
+            answer(ticket);
+        else
+            OnCheckSignInCallBack(false);
+    }
+
+    private static void ConfirmDeletion(string question, Action next) =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => next());
+
+    /// <summary>Nobody deletes an account by clicking too fast.</summary>
+    private static void AskForWord() => SystemPrompt.ShowMsgBox(
+        "", TextManager.GetUIString("LoginPanel_DeleteAccount_Tips03"), PromptType.Style.InputStr, answer =>
+        {
+            if (answer.inputParam == GameConfigManager.GetStrVal("DeleteAccountText"))
+                PlatformUtils.CallDeleteAccount();
+            else
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("입력 이 일치 하지 않 음"));
+        });
+}

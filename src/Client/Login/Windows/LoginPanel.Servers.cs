@@ -1,0 +1,158 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Login;
+
+/// <summary>The chosen server, and the list to choose another one from.</summary>
+public sealed partial class LoginPanel
+{
+    private ServerInfo? serverInfo;
+    private ConfigUpdater? _refresh;
+    private Node serverListPanel = null!;
+    private Node serverListParent = null!;
+    private Node areaListParent = null!;
+    private Button mLastServer = null!;
+
+    private static ServerStateManager Servers => ServerStateManager.GetInstance();
+
+    /// <summary>How a server is, in its colour.</summary>
+    public static string GetServerState(int state)
+    {
+        (string color, int text) = state switch
+        {
+            0 => ("#6FD34D", 2),
+            1 => ("#44B1ED", 3),
+            2 or 3 => ("#E8684C", 4),
+            _ => ("#FEDF9E", 1),
+        };
+        return UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), color, TextManager.GetString($"ServerStatus0{text}"));
+    }
+
+    /// <summary>The sprite for how full a server is.</summary>
+    internal static string IconOf(ServerInfo server) => $"00{4 - server.State}";
+
+    /// <summary>Takes the server of a line over.</summary>
+    internal void SetCurSelectServer(ServerInfo info)
+    {
+        CloseServerList();
+        Choose(info);
+        if (info.State is < 1 or > 3)
+            SystemPrompt.ShowMsgBox(
+                TextManager.GetUIString("DownloadPanel_Desc02"), info.Sremark.Length > 0 ? info.Sremark : ErrorCode.GetErrorStr(int.Parse(Maintained), ""));
+    }
+
+    private void InitServers()
+    {
+        serverListPanel = Need("ServerListPanelMask");
+        serverListParent = Need("ServerListPanel/ServerList/Scroll/Viewport/List");
+        areaListParent = Need("ServerListPanel/AreaList/Scroll/Viewport/List");
+        mLastServer = Need<Button>("ServerListPanelMask/ServerListPanel/LastServer/LastServerBtn");
+        PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem, Need("ServerListPanel/AreaList/Scroll/Temp"));
+        UIManager.CreateUIPrefabPool<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem, Need("ServerListPanel/ServerList/Scroll/Temp"));
+        BindButton(Need<Button>("ServerListBtn"), OpenServerList);
+        BindButton(Need<Button>("ServerListPanelMask/BG"), CloseServerList, ButtonAniType.none);
+        BindButton(mLastServer, () => SetCurSelectServer(Config.mCurServerInfo!));
+    }
+
+    /// <summary>Begins with the server that the player chose last, else with a recommended one.</summary>
+    private void ShowServer(string lastId)
+    {
+        if (Servers.serverList.TryGetValue(lastId, out var last))
+            Config.mCurServerInfo = last;
+        Choose(Config.mCurServerInfo ?? FindServer());
+    }
+
+    /// <summary>A recommended server, or any.</summary>
+    private static ServerInfo? FindServer() => Servers.GetRecommendServerInfo() ?? Servers.serverList.Values.FirstOrDefault();
+
+    private void Choose(ServerInfo? server)
+    {
+        serverInfo = server;
+        Need<Text>("Group1/ServerListBtn/ServerListBtnText").Content = server?.Name ?? TextManager.GetUIString("NoServer") ?? "";
+        var icon = Need<UISprite>("Group1/ServerListBtn/Icon");
+        icon.Node.Active = server != null;
+        if (server == null)
+            return;
+        icon.spriteName = IconOf(server);
+        (Login.StageLoginGame.ServerIP, Login.StageLoginGame.ServerPort) = (server.IP, server.Port);
+    }
+
+    /// <summary>Servers come, go and move while the player makes up his mind. Without an answer those known before stay.</summary>
+    private void RefreshServers()
+    {
+        if (_refresh != null)
+            return;
+        _refresh = Node.AddComponent<ConfigUpdater>();
+        _refresh.StartRoutine(_refresh.LoadServerList(() =>
+        {
+            _refresh.Destroy();
+            Choose(Servers.serverList.GetValueOrDefault(serverInfo?.ID ?? "") ?? FindServer());
+        }, isQuiet: true));
+    }
+
+    private void OpenServerList()
+    {
+        serverListPanel.Active = true;
+        ShowLastServer();
+        foreach (int area in Servers.areaDic.mList)
+            AddArea(area);
+        if (Servers.areaDic.Count > 0)
+            ShowArea(serverInfo != null && Servers.areaDic.ContainsKey(serverInfo.AreaGroupId) ? serverInfo.AreaGroupId : Servers.areaDic.mList[0]);
+    }
+
+    private void CloseServerList()
+    {
+        UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
+        PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem);
+        serverListPanel.Active = false;
+    }
+
+    private void ShowLastServer()
+    {
+        bool isKnown = Servers.serverList.TryGetValue(Config.mCurServerInfo?.ID ?? "", out var last);
+        mLastServer.Node.Active = isKnown;
+        Need("LastServer/Nowhere").Active = !isKnown;
+        if (!isKnown)
+            return;
+        Need<Text>("LastServerBtn/LastServerNameText").Content = last!.Name;
+        Need<UISprite>("LastServerBtn/StatusIcon").spriteName = IconOf(last);
+        Need("LastServerBtn/New").Active = last.NewService == 1;
+        Need("LastServerBtn/Recommend").Active = last.Recommend == 1;
+    }
+
+    private void AddArea(int area)
+    {
+        if (PoolManagerUtils.PopPrefab(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem).OrNull() is not { } node)
+            return;
+        node.AttachTo(areaListParent);
+        node.Name = area.ToString(CultureInfo.InvariantCulture);
+        node.FindBelow("AreaNameText")!.GetComponent<Text>()!.Content =
+            Config.mServerGroupDic.GetValueOrDefault(area) is { Length: > 0 } name ? name : UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_ServerLiset_AreaName"), area);
+        BindButton(node.GetComponent<Button>(), () => ShowArea(area));
+    }
+
+    private void ShowArea(int area)
+    {
+        string chosen = area.ToString(CultureInfo.InvariantCulture);
+        foreach (var button in areaListParent.Children)
+            button.GetComponent<Button>()!.IsChosen = button.Name == chosen;
+
+        UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
+        foreach (var server in Servers.areaDic[area])
+        {
+            if (UIManager.PopPrefab<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem).OrNull() is not { } line)
+                continue;
+            line.Node.AttachTo(serverListParent);
+            line.Open(server, (Action<ServerInfo>)SetCurSelectServer);
+            line.UpdateSelectGo(server.ID == serverInfo?.ID);
+            if (server.Recommend == 1)
+                line.Node.SiblingIndex = 0;
+        }
+    }
+}

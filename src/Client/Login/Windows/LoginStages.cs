@@ -1,0 +1,75 @@
+using Orrin.Client.App;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+
+namespace Orrin.Client.Login;
+
+/// <summary>The login window with three areas of servers in all states.</summary>
+public class LoginPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        Config.SetServerList("""
+            [
+              { "group": 1, "name": "The valley", "servers": [
+                { "id": "1", "name": "Willow Valley", "ip": "127.0.0.1", "port": 7000, "state": 1, "recommend": true, "new": true, "charged": false },
+                { "id": "2", "name": "Stone Bridge", "ip": "127.0.0.1", "port": 7001, "state": 2, "recommend": false, "new": false, "charged": false },
+                { "id": "3", "name": "Bamboo Mountain", "ip": "127.0.0.1", "port": 7002, "state": 3, "recommend": false, "new": false, "charged": false },
+                { "id": "4", "name": "The Old Ferry", "ip": "127.0.0.1", "port": 7003, "state": 0, "recommend": false, "new": false, "charged": false } ] },
+              { "group": 2, "name": "The coast", "servers": [
+                { "id": "5", "name": "Salt Harbour", "ip": "127.0.0.1", "port": 7004, "state": -1, "recommend": false, "new": false, "charged": false } ] }
+            ]
+            """);
+        Servers.ReadLocalServerList();
+        Config.IsLocalLogin = true;
+        UIManager.CreatePanel<LoginPanel>();
+    }
+
+    /// <summary>Presses a button, once the window is there.</summary>
+    protected static void Press(string button)
+    {
+        Settle();
+        if (UIManager.GetPanelScript<LoginPanel>().OrNull()?.GetButton(button) is { } found)
+            found.Clicked.Raise(found.Node);
+    }
+
+    private static ServerStateManager Servers => ServerStateManager.GetInstance();
+}
+
+public sealed class LoginAccountsStage : LoginPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        Press("AccuntBtn");
+    }
+}
+
+public sealed class LoginServersStage : LoginPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        Press("ServerListBtn");
+    }
+}
+
+public sealed class NoticePanelUStage : PanelStage
+{
+    protected override void Open()
+    {
+        NoticeDataManager.SetNotice("""
+            [{ "id": 1, "title": "The bridge is open", "content": "The masons have gone, and the stone bridge carries carts again.\n\nOld Wei asks whoever finds a hat in the river to bring it to the tea house. There is a reward, and a story." }]
+            """);
+        UIManager.CreatePanel<NoticePanelU>(true, NoticePanelU.NoticeStyle.NOTICE);
+    }
+}
+
+public sealed class LineUpPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        Config.mCurServerInfo = new() { Name = "Willow Valley" };
+        UIManager.CreatePanel<LineUpPanel>(true, 128);
+    }
+}

@@ -1,0 +1,97 @@
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Presentation;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Shows the newest notice, or the user agreement page by page.</summary>
+public sealed class NoticePanelU : PanelLogic
+{
+    private Action? callback_protocol;
+    private Action? callback_notice;
+    private Node pagePart = null!;
+    private Button btnLast = null!;
+    private Button btnNext = null!;
+    private int curPage;
+
+    public enum NoticeStyle
+    {
+        NOTICE = 0,
+        PROTOCOL = 1,
+    }
+
+    /// <summary>Fills the window anew. The actions run when the player confirms; closing the window is up to them.</summary>
+    public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)
+    {
+        (callback_protocol, callback_notice) = (protocolAct, noticeAct);
+        bool isNotice = ns == NoticeStyle.NOTICE;
+        pagePart.Active = !isNotice;
+        BindText("BtnText", isNotice ? "NoticePanel_NoticeBtn" : "NoticePanel_ProtocolBtn");
+        BindButton(Need<Button>("ConfirmBtn"), () => (isNotice ? callback_notice : callback_protocol)?.Invoke());
+        if (isNotice)
+        {
+            var notice = NoticeDataManager.NoticeInfos is [var first, ..] ? first : null;
+            BindText("Title", notice?.strName ?? "NoticePanel_DefaultNoticeTitle");
+            ShowContent(notice?.strText ?? "NoticePanel_DefaultNoticeContent");
+        }
+        else
+        {
+            curPage = 0;
+            BindText("Title", NoticeDataManager.Protocol is [var first, ..] ? first.strName : "NoticePanel_DefaultProtocalTitle");
+            UpdateProtocolContent();
+        }
+    }
+
+    protected override void OnInit()
+    {
+        pagePart = Need("TweenRoot/PagePart");
+        btnLast = Need<Button>("LastBtn");
+        btnNext = Need<Button>("NextBtn");
+        BindButton(Need<Button>("BG"), OnClickBeside, ButtonAniType.none);
+        BindButton(btnLast, () => Turn(-1));
+        BindButton(btnNext, () => Turn(1));
+    }
+
+    /// <param name="showParams">The style and, if there are any, the two actions of <see cref="UpdateContext"/>.</param>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        Pop(Need("TweenRoot"));
+        UpdateContext((NoticeStyle)showParams[0]!, showParams.ElementAtOrDefault(1) as Action, showParams.ElementAtOrDefault(2) as Action);
+    }
+
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    private void Turn(int pages)
+    {
+        curPage = Math.Clamp(curPage + pages, 0, Math.Max(0, NoticeDataManager.Protocol.Count - 1));
+        UpdateProtocolContent();
+    }
+
+    private void UpdateProtocolContent()
+    {
+        var pages = NoticeDataManager.Protocol;
+        ShowContent(curPage < pages.Count ? pages[curPage].strText : "NoticePanel_DefaultProtocalContent");
+        btnLast.Node.Active = curPage > 0;
+        btnNext.Node.Active = curPage + 1 < pages.Count;
+        Need<Text>("CurIndex").Content = $"{curPage + 1}";
+    }
+
+    private void ShowContent(string text)
+    {
+        BindText("content", text);
+        if (Node.GetComponentBelow<ScrollView>() is { } scroll)
+            scroll.Position = new(0, 1);
+    }
+
+    private void OnClickBeside()
+    {
+        if (SystemSetting.First)
+            UIManager.CreatePanel<QualitySelectPanel>();
+        callback_notice?.Invoke();
+        callback_protocol?.Invoke();
+        HideSelf();
+    }
+}

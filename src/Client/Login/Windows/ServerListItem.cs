@@ -1,0 +1,30 @@
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Login;
+
+/// <summary>A server among others to choose from.</summary>
+public sealed class ServerListItem : SubPanelLogic
+{
+    private ServerInfo? data;
+    private Action<ServerInfo>? _choose;
+
+    /// <summary>Marks the server that is chosen now.</summary>
+    public void UpdateSelectGo(bool isSelected) => Node.GetComponent<Button>()!.IsChosen = isSelected;
+
+    protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _choose?.Invoke(data!));
+
+    /// <param name="args">The server, and who hears that the player wants it.</param>
+    protected override void OnOpen(params object?[] args)
+    {
+        (data, _choose) = ((ServerInfo)args[0]!, (Action<ServerInfo>)args[1]!);
+        Need<Text>("ServerNameText").Content = data.Name;
+        Need<Text>("StateText").Content = LoginPanel.GetServerState(data.State);
+        Need<UISprite>("StatusIcon").spriteName = LoginPanel.IconOf(data);
+        Need("New").Active = data.NewService == 1;
+        Need("Recommend").Active = data.Recommend == 1;
+    }
+
+    protected override void OnClose() => (data, _choose) = (null, null);
+}

@@ -1,0 +1,28 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>Something about the game to read while waiting.</summary>
+public class IntroductionTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    [TextKey] public string Title { get; set; } = "";
+
+    [TextKey] public string Name { get; set; } = "";
+
+    [TextKey] public string Content { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+[Asset("Introduction")]
+public class IntroductionData : TemplateDict<int, IntroductionTpl>
+{
+    /// <summary>All of them in turn, beginning anywhere.</summary>
+    public List<IntroductionTpl> GetRandomList()
+    {
+        int first = Random.Shared.Next(data.Length) + 1;
+        return [.. data.Where(row => row.ID >= first), .. data.Where(row => row.ID < first)];
+    }
+}
