@@ -103,6 +103,5 @@ public partial class GameScene
                 lightmaps[index] = loaded;
             });
         }
-        Shader.SetGlobalSwitch("LIGHTMAP_ON", lightmapCount > 0);
     }
 }

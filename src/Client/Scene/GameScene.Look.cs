@@ -141,6 +141,5 @@ public partial class GameScene
         ResourceManager.DestroyModel(sunIns, bCacheObject: false, poolName: null);
         Atmosphere.Sky = null;
         Atmosphere.Lightmaps.Clear();
-        Shader.SetGlobalSwitch("LIGHTMAP_ON", false);
     }
 }

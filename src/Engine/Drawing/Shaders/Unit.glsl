@@ -28,7 +28,12 @@ void main()
 #ifdef GREENING
     surface.rgb = mix(surface.rgb, dot(surface.rgb, vec3(0.4, 0.5, 0.1)) * vec3(0.72, 1.0, 0.55), _Lerp);
 #endif
+#ifdef CUT_OUT
+    // Leaves take the light of the whole crown, whichever side of a card one sees.
+    vec3 direction = normalize(normal);
+#else
     vec3 direction = facing();
+#endif
     Lighting light = lightAt(position, direction, lightmapPlace);
     vec3 color = surface.rgb * diffuse(light, direction);
 #ifdef SPECULAR

@@ -1,0 +1,210 @@
+using System.Numerics;
+using Orrin.Engine;
+using SkiaSharp;
+
+namespace Orrin.Packer.Scenery;
+
+/// <summary>The leaves of trees and the plants of meadows: squares of one texture, each with a bunch that stands on its lower edge.</summary>
+internal static class LeafPicture
+{
+    private const int Columns = 4;
+    private const int Cell = 256;
+    private const int Size = Columns * Cell;
+
+    public static readonly Rect Broad = Place(0, 0), Needles = Place(1, 0), Willow = Place(2, 0), Bamboo = Place(3, 0);
+    public static readonly Rect Maple = Place(0, 1), Blossom = Place(1, 1), Bush = Place(2, 1), Reed = Place(3, 1);
+    public static readonly Rect Grass = Place(0, 2), TallGrass = Place(1, 2), Flowers = Place(2, 2), Fern = Place(3, 2);
+    public static readonly Rect Lotus = Place(0, 3), Vine = Place(1, 3), Clover = Place(2, 3), Wheat = Place(3, 3);
+
+    private static readonly Lazy<SKColor[]> s_pixels = new(Draw);
+
+    public static byte[] Paint() => Grain.Paint(Size, Size, (x, y) =>
+    {
+        // What is empty has the colour of leaves, which smaller copies of the texture mix into the edges.
+        var pixel = s_pixels.Value[y * Size + x];
+        return pixel.Alpha == 0 ? new(0.55f, 0.58f, 0.5f, 0) : Color.FromBytes(pixel.Red, pixel.Green, pixel.Blue, pixel.Alpha);
+    });
+
+    /// <summary>Whether light is stopped at a place of the texture.</summary>
+    public static bool IsLeaf(Vector2 uv) =>
+        s_pixels.Value[Math.Clamp((int)((1 - uv.Y) * Size), 0, Size - 1) * Size + Math.Clamp((int)(uv.X * Size), 0, Size - 1)].Alpha > 110;
+
+    private static SKColor[] Draw()
+    {
+        using var picture = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(picture))
+        {
+            Draw(canvas, Broad, (pen, random) => Bunch(pen, random, 90, 0.46f, (14, 26), 0.42f));
+            Draw(canvas, Maple, (pen, random) => Bunch(pen, random, 110, 0.46f, (10, 20), 0.6f));
+            Draw(canvas, Blossom, (pen, random) => Bunch(pen, random, 190, 0.46f, (6, 11), 0.85f));
+            Draw(canvas, Bush, (pen, random) => Bunch(pen, random, 150, 0.46f, (9, 17), 0.5f));
+            Draw(canvas, Needles, Needle);
+            Draw(canvas, Willow, Strands);
+            Draw(canvas, Bamboo, Spray);
+            Draw(canvas, Vine, (pen, random) => Bunch(pen, random, 120, 0.46f, (10, 16), 0.7f));
+            Draw(canvas, Reed, (pen, random) => Blades(pen, random, 16, 0.95f, 7, 0.25f));
+            Draw(canvas, Grass, (pen, random) => Blades(pen, random, 26, 0.9f, 9, 0.6f));
+            Draw(canvas, TallGrass, (pen, random) => Blades(pen, random, 20, 0.97f, 6, 0.45f));
+            Draw(canvas, Wheat, (pen, random) => Blades(pen, random, 24, 0.9f, 5, 0.2f));
+            Draw(canvas, Flowers, Flower);
+            Draw(canvas, Fern, Fronds);
+            Draw(canvas, Clover, (pen, random) => Bunch(pen, random, 70, 0.44f, (9, 15), 0.8f));
+            Draw(canvas, Lotus, Pad);
+        }
+        return picture.Pixels;
+    }
+
+    private static Rect Place(int column, int row) => new(column / (float)Columns, 1 - (row + 1) / (float)Columns, 1f / Columns, 1f / Columns);
+
+    private static void Draw(SKCanvas canvas, Rect place, Action<SKCanvas, Random> draw)
+    {
+        canvas.Save();
+        canvas.Translate(place.X * Size, (1 - place.Top) * Size);
+        canvas.ClipRect(new(2, 2, Cell - 2, Cell - 2));
+        draw(canvas, new(5));
+        canvas.Restore();
+    }
+
+    private static SKPaint Pen(float light, float yellow = 0, float width = 0)
+    {
+        light = Math.Clamp(light, 0, 1);
+        var color = new SKColor((byte)(255 * Math.Min(1, light * (0.96f + 0.3f * yellow))), (byte)(255 * light), (byte)(255 * light * (0.82f - 0.3f * yellow)));
+        return new() { Color = color, IsAntialias = true, StrokeWidth = width, Style = width > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeCap = SKStrokeCap.Round };
+    }
+
+    /// <summary>A pointed leaf from a place in a direction.</summary>
+    private static void Leaf(SKCanvas canvas, Vector2 place, float angle, float length, float width, SKPaint pen)
+    {
+        var (sine, cosine) = MathF.SinCos(angle);
+        var along = new Vector2(cosine, sine) * length;
+        var across = new Vector2(-sine, cosine) * length * width;
+        var (left, right, tip) = (place + along * 0.4f + across, place + along * 0.4f - across, place + along);
+        using var outline = new SKPathBuilder();
+        outline.MoveTo(place.X, place.Y);
+        outline.QuadTo(left.X, left.Y, tip.X, tip.Y);
+        outline.QuadTo(right.X, right.Y, place.X, place.Y);
+        using var path = outline.Detach();
+        canvas.DrawPath(path, pen);
+    }
+
+    private static void Bunch(SKCanvas canvas, Random random, int leaves, float reach, (float From, float To) length, float width)
+    {
+        for (int i = 0; i < leaves; i++)
+        {
+            float layer = i / (float)leaves, angle = random.NextSingle() * MathF.Tau;
+            float distance = MathF.Sqrt(random.NextSingle()) * (reach - length.To / Cell * 0.8f) * Cell;
+            var place = new Vector2(Cell / 2f + MathF.Cos(angle) * distance, Cell / 2f + MathF.Sin(angle) * distance);
+            // The last leaves lie in front, nearer to the light.
+            using var pen = Pen(0.5f + 0.4f * layer + 0.1f * random.NextSingle() - 0.12f * MathF.Sin(angle) * distance / Cell, random.NextSingle() * 0.3f);
+            Leaf(canvas, place, angle + (random.NextSingle() - 0.5f) * 2, float.Lerp(length.From, length.To, random.NextSingle()) * 1.5f, width * 0.6f, pen);
+        }
+    }
+
+    private static void Needle(SKCanvas canvas, Random random)
+    {
+        for (int bunch = 0; bunch < 26; bunch++)
+        {
+            float angle = random.NextSingle() * MathF.Tau, distance = MathF.Sqrt(random.NextSingle()) * Cell * 0.33f;
+            var place = new Vector2(Cell / 2f + MathF.Cos(angle) * distance, Cell / 2f + MathF.Sin(angle) * distance * 0.85f);
+            for (int i = 0; i < 26; i++)
+            {
+                using var pen = Pen(0.42f + bunch / 26f * 0.4f + random.NextSingle() * 0.18f, random.NextSingle() * 0.15f, 2.6f);
+                float direction = -MathF.PI / 2 + (random.NextSingle() - 0.5f) * 4.4f, length = 24 + 16 * random.NextSingle();
+                canvas.DrawLine(place.X, place.Y, place.X + MathF.Cos(direction) * length, place.Y + MathF.Sin(direction) * length, pen);
+            }
+        }
+    }
+
+    private static void Strands(SKCanvas canvas, Random random)
+    {
+        for (int strand = 0; strand < 15; strand++)
+        {
+            float x = (strand + 0.5f + random.NextSingle() * 0.6f) / 16 * Cell, length = Cell * (0.62f + 0.36f * random.NextSingle()), light = 0.55f + 0.4f * random.NextSingle();
+            using var stem = Pen(light * 0.7f, 0.4f, 1.6f);
+            canvas.DrawLine(x, 0, x + 5, length, stem);
+            for (float y = 4; y < length - 6; y += 7)
+            {
+                using var pen = Pen(light + (random.NextSingle() - 0.5f) * 0.15f, 0.3f * random.NextSingle());
+                Leaf(canvas, new(x + 5 * y / length, y), MathF.PI / 2 + (random.Next(2) == 0 ? 0.55f : -0.55f), 17, 0.17f, pen);
+            }
+        }
+    }
+
+    private static void Spray(SKCanvas canvas, Random random)
+    {
+        for (int twig = 0; twig < 30; twig++)
+        {
+            var place = new Vector2(Cell * (0.16f + 0.68f * random.NextSingle()), Cell * (0.1f + 0.62f * random.NextSingle()));
+            float light = 0.5f + 0.4f * twig / 30f;
+            for (int i = -2; i <= 2; i++)
+            {
+                using var pen = Pen(light + random.NextSingle() * 0.12f, random.NextSingle() * 0.35f);
+                Leaf(canvas, place, MathF.PI / 2 + i * 0.42f + (random.NextSingle() - 0.5f) * 0.3f, 44 + 16 * random.NextSingle(), 0.11f, pen);
+            }
+        }
+    }
+
+    private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean)
+    {
+        for (int i = 0; i < blades; i++)
+        {
+            float foot = Cell * (0.3f + 0.4f * random.NextSingle()), top = Cell * height * (0.55f + 0.45f * random.NextSingle());
+            float tip = foot + (foot - Cell / 2f) * lean * 2 + (random.NextSingle() - 0.5f) * Cell * lean * 0.8f;
+            using var outline = new SKPathBuilder();
+            outline.MoveTo(foot - width / 2, Cell);
+            outline.QuadTo(foot - width / 2, Cell - top * 0.6f, tip, Cell - top);
+            outline.QuadTo(foot + width / 2, Cell - top * 0.6f, foot + width / 2, Cell);
+            using var path = outline.Detach();
+            using var pen = Pen(0.62f + 0.32f * random.NextSingle(), random.NextSingle() * 0.25f);
+            canvas.DrawPath(path, pen);
+        }
+    }
+
+    private static void Flower(SKCanvas canvas, Random random)
+    {
+        Blades(canvas, random, 12, 0.6f, 7, 0.5f);
+        for (int i = 0; i < 9; i++)
+        {
+            var head = new Vector2(Cell * (0.2f + 0.6f * random.NextSingle()), Cell * (0.14f + 0.4f * random.NextSingle()));
+            using var stem = Pen(0.6f, 0, 3);
+            canvas.DrawLine((head.X + Cell / 2f) / 2, Cell, head.X, head.Y, stem);
+            for (int petal = 0; petal < 6; petal++)
+            {
+                using var pen = new SKPaint { Color = SKColors.White, IsAntialias = true };
+                Leaf(canvas, head, petal * MathF.Tau / 6 + i, 17, 0.32f, pen);
+            }
+            using var middle = new SKPaint { Color = new(250, 196, 70), IsAntialias = true };
+            canvas.DrawCircle(head.X, head.Y, 5, middle);
+        }
+    }
+
+    private static void Fronds(SKCanvas canvas, Random random)
+    {
+        for (int frond = 0; frond < 9; frond++)
+        {
+            float lean = (frond - 4) / 4f, light = 0.6f + 0.3f * random.NextSingle();
+            for (float part = 0.1f; part < 1; part += 0.05f)
+            {
+                var place = new Vector2(Cell * (0.5f + lean * 0.44f * part), Cell * (1 - (0.85f - 0.35f * MathF.Abs(lean)) * MathF.Sin(part * 1.9f)));
+                using var pen = Pen(light + part * 0.1f);
+                foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+                    Leaf(canvas, place, -MathF.PI / 2 + lean * part * 1.6f + side * 1.1f, 30 * (1.1f - part), 0.2f, pen);
+            }
+        }
+    }
+
+    private static void Pad(SKCanvas canvas, Random random)
+    {
+        const float middle = Cell / 2f;
+        using var pad = Pen(0.78f);
+        canvas.DrawCircle(middle, middle, Cell * 0.46f, pad);
+        for (int i = 0; i < 14; i++)
+        {
+            using var vein = Pen(0.9f, 0.2f, 3);
+            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 14 + random.NextSingle() * 0.1f);
+            canvas.DrawLine(middle, middle, middle + cosine * Cell * 0.43f, middle + sine * Cell * 0.43f, vein);
+        }
+        using var gap = new SKPaint { BlendMode = SKBlendMode.Clear, IsAntialias = true };
+        Leaf(canvas, new(middle, middle), -0.8f, Cell * 0.7f, 0.16f, gap);
+    }
+}

@@ -1,0 +1,51 @@
+using System.Linq;
+using Orrin.Client.Scene;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Packer.Scenery;
+
+/// <summary>Makes the templates of all things that stand in scenes, and what they are painted with.</summary>
+internal sealed class SceneryImporter : Importer
+{
+    private const string Paints = "paints";
+    public const string Craft = "Textures/Scene/Craft";
+    public const string Leaves = "Textures/Scene/Leaves";
+
+    public override IReadOnlyList<string> Code => ["src/Engine/Drawing"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Props.All.Where(prop => !prop.Value.IsMerged).Select(prop => prop.Key).Append(Paints);
+
+    public override void Import(PackJob job)
+    {
+        if (job.Name == Paints)
+            AddPaints(job);
+        else
+            AddTemplate(job, Props.All[job.Name]);
+    }
+
+    private static void AddPaints(PackJob job)
+    {
+        AddPaint(job, Craft, "Vururodidi/Diffuse", CraftPicture.Paint());
+        AddPaint(job, Leaves, "Vururodidi/Transparent/Cutout/Diffuse", LeafPicture.Paint());
+    }
+
+    private static void AddPaint(PackJob job, string name, string shader, byte[] picture)
+    {
+        job.Add(name + ".png", picture);
+        job.AddObject(name + ".mat", new StoredMaterial { Shader = shader, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) } });
+    }
+
+    private static void AddTemplate(PackJob job, Prop prop)
+    {
+        string mesh = $"Prefabs/Scene/Meshes/{job.Name}.mesh";
+        job.AddObject(mesh, prop.Mesh);
+        AssetPath[] paints = [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }.Where(part => part.Item1.Count > 0).Select(part => new AssetPath(part.Item2 + ".mat"))];
+        job.AddTemplate(Props.TemplateOf(job.Name) + ".prefab", new(job.Name)
+        {
+            Layer = GameLayer.Layer_Builder,
+            Components = { new(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = paints } },
+        });
+    }
+}

@@ -1,0 +1,113 @@
+using System.Linq;
+using System.Numerics;
+using System.Threading.Tasks;
+using Orrin.Packer.Scenery;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>Bakes the light that falls on the ground: shadows of the sun, and less light from the sky below trees and beside walls.</summary>
+internal sealed class Daylight
+{
+    private const int SunSize = 8192;
+    private const int SkySize = 1024;
+    private const int SkyLights = 28;
+    private const int Size = 2048;
+
+    private readonly Land _land;
+    private readonly List<(Vector3 A, Vector3 B, Vector3 C, int Leaf, Prop? Prop)> _triangles = [];
+    private readonly SunView _sun;
+    private readonly (SunView View, float Weight)[] _sky;
+
+    public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun)
+    {
+        _land = land;
+        AddGround();
+        foreach (var thing in things)
+            Add(thing);
+        _sun = new(towardsSun, SunSize, Land.Size);
+        _sky = [.. Enumerable.Range(0, SkyLights).Select(MakeSkyLight)];
+        Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), Draw);
+    }
+
+    /// <summary>The lightmap: how much sky in its colours, how much sun in its opacity.</summary>
+    public byte[] Bake()
+    {
+        const int coarse = Size / 2;
+        float[] sky = new float[coarse * coarse];
+        Parallel.For(0, coarse, row =>
+        {
+            for (int column = 0; column < coarse; column++)
+                sky[row * coarse + column] = SkyAt(GroundAt(column, row, coarse));
+        });
+        return Grain.Paint(Size, Size, (column, row) =>
+        {
+            var place = GroundAt(column, row, Size);
+            float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 2);
+            // Shaded ground takes on some blue of the sky.
+            float light = 0.5f * float.Lerp(0.3f, 1.04f, open);
+            return new(light * float.Lerp(0.92f, 1, open), light * float.Lerp(0.96f, 1, open), light, sun);
+        });
+    }
+
+    private static (SunView, float) MakeSkyLight(int number)
+    {
+        float height = 0.15f + 0.83f * (number + 0.5f) / SkyLights, radius = MathF.Sqrt(1 - height * height);
+        var (sine, cosine) = MathF.SinCos(number * 2.399963f);
+        return (new(new(cosine * radius, height, sine * radius), SkySize, Land.Size), height);
+    }
+
+    private void AddGround()
+    {
+        const float step = Land.Step, half = Land.Size / 2;
+        Vector3 At(float x, float z) => new(x, _land.Height(x, z), z);
+        for (float x = -half; x < half; x += step)
+            for (float z = -half; z < half; z += step)
+            {
+                Vector3 low = At(x, z), high = At(x + step, z + step);
+                _triangles.Add((low, At(x, z + step), high, 0, null));
+                _triangles.Add((low, high, At(x + step, z), 0, null));
+            }
+    }
+
+    private void Add(Thing thing)
+    {
+        var solid = thing.Prop.Solid;
+        for (int i = 0; i < solid.Craft.Count; i += 3)
+            _triangles.Add((At(solid.Craft[i]), At(solid.Craft[i + 1]), At(solid.Craft[i + 2]), 0, null));
+        for (int i = 0; i < solid.Leaves.Count; i += 3)
+            _triangles.Add((At(solid.Leaves[i]), At(solid.Leaves[i + 1]), At(solid.Leaves[i + 2]), i, thing.Prop));
+        Vector3 At(int corner) => thing.ToWorld(solid[corner]);
+    }
+
+    private void Draw(SunView view)
+    {
+        foreach (var (a, b, c, leaf, prop) in _triangles)
+        {
+            if (prop is null)
+            {
+                view.Draw(a, b, c);
+                continue;
+            }
+            var leaves = prop.Solid.Leaves;
+            Vector2 first = prop.Solid.UvOf(leaves[leaf]), second = prop.Solid.UvOf(leaves[leaf + 1]) - first, third = prop.Solid.UvOf(leaves[leaf + 2]) - first;
+            view.Draw(a, b, c, (u, v) => LeafPicture.IsLeaf(first + second * u + third * v));
+        }
+    }
+
+    private float SkyAt(Vector3 place)
+    {
+        float sum = 0, all = 0;
+        foreach (var (view, weight) in _sky)
+        {
+            sum += weight * view.Reaching(place, bias: 1.1f, reach: 1);
+            all += weight;
+        }
+        return sum / all;
+    }
+
+    private Vector3 GroundAt(int column, int row, int size)
+    {
+        var place = Land.PlaceOf(column, row, size);
+        return new(place.X, _land.Height(place) + 0.05f, place.Y);
+    }
+}

@@ -1,0 +1,101 @@
+using Orrin.Engine;
+using Orrin.Packer.Modelling;
+using static Orrin.Packer.Scenery.Grain;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>The textures of the ground, each with its bumps.</summary>
+internal sealed class GroundImporter : Importer
+{
+    private const int Size = 512;
+    private const string Folder = "Textures/Ground/";
+
+    private static readonly Dictionary<string, (Func<float, float, (Color Color, float Height)> Paint, float Bumps)> s_kinds = new()
+    {
+        ["Meadow"] = (Meadow, 1.2f),
+        ["Earth"] = (Earth, 3),
+        ["Cliff"] = (Cliff, 5),
+        ["Sand"] = (Sand, 2),
+        ["Paving"] = (Paving, 4),
+        ["Leaves"] = (Leaves, 3),
+        ["Moss"] = (Moss, 3),
+    };
+
+    public static IEnumerable<string> Names => s_kinds.Keys;
+
+    public static string NameOf(string kind) => Folder + kind;
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => s_kinds.Keys;
+
+    public override void Import(PackJob job)
+    {
+        var (paint, bumps) = s_kinds[job.Name];
+        (Color Color, float Height) At(int x, int y) => paint((x + 0.5f) / Size, (y + 0.5f) / Size);
+        job.Add(NameOf(job.Name) + ".tga", Paint(Size, Size, (x, y) => At(x, y).Color));
+        job.Add(NameOf(job.Name) + "_nmp.png", PaintBumps(Size, bumps, (x, y) => At(x, y).Height));
+    }
+
+    private static (Color, float) Meadow(float u, float v)
+    {
+        // Short blades that lean to one side or the other.
+        float left = Noise(u * 110 + v * 40, v * 70, 110, 70, 1), right = Noise(u * 110 - v * 40, v * 70, 110, 70, 2), fine = Noise(u * 190, v * 190, 190, 190, 5);
+        float blades = Math.Max(left, right) * 0.7f + fine * 0.3f, wide = Cloud(u, v, 5, 5, 3);
+        var color = Color.Lerp(Rgb(0x5B6F3C), Rgb(0x8E9A58), wide * 0.8f + blades * 0.3f - 0.1f);
+        return (color.Bright(0.62f + 0.5f * blades), blades * 0.3f + wide * 0.4f);
+    }
+
+    private static (Color, float) Earth(float u, float v)
+    {
+        float wide = Cloud(u, v, 6, 5, 11), fine = Noise(u * 130, v * 130, 130, 130, 12);
+        var (nearest, _, own) = Stones(u, v, 17, 17, 13);
+        float size = 0.16f + 0.16f * own, stone = own > 0.55f ? Curves.Smooth(size, size * 0.55f, nearest) : 0;
+        var ground = Color.Lerp(Rgb(0x8A6D4C), Rgb(0xBB9C72), wide).Bright(0.86f + 0.24f * fine);
+        return (Color.Lerp(ground, Rgb(0xB9AE9A).Bright(0.8f + 0.3f * own), stone * 0.85f), wide * 0.5f + fine * 0.12f + stone * 0.5f);
+    }
+
+    private static (Color, float) Cliff(float u, float v)
+    {
+        float bend = Cloud(u, v, 3, 2, 21), layers = Noise((u + bend * 0.2f) * 6, (v + bend * 0.35f) * 18, 6, 18, 22), rough = Cloud(u, v, 14, 5, 23);
+        var (nearest, next, own) = Stones(u, v, 6, 9, 24);
+        float crack = Curves.Smooth(0, 0.12f, next - nearest);
+        float light = (0.62f + 0.26f * layers + 0.34f * (rough - 0.5f) + 0.1f * (own - 0.5f)) * (0.62f + 0.38f * crack);
+        return (Color.Lerp(Rgb(0x6C6B66), Rgb(0xA89E8C), light).Bright(0.55f + 0.5f * light), layers * 0.4f + rough * 0.5f + crack * 0.5f);
+    }
+
+    private static (Color, float) Sand(float u, float v)
+    {
+        float wide = Cloud(u, v, 7, 4, 31), fine = Noise(u * 200, v * 200, 200, 200, 32);
+        var (nearest, next, own) = Stones(u, v, 26, 26, 33);
+        float stone = own > 0.35f ? Curves.Smooth(0.42f, 0.28f, nearest) * Curves.Smooth(0, 0.1f, next - nearest) : 0;
+        var color = Color.Lerp(Rgb(0xB5A27C), Rgb(0xD8C8A0), wide).Bright(0.9f + 0.14f * fine);
+        return (Color.Lerp(color, Color.Lerp(Rgb(0x8C8A82), Rgb(0xC9BFAC), own * 1.4f - 0.4f), stone * 0.9f), wide * 0.3f + stone * 0.6f * (1 - nearest));
+    }
+
+    /// <summary>Large worn slabs in courses of different width.</summary>
+    private static (Color, float) Paving(float u, float v)
+    {
+        const int courses = 6;
+        int course = (int)(v * courses), slabs = course % 2 == 0 ? 4 : 5;
+        float along = (u + Hash(course, 5)) * slabs, across = v * courses % 1;
+        int slab = (int)along % slabs;
+        float rough = Cloud(u, v, 16, 5, 41), edge = Math.Min(Math.Min(along % 1, 1 - along % 1) * 1.4f, Math.Min(across, 1 - across)) + (rough - 0.5f) * 0.03f;
+        float joint = Curves.Smooth(0.015f, 0.06f, edge);
+        var stone = Color.Lerp(Rgb(0x9C978C), Rgb(0xC4BBA8), Hash(slab, course, 6) * 0.7f + rough * 0.3f).Bright(0.78f + 0.4f * rough);
+        return (Color.Lerp(Rgb(0x6E6650), stone, joint), joint * 0.8f + rough * 0.25f + 0.15f * Hash(slab, course, 7));
+    }
+
+    private static (Color, float) Leaves(float u, float v)
+    {
+        var (nearest, next, own) = Stones(u, v, 30, 30, 51);
+        float leaf = Curves.Smooth(0, 0.14f, next - nearest), wide = Cloud(u, v, 6, 4, 52);
+        Color[] colors = [Rgb(0x8E7A44), Rgb(0xA98F4C), Rgb(0x74713C), Rgb(0x6E8044)];
+        var color = colors[(int)(own * 3.99f)].Bright(0.62f + 0.42f * leaf - 0.25f * nearest);
+        return (Color.Lerp(color, Rgb(0x5C5234), 0.45f * (1 - wide)), leaf * 0.5f + own * 0.4f);
+    }
+
+    private static (Color, float) Moss(float u, float v)
+    {
+        float cushions = Cloud(u, v, 9, 5, 61), fine = Noise(u * 170, v * 170, 170, 170, 62);
+        return (Color.Lerp(Rgb(0x4E6632), Rgb(0x8FA050), cushions).Bright(0.78f + 0.4f * fine), cushions + fine * 0.25f);
+    }
+}

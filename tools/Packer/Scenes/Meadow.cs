@@ -1,0 +1,87 @@
+using System.Linq;
+using System.Numerics;
+using System.Threading.Tasks;
+using Orrin.Client.Scene.Grass;
+using Orrin.Engine;
+using Orrin.Packer.Modelling;
+using Orrin.Packer.Scenery;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>Sows grass and flowers wherever the ground shows its first texture, and high grass in patches.</summary>
+internal sealed class Meadow(Land land, SceneElement text)
+{
+    private const int Size = (int)Land.Size;
+    private const int SamplesPerTile = 32;
+
+    private readonly float _density = text.Number("density", 1), _flowers = text.Number("flowers", 1);
+    private readonly Color _fresh = text.Color("fresh", Grain.Rgb(0x9DB65A)), _dry = text.Color("dry", Grain.Rgb(0xC4BC6C));
+
+    public DetailDataBase Grow(IReadOnlyList<Thing> things, Func<Vector2, Vector4> paint)
+    {
+        var grass = new DetailDataBase { m_AtlasTexturePath = SceneryImporter.Leaves, WavingGrassStrength = 0.35f, WavingGrassAmount = 0.3f, WavingGrassSpeed = 3 };
+        grass.SetDetailResolution(Size, SamplesPerTile);
+        grass.m_DetailPrototypes.AddRange(
+        [
+            Kind(0, LeafPicture.Grass, 0.55f, 1, _dry, _fresh), Kind(1, LeafPicture.TallGrass, 0.8f, 1.3f, _dry, _fresh.Bright(1.05f)),
+            Kind(2, LeafPicture.Flowers, 0.5f, 0.75f, Grain.Rgb(0xF2C2B0), Grain.Rgb(0xE6E4F0)), Kind(3, LeafPicture.Clover, 0.5f, 0.8f, _dry, _fresh.Bright(0.85f)),
+        ]);
+
+        var counts = Enumerable.Range(0, 4).Select(_ => new int[Size, Size]).ToArray();
+        bool[] isTaken = Taken(things);
+        Parallel.For(0, Size, x =>
+        {
+            for (int z = 0; z < Size; z++)
+                if (!isTaken[x * Size + z])
+                    Sow(counts, x, z, paint(new(x + 0.5f - Size / 2, z + 0.5f - Size / 2)).X);
+        });
+        for (int kind = 0; kind < counts.Length; kind++)
+            grass.SetLayer(0, 0, Size, Size, kind, counts[kind]);
+        return grass;
+    }
+
+    private static KDetailPrototype Kind(int index, Rect picture, float low, float high, Color dry, Color fresh) => new()
+    {
+        index = index,
+        rect = picture,
+        minWidth = low * 1.2f,
+        maxWidth = high * 1.3f,
+        minHeight = low,
+        maxHeight = high,
+        noiseSpread = 0.08f,
+        dryColor = dry,
+        healthyColor = fresh,
+        renderMode = DetailRenderMode.kDetailQuad,
+    };
+
+    private void Sow(int[][,] counts, int x, int z, float green)
+    {
+        var place = new Vector2(x - Size / 2, z - Size / 2);
+        if (green < 0.55f || land.Height(place) < land.Water + 0.25f)
+            return;
+        float patch = Curves.Noise(new(place / 23, 1)), small = Curves.Noise(new(place / 7, 4)), own = Grain.Hash(x, z);
+        float amount = _density * (green - 0.3f) * (1.6f + patch * 1.4f);
+        counts[0][x, z] = (int)(amount * 1.5f + own);
+        counts[1][x, z] = patch + small * 0.5f > 0.35f ? (int)(amount + Grain.Hash(x, z, 1)) : 0;
+        counts[2][x, z] = small - patch * 0.5f > 0.5f && own < 0.45f * _flowers ? 1 : 0;
+        counts[3][x, z] = small < -0.3f ? (int)(_density * 0.6f + own) : 0;
+    }
+
+    private static bool[] Taken(IReadOnlyList<Thing> things)
+    {
+        var taken = new bool[Size * Size];
+        foreach (var thing in things)
+            foreach (var area in thing.Prop.Blocks.Concat(thing.Prop.Decks.Where(deck => !deck.IsUpper).Select(deck => deck.Area)))
+            {
+                int reach = (int)(thing.Reach * 1.5f) + 1;
+                for (int x = -reach; x <= reach; x++)
+                    for (int z = -reach; z <= reach; z++)
+                    {
+                        var (column, row) = ((int)thing.Place.X + Size / 2 + x, (int)thing.Place.Z + Size / 2 + z);
+                        if ((uint)column < Size && (uint)row < Size && area.Contains(thing.ToLocal(new(column + 0.5f - Size / 2, row + 0.5f - Size / 2))))
+                            taken[column * Size + row] = true;
+                    }
+            }
+        return taken;
+    }
+}

@@ -1,0 +1,227 @@
+using System.Linq;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Files;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Storage;
+using Orrin.Packer.Scenery;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>Makes scenes out of their descriptions in content/Scenes: land, water, things, grass, baked light and the map on which one walks.</summary>
+internal sealed class SceneImporter : Importer
+{
+    private const string Folder = "content/Scenes/";
+    private const int WeightSize = 64;
+
+    public override IReadOnlyList<string> Code => ["src/Client/Scene", "src/Engine/Drawing"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, ".xml");
+
+    public override void Import(PackJob job)
+    {
+        try
+        {
+            var root = new SceneElement(XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!, job.Name);
+            new Maker(job, root).Make();
+        }
+        catch (XmlException error)
+        {
+            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
+        }
+    }
+
+    /// <summary>One scene while it is made.</summary>
+    private sealed class Maker
+    {
+        private readonly PackJob _job;
+        private readonly SceneElement _text;
+        private readonly int _id;
+        private readonly int _seed;
+        private readonly string[] _textures;
+        private readonly int _steep;
+        private readonly int _shore;
+        private readonly float[] _tilings;
+        private readonly Land _land;
+        private readonly SceneFile _file;
+
+        public Maker(PackJob job, SceneElement text)
+        {
+            (_job, _text) = (job, text);
+            (_id, _seed) = ((int)text.Number("id"), (int)text.Number("seed", 1));
+            var ground = text.Child("Ground");
+            _textures = ground.Text("textures").Split(' ');
+            _tilings = [.. ground.Text("tilings", "6 6 3 8").Split(' ').Select(float.Parse)];
+            (_steep, _shore) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
+            float water = ground.Number("water");
+            _land = new(ground.Number("height"), water, [.. ground.Children.Select(form => Form(form, water))]);
+            ground.Done(true);
+            _file = new() { SceneId = _id, LightmapCount = 1 };
+        }
+
+        private string Folder => $"Scenes/{_id}/";
+
+        public void Make()
+        {
+            var furnishing = new Furnishing(_land, _seed);
+            foreach (var thing in _text.Child("Things").Children)
+                furnishing.Add(thing);
+            var things = furnishing.Things;
+
+            var towardsSun = SetLook(_text.Child("Look"));
+            _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
+            _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
+            SetHeights();
+            _file.Walkable = WalkMap.Build(_land, things);
+            _file.Grass = new Meadow(_land, _text.Child("Meadow")).Grow(things, Paint);
+
+            var ground = new SceneGround(_file);
+            foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
+                ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation, Scale = new(thing.Scale), Size = thing.Prop.Size });
+            AddSurroundings(ground);
+            AddWoods(ground, things);
+            AddTiles(ground);
+            foreach (var (name, bytes) in ground.Write())
+                _job.Add(name + ".bytes", bytes);
+            _job.AddToArchive($"assetdata/scenes/{_id}/scene.bytes.orrin3d", "Scene.bytes", _file.Write());
+            _text.Done(true);
+        }
+
+        private Vector4 Paint(Vector2 place) => _land.Paint(place, _steep, _shore);
+
+        private int TextureOf(SceneElement text, string attribute)
+        {
+            int texture = Array.IndexOf(_textures, text.Text(attribute));
+            return texture >= 0 ? texture : throw text.Fault($"has no texture \"{text.Text(attribute)}\" among {string.Join(", ", _textures)}");
+        }
+
+        private Landform Form(SceneElement text, float water)
+        {
+            var (texture, isOpen) = (text.Has("texture") ? TextureOf(text, "texture") : -1, text.Text("open", "") is "yes");
+            return text.Done<Landform>(text.Name switch
+            {
+                "Rolling" => new Rolling(text),
+                "Rim" => new Rim(text),
+                "Hill" => new Hill(text),
+                "Terrace" => new Terrace(text) { Texture = texture, IsOpen = true },
+                "Road" => new Road(text) { Texture = texture, IsOpen = true },
+                "River" => new River(text, water),
+                "Lake" => new Lake(text, water),
+                _ => throw text.Fault("is no landform: there are Rolling, Rim, Hill, Terrace, Road, River and Lake"),
+            });
+        }
+
+        /// <summary>Sun, sky, air and the first view. The answer is the way towards the sun.</summary>
+        private Vector3 SetLook(SceneElement text)
+        {
+            var config = _file.Config;
+            config.DeriveSizes();
+            (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (text.Number("sight", 420), 40, 80);
+            (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
+            (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
+            config.baseSplat.key = GroundImporter.NameOf(_textures[0]);
+            config.baseSplat.tilingOffset = new(_tilings[0], _tilings[0], 0, 0);
+
+            var (view, from) = (text.Point("viewAngles", new(5, 0)), text.Point("view", Vector2.Zero));
+            config.cameraPosition = new(from.X, _land.Height(from) + text.Number("viewHeight", 2.2f), from.Y);
+            config.cameraLocalEulerAngles = new(view.X, view.Y, 0);
+
+            var angles = text.Point("sun", new(28, 40));
+            var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
+            _file.Sun = new(text.Color("sunColor", new(1, 0.86f, 0.66f)), rotation, text.Number("sunlight", 1.25f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
+            _file.ShowsSun = false;
+            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.5f, 0.56f, 0.68f)), text.Color("side", new(0.44f, 0.45f, 0.48f)), text.Color("below", new(0.3f, 0.28f, 0.26f)), 1);
+            _file.Fog = new(true, FogKind.Linear, text.Color("air", new(0.74f, 0.81f, 0.86f)), 0.01f, text.Number("airFrom", 30), text.Number("airTo", 700));
+            _file.SkyMaterial = Folder + "Sky";
+            _job.AddObject(Folder + "Sky.mat", new StoredMaterial { Shader = "Vururodidi/Skybox/Procedural", Values = { ["_SkyTint"] = ToVector(text.Color("skyTint", Color.White)) } });
+            return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
+        }
+
+        private void SetHeights()
+        {
+            int side = _file.Config.sceneHeightmapResolution;
+            var heights = new float[side, side];
+            for (int row = 0; row < side; row++)
+                for (int column = 0; column < side; column++)
+                    heights[row, column] = _land.Height(column - Land.Size / 2, row - Land.Size / 2);
+            _file.Heights.SetHeights(0, 0, heights);
+        }
+
+        private void AddSurroundings(SceneGround ground)
+        {
+            var far = _text.Child("Mountains");
+            var (near, distant) = (far.Color("near", Grain.Rgb(0x5C7656)), far.Color("far", Grain.Rgb(0x7C92A0)));
+            _job.AddObject(Folder + "Mountains.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
+            Place(ground, far.Done("Mountains"), Vector3.Zero, Surroundings.Mountains(_land.Water, near, distant, _seed), [Folder + "Mountains.mat"]);
+
+            if (Surroundings.Water(_land) is not { } water)
+                return;
+            _job.Add(Folder + "Depths.png", Surroundings.Depths(_land));
+            _job.Add(Folder + "Waves.png", Surroundings.Waves());
+            _job.AddObject(Folder + "Water.mat", new StoredMaterial
+            {
+                Shader = "Vururodidi/Water",
+                Values = { ["_horizonColor"] = ToVector(_file.Fog!.Color) },
+                Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)), ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
+            });
+            Place(ground, "Water", new(0, _land.Water, 0), water, [Folder + "Water.mat"], isWater: true);
+        }
+
+        /// <summary>Far trees of a region become one thing.</summary>
+        private void AddWoods(SceneGround ground, IReadOnlyList<Thing> things)
+        {
+            float size = _file.Config.regionSize;
+            foreach (var region in things.Where(thing => thing.Prop.IsMerged).GroupBy(thing => (X: MathF.Round(thing.Place.X / size), Z: MathF.Round(thing.Place.Z / size))))
+            {
+                var middle = new Vector3(region.Key.X * size, _land.Water, region.Key.Z * size);
+                int number = 0;
+                foreach (var mesh in Surroundings.Merge([.. region], middle))
+                    Place(ground, $"Woods_{region.Key.X}_{region.Key.Z}_{number++}", middle, mesh, [SceneryImporter.Craft + ".mat", SceneryImporter.Leaves + ".mat"]);
+            }
+        }
+
+        private void Place(SceneGround ground, string name, Vector3 place, Mesh mesh, string[] materials, bool isWater = false)
+        {
+            string path = Folder + name;
+            _job.AddObject(path + ".mesh", mesh);
+            var renderer = new ComponentDraft(typeof(MeshRenderer))
+            {
+                ["Mesh"] = new AssetPath(path + ".mesh"),
+                ["Materials"] = materials.Select(material => new AssetPath(material)).ToArray(),
+                ["CastsShadows"] = false,
+            };
+            var node = new NodeDraft(name) { Layer = isWater ? GameLayer.Layer_Water : GameLayer.Layer_Default, Components = { renderer } };
+            if (isWater)
+                node.Components.Add(new(typeof(WaterScript)));
+            _job.AddTemplate(path + ".prefab", node);
+            var unit = new UnitRecord { Template = path, Position = place, Size = StaticUnitType.PreLoadAndNoCulling };
+            if (isWater)
+                unit.Lightmaps.Add(new() { lightmapIndex = 0 });
+            ground.Add(unit);
+        }
+
+        private void AddTiles(SceneGround ground)
+        {
+            float size = _file.Config.tileSize;
+            foreach (var (tile, centre, name) in ground.Tiles)
+            {
+                tile.Textures.AddRange(_textures.Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));
+                _job.AddObject($"{Folder}Model/Ter/{name}.asset", TileMesh.Build(name, centre, size, _land.Height));
+                string[] place = name.Split('_');
+                _job.Add($"{Folder}{place[1]}_{place[2]}/{tile.X}_{tile.Y}Splats.png", Grain.Paint(WeightSize, WeightSize, (column, row) =>
+                {
+                    var paint = Paint(new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row, WeightSize) * (size / Land.Size));
+                    return new(paint.X, paint.Y, paint.Z, paint.W);
+                }));
+            }
+        }
+
+        private static Vector4 ToVector(Color color) => new(color.R, color.G, color.B, color.A);
+    }
+}

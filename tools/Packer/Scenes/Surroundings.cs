@@ -1,0 +1,105 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Packer.Modelling;
+using Orrin.Packer.Scenery;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>What belongs to one scene alone: its water, and the mountains beyond its end.</summary>
+internal static class Surroundings
+{
+    private const int DepthSize = 512;
+    private const float DeepWater = 3.2f;
+
+    /// <summary>Water wherever the ground lies lower. Its textures are pictures of the whole ground.</summary>
+    public static Mesh? Water(Land land)
+    {
+        const float step = 8, half = Land.Size / 2;
+        var (positions, uv, triangles) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
+        for (float x = -half; x < half; x += step)
+            for (float z = -half; z < half; z += step)
+            {
+                bool isWet = Enumerable.Range(0, 25).Any(i => land.Height(x + i % 5 * step / 4, z + i / 5 * step / 4) < land.Water + 0.1f);
+                if (!isWet)
+                    continue;
+                int first = positions.Count;
+                foreach (var (right, up) in new[] { (0f, 0f), (0, step), (step, step), (step, 0) })
+                {
+                    positions.Add(new(x + right, 0, z + up));
+                    uv.Add(new((x + right) / Land.Size + 0.5f, 0.5f - (z + up) / Land.Size));
+                }
+                triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            }
+        return positions.Count == 0 ? null : new("water")
+        {
+            Positions = [.. positions],
+            Normals = [.. positions.Select(_ => Vector3.UnitY)],
+            Uv = [.. uv],
+            Triangles = [.. triangles],
+        };
+    }
+
+    /// <summary>How deep the water is, for its colour and the foam along its shore.</summary>
+    public static byte[] Depths(Land land) => Grain.Paint(DepthSize, DepthSize, (column, row) =>
+        Grain.Grey((land.Water - land.Height(Land.PlaceOf(column, row, DepthSize))) / DeepWater));
+
+    public static byte[] Waves() => Grain.PaintBumps(256, 7, (x, y) => Grain.Cloud(x / 256f, y / 256f, 7, 4, 71));
+
+    /// <summary>Joins trees to meshes, as many to each as it can hold.</summary>
+    public static IEnumerable<Mesh> Merge(Thing[] trees, Vector3 middle)
+    {
+        int most = Engine.Drawing.Mesh.MostVertices / trees.Max(tree => tree.Prop.Mesh.Positions.Length);
+        return trees.Chunk(most).Select(part =>
+        {
+            int[] starts = new int[part.Length];
+            for (int i = 1; i < part.Length; i++)
+                starts[i] = starts[i - 1] + part[i - 1].Prop.Mesh.Positions.Length;
+            int[] Triangles(int material) => [.. part.SelectMany((tree, i) => tree.Prop.Mesh.GetTriangles(material).Select(corner => corner + starts[i]))];
+            return new Mesh("woods")
+            {
+                Positions = [.. part.SelectMany(tree => tree.Prop.Mesh.Positions.Select(place => tree.ToWorld(place) - middle))],
+                Normals = [.. part.SelectMany(tree => tree.Prop.Mesh.Normals!.Select(normal => Vector3.Transform(normal, tree.Rotation)))],
+                Uv = [.. part.SelectMany(tree => tree.Prop.Mesh.Uv!)],
+                Colors = [.. part.SelectMany(tree => tree.Prop.Mesh.Colors!)],
+                SubMeshes = [Triangles(0), Triangles(1)],
+            };
+        });
+    }
+
+    /// <summary>Ridges one behind the other, each higher and paler than the one before it: the air does the rest.</summary>
+    public static Mesh Mountains(float foot, Color near, Color far, int seed)
+    {
+        const int rings = 4, columns = 144;
+        var (positions, normals, colors, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Color>(), new List<int>());
+        for (int ring = 0; ring < rings; ring++)
+        {
+            float radius = 330 + ring * 135, height = 62 + ring * 40;
+            int first = positions.Count;
+            for (int column = 0; column <= columns; column++)
+            {
+                var (sine, cosine) = MathF.SinCos(column * MathF.Tau / columns);
+                var around = new Vector3(cosine, sine, ring + seed) * (2.2f + ring * 0.5f);
+                float peak = 1 - MathF.Abs(Curves.Noise(around)) * 1.25f, small = Curves.Noise(around * 4.3f) * 0.2f + Curves.Noise(around * 11) * 0.07f;
+                float top = foot + height * Math.Max(0.25f, 0.45f + 0.62f * peak + small);
+                for (int row = 0; row <= 4; row++)
+                {
+                    // Slopes come forward to their foot.
+                    float part = row / 4f, away = radius - (1 - part) * 70;
+                    positions.Add(new(cosine * away, float.Lerp(foot - 30, top, MathF.Pow(part, 1.4f)), sine * away));
+                    normals.Add(Vector3.Normalize(new Vector3(-cosine, 0.8f, -sine) + 0.9f * new Vector3(-sine, 0, cosine) * Curves.Noise(around * 6 + new Vector3(part * 2))));
+                    colors.Add(Color.Lerp(near, far, ring / (rings - 1f)));
+                }
+                if (column == columns)
+                    continue;
+                for (int row = 0; row < 4; row++)
+                {
+                    int a = first + column * 5 + row, b = a + 1, c = b + 5, d = a + 5;
+                    triangles.AddRange([a, c, b, a, d, c]);
+                }
+            }
+        }
+        return new("mountains") { Positions = [.. positions], Normals = [.. normals], Colors = [.. colors], Triangles = [.. triangles] };
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using System.Threading.Tasks;
+using Orrin.Client.Scene.Walking;
+
+namespace Orrin.Packer.Scenes;
+
+/// <summary>Where one can walk: on level ground, around houses, over bridges and below them.</summary>
+internal static class WalkMap
+{
+    private const int Size = (int)Land.Size;
+    private const float Sky = 400;
+
+    /// <summary>Deeper water carries nobody, but light feet leap over it.</summary>
+    private const float WadingDepth = 0.8f;
+    private const float SteepestWalk = 0.36f;
+
+    /// <summary>Nobody comes nearer to the scene's end.</summary>
+    private const float Edge = 10;
+
+    /// <summary>From a bridge's way down to what is below it.</summary>
+    private const float Thickness = 0.6f;
+
+    public static TerrainWalkableData Build(Land land, IReadOnlyList<Thing> things)
+    {
+        var (markers, decks, bridges) = (new int[Size * Size], new float[Size * Size], new float[Size * Size]);
+        Parallel.For(0, Size, x =>
+        {
+            for (int z = 0; z < Size; z++)
+                markers[x * Size + z] = MarkerOf(land, new(x + 0.5f - Size / 2, z + 0.5f - Size / 2));
+        });
+        foreach (var thing in things)
+            Add(thing, markers, decks, bridges);
+
+        return TerrainWalkableData.Build(Size, Size, 2, (x, z, floor) =>
+        {
+            int cell = x * Size + z;
+            float ground = decks[cell] != 0 ? decks[cell] : land.Height(x - Size / 2, z - Size / 2), bridge = bridges[cell];
+            if (floor > 0)
+                return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, Sky);
+            return TerrainWalkableData.CombineData(markers[cell], ground, bridge == 0 ? Sky : Math.Max(0, bridge - Thickness - ground));
+        });
+    }
+
+    private static int MarkerOf(Land land, Vector2 place)
+    {
+        if (Math.Max(MathF.Abs(place.X), MathF.Abs(place.Y)) > Size / 2 - Edge)
+            return TerrainWalkableData.FLOOR_MARKER_MOVE;
+        float depth = land.Water - land.Height(place);
+        if (depth > 0)
+            return TerrainWalkableData.FLOOR_MARKER_WATER | (depth > WadingDepth ? TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY : 0);
+        return land.Steepness(place) > SteepestWalk ? TerrainWalkableData.FLOOR_MARKER_MOVE : 0;
+    }
+
+    private static void Add(Thing thing, int[] markers, float[] decks, float[] bridges)
+    {
+        if (thing.Prop.Blocks.Length + thing.Prop.Decks.Length == 0)
+            return;
+        int reach = (int)MathF.Ceiling(thing.Reach * 1.5f) + 1, middleX = (int)thing.Place.X + Size / 2, middleZ = (int)thing.Place.Z + Size / 2;
+        for (int x = Math.Max(0, middleX - reach); x < Math.Min(Size, middleX + reach); x++)
+            for (int z = Math.Max(0, middleZ - reach); z < Math.Min(Size, middleZ + reach); z++)
+            {
+                int cell = x * Size + z;
+                var (centre, corner) = (thing.ToLocal(new(x + 0.5f - Size / 2, z + 0.5f - Size / 2)), thing.ToLocal(new(x - Size / 2, z - Size / 2)));
+                foreach (var deck in thing.Prop.Decks)
+                    if (deck.Area.Contains(centre))
+                    {
+                        (deck.IsUpper ? bridges : decks)[cell] = thing.Place.Y + deck.Height(corner.X, corner.Y) * thing.Scale;
+                        if (!deck.IsUpper)
+                            markers[cell] = 0;
+                    }
+                foreach (var block in thing.Prop.Blocks)
+                    if (block.Contains(centre))
+                        markers[cell] = thing.Prop.IsLow ? TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY : TerrainWalkableData.FLOOR_MARKER_MOVE;
+            }
+    }
+}
