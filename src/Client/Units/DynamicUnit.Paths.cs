@@ -1,10 +1,21 @@
 using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
 /// <summary>How a body follows a path.</summary>
 public partial class DynamicUnit
 {
+    private enum PathState
+    {
+        None,
+        Awaited,
+        Followed,
+    }
+
+    private PathState _path;
+
     /// <summary>Told the next point when a leg towards it begins.</summary>
     public Action<Vector3>? pathNextPointListener;
 
@@ -14,6 +25,7 @@ public partial class DynamicUnit
     /// <summary>Called at the last point.</summary>
     public Action? pathEndListener;
 
+    /// <summary>Called when a path was found.</summary>
     public Action<bool>? pathFindOkListener;
 
     /// <summary>How much earlier than at the last point the path may end. Counts for one path.</summary>
@@ -22,19 +34,89 @@ public partial class DynamicUnit
     /// <summary>The length of the path.</summary>
     public float findPathDis;
 
-    /// <summary>The longest path that is walked without a guide.</summary>
+    /// <summary>The longest path that is walked without a mount.</summary>
     public float maxAutoMoveDis = 60;
 
     /// <summary>What is left of the path.</summary>
     public List<Vector3> Paths { get; } = [];
+
+    /// <summary>A path is searched or followed.</summary>
+    public bool IsFindPath() => _path != PathState.None;
 
     /// <summary>Walks to a point around what stands in the way. The scene's MapPath tells whether that is possible.</summary>
     public void FindPathMove(Vector3 target, float speed, bool continuWithInterr, int delayTick, bool sysInvoke) =>
         FindPathMove(target, speed, delayTick, sysInvoke);
 
     /// <param name="sysInvoke">Goes on with its present move until the path is there.</param>
-    public void FindPathMove(Vector3 target, float speed, int delayTick, bool sysInvoke) => Unbuilt.Here();
+    public void FindPathMove(Vector3 target, float speed, int delayTick, bool sysInvoke)
+    {
+        if (!sysInvoke)
+            Stop();
+        if (GameScene.mapPath is not { } finder)
+            return;
+        if (scene?.isValidWalkForStaticGrid(target, collisionSize) != true)
+        {
+            Stop();
+            finder.pathFindResult = false;
+            return;
+        }
 
-    /// <summary>A path is searched or followed.</summary>
-    public bool IsFindPath() => Unbuilt.Here(false);
+        this.speed = speed;
+        _path = PathState.Awaited;
+        finder.RequestPaths(position, target, collisionSize, OnFindPathOk);
+    }
+
+    /// <summary>Takes a path that was found, and sets out.</summary>
+    /// <param name="isStep">It goes on where the last one ended.</param>
+    public void OnFindPathOk(List<Vector3> paths, bool isStep)
+    {
+        // The finder is the scene's: whoever stopped meanwhile, or has left, wants no answer.
+        if (_path == PathState.None || destroyed)
+            return;
+        if (paths.Count == 0)
+        {
+            Stop();
+            return;
+        }
+
+        if (!isStep)
+        {
+            Paths.Clear();
+            findPathDis = 0;
+        }
+        Paths.AddRange(paths);
+        for (int i = 1; i < paths.Count; i++)
+            findPathDis += Vector3.Distance(paths[i - 1], paths[i]);
+
+        _path = PathState.Followed;
+        pathFindOkListener?.Invoke(true);
+        Move(Paths[0], speed, bPlayMove: true, bRot: true);
+        if (Paths.Count > 1)
+            Paths.RemoveAt(0);
+    }
+
+    private void ReachPathPoint()
+    {
+        if (Paths.Count == 0)
+        {
+            pathFindOffset = 0;
+            Stop();
+            // Last, for it may set out again.
+            pathEndListener?.Invoke();
+            return;
+        }
+
+        var next = Paths[0];
+        Paths.RemoveAt(0);
+        moveListener?.Invoke(false);
+        pathNextPointListener?.Invoke(next);
+        Move(next, speed, bPlayMove: true, bRot: true);
+    }
+
+    private void ForgetPath()
+    {
+        _path = PathState.None;
+        Paths.Clear();
+        findPathDis = 0;
+    }
 }

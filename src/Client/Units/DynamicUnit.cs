@@ -1,6 +1,8 @@
 using System.Numerics;
 using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Objects;
 using Orrin.Client.Scene;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
 
@@ -65,6 +67,8 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Leaps, and how high it is.</summary>
     public YMoveControl? yMoveControl;
 
+    private Node? _blobShadow;
+
     /// <summary>Tells the owner that the node of its body is there.</summary>
     public Action? createInsListener;
 
@@ -94,37 +98,100 @@ public partial class DynamicUnit : GameObjectUnit
     }
 
     /// <summary>Makes it the body of the player's own role.</summary>
-    public void AsMainUint() => Unbuilt.Here();
+    public void AsMainUint()
+    {
+        scene!.mainUnit = this;
+        isMainUint = canSwim = canQinggong = true;
+        isCollider = dontComputeCollision = false;
+    }
 
     /// <summary>Gives it leaps, and begins them anew if it has them.</summary>
     /// <param name="job">Whose leaps; none for an empty text.</param>
-    public void InitYMoveControl(string job, bool isRole) => Unbuilt.Here();
+    public void InitYMoveControl(string job, bool isRole)
+    {
+        if (string.IsNullOrEmpty(job))
+            return;
+        yMoveControl ??= new();
+        yMoveControl.Init(this, isRole, job);
+    }
 
-    /// <summary>Shuts or opens the cells of a door or gate.</summary>
-    public void SetCustomCollision(bool value) => Unbuilt.Here();
+    public void SetCullingWeight() => cullingCount = (hasFBXIns ? 1 : 0) + this switch
+    {
+        { isMainUint: true } => 11,
+        { isMainPartner: true } => 9,
+        { isTeammate: true } => 7,
+        { isPlayer: true } => 3,
+        { isPartner: true } => 1,
+        _ => 0,
+    };
 
-    public void SetCullingWeight() => Unbuilt.Here();
+    /// <summary>Shows the dark spot below it where no real shadow falls.</summary>
+    public void UpdateShadow()
+    {
+        if (ins == null || !noFbxNPC && fbx == null)
+            return;
+        if (_blobShadow == null && (_blobShadow = ins.FindRecursively("BlobShadowProjector")) == null)
+            return;
+        bool isOnGround = !underwater && yMoveControl?.CheckQingGonging() != true;
+        bool hasRealShadow = isMainUint ? ObjectManager.openRealtimeShadowForMain : ObjectManager.openRealtimeShadowForNPC;
+        bool isShown = isOnGround && !hasRealShadow && !(noNeedShadowNPC && !isMainUint);
+        if (_blobShadow.Active != isShown)
+            _blobShadow.Active = isShown;
+    }
 
-    public void UpdateShadow() => Unbuilt.Here();
+    /// <summary>Looks whether it is in water or over it. Who is on a bridge isn't.</summary>
+    public bool OnWater()
+    {
+        if (scene is null)
+            return underwater = false;
+        scene.SampleHeight(position, out int floor, CanMoveHeight, interpolation: false);
+        return underwater = scene.Underwater(position, floor);
+    }
 
-    /// <summary>Whether it stands in water.</summary>
-    public bool OnWater() => Unbuilt.Here(false);
+    public override void Destroy()
+    {
+        if (destroyed)
+            return;
+        Tell(destroyInsListener);
+        yMoveControl?.Release();
+        yMoveControl = null;
+        moving = false;
+        ForgetPath();
+        (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) = (null, null, null, null, null);
+        (createInsListener, destroyInsListener, activeListener, createFbxListene, destroyFbxListene) = (null, null, null, null, null);
+        (fbx, anim, _blobShadow) = (null, null, null);
+        base.Destroy();
+    }
 
     protected override void Place(Node model)
     {
-        position.Y = scene!.SampleHeight(position, out _, canMoveHeight: 1, interpolation: true);
+        position.Y = GroundAt(position);
         model.Position = position;
+        model.Rotation = rotation;
         model.Name = "Unit_" + createID;
-        createInsListener?.Invoke();
+        Tell(createInsListener);
     }
 
     protected override void Appear(Node model) => Show(model, true);
 
     protected override void Vanish(Node model) => Show(model, false);
 
+    /// <summary>An owner's error must not keep the unit from its own work.</summary>
+    private static void Tell(Action? listener)
+    {
+        try
+        {
+            listener?.Invoke();
+        }
+        catch (Exception error)
+        {
+            Faults.Report("监听创建单位函数中出错!" + error);
+        }
+    }
+
     private void Show(Node model, bool isShown)
     {
         model.Active = isShown;
-        activeListener?.Invoke(isShown);
+        Tell(() => activeListener?.Invoke(isShown));
     }
 }

@@ -18,8 +18,8 @@ public sealed class SetAlphaForStaticUnit : Component
         [CutOut] = CutOut,
     };
 
-    private readonly List<(MeshRenderer Renderer, Material?[] Own)> _renderers = [];
-    private readonly List<Material> _copies = [];
+    private readonly List<MeshRenderer> _renderers = [];
+    private readonly StandInMaterials _materials = new();
     private bool _appears;
     private float _time;
 
@@ -39,16 +39,16 @@ public sealed class SetAlphaForStaticUnit : Component
             End();
     }
 
-    protected override void OnDestroyed() => RestoreMaterials();
+    protected override void OnDestroyed() => _materials.Restore();
 
     private void Begin(bool appears)
     {
         _appears = appears;
         _time = 0;
         Enabled = true;
-        if (_copies.Count == 0)
-            CopyMaterials();
-        if (_copies.Count == 0)
+        if (_materials.Made.Count == 0 && CanFade())
+            _materials.Take(_renderers, MakeFading);
+        if (_materials.Made.Count == 0)
             End();
         else
             Apply();
@@ -57,49 +57,25 @@ public sealed class SetAlphaForStaticUnit : Component
     private void Apply()
     {
         float opacity = _appears ? _time / Seconds : 1 - _time / Seconds;
-        foreach (var copy in _copies)
-            copy.Color = copy.Color.WithAlpha(opacity);
+        foreach (var material in _materials.Made)
+            material.Color = material.Color.WithAlpha(opacity);
     }
 
     private void End()
     {
-        RestoreMaterials();
+        _materials.Restore();
         Enabled = false;
         if (!_appears)
             Node.Active = false;
     }
 
-    private void CopyMaterials()
+    private bool CanFade()
     {
-        var renderers = new List<MeshRenderer>();
-        Node.GetComponentsBelow(renderers, includeInactive: true);
-        if (renderers.Count == 0 || renderers[0].Material.OrNull() is not { } first || !s_fading.ContainsKey(first.Shader.Name))
-            return;
-        foreach (var renderer in renderers)
-        {
-            _renderers.Add((renderer, renderer.Materials));
-            renderer.Materials = Array.ConvertAll(renderer.Materials, MakeFading);
-        }
-    }
-
-    private Material? MakeFading(Material? own)
-    {
-        if (own == null || !s_fading.TryGetValue(own.Shader.Name, out string? shader))
-            return own;
-        var copy = new Material(shader) { MainTexture = own.MainTexture, Color = own.Color };
-        _copies.Add(copy);
-        return copy;
-    }
-
-    private void RestoreMaterials()
-    {
-        foreach (var (renderer, own) in _renderers)
-        {
-            if (renderer != null)
-                renderer.Materials = own;
-        }
-        _copies.ForEach(copy => copy.Release());
         _renderers.Clear();
-        _copies.Clear();
+        Node.GetComponentsBelow(_renderers, includeInactive: true);
+        return _renderers.Count > 0 && _renderers[0].Material.OrNull() is { } first && s_fading.ContainsKey(first.Shader.Name);
     }
+
+    private static Material? MakeFading(Material own) =>
+        s_fading.TryGetValue(own.Shader.Name, out string? shader) ? new(shader) { MainTexture = own.MainTexture, Color = own.Color } : null;
 }
