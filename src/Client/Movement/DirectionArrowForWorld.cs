@@ -1,8 +1,14 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
 using Orrin.Engine;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>An arrow over the role that shows the way.</summary>
+/// <summary>An arrow at the role that shows the way. What it shows is the same for a new body of the role.</summary>
 public sealed class DirectionArrowForWorld : Component
 {
     public enum ArrowTargetType
@@ -23,13 +29,115 @@ public sealed class DirectionArrowForWorld : Component
         WithoutY = 2,
     }
 
+    private const float SecondsBetweenLooks = 0.3f;
+
+    private static bool s_isWanted;
+    private static Vector3 s_place;
+    private static Node? s_node;
+
+    private float _nearest;
+    private float _furthest;
+    private float _untilLook;
+    private Node? _arrow;
+
+    // In the guided battle they mark the place itself: the way to it, and that one is there.
+    private Node? _mark;
+    private Node? _markThere;
+
     /// <summary>In the guided battle, marks the place itself too.</summary>
     public static bool showGuidePoint { get; set; }
 
-    public void Init() => Unbuilt.Here();
-
-    public void SetArrowState(bool real) => Unbuilt.Here();
-
     /// <param name="args">The place or the node.</param>
-    public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args) => Unbuilt.Here();
+    public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)
+    {
+        if (args is not [{ } target, ..])
+            return;
+        s_node = type == ArrowTargetType.Transform ? target as Node : null;
+        if (target is Vector3 place)
+            s_place = place;
+        if (!GameSceneManager.IsSecretScene())
+            s_isWanted = true;
+    }
+
+    public void Init()
+    {
+        _nearest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MinDisArrowPrompt"), 3);
+        _furthest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MaxDisArrowPrompt"), 30);
+        if (_arrow != null)
+            return;
+        ResourceManagerEx.LoadRes(ResourceDefine.OtherPath + "DirArrow", TakeArrow, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+        EffectControl.LoadEffectAsset("EModel_Guide", args => _mark = Hide(args[0] as Node), ignore: true);
+        EffectControl.LoadEffectAsset("EModel_GuideEnd", args => _markThere = Hide(args[0] as Node), ignore: true);
+    }
+
+    public void SetArrowState(bool real)
+    {
+        s_isWanted = real;
+        if (_arrow != null)
+            _arrow.Active = real;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!s_isWanted || _arrow == null)
+            return;
+        if (s_node != null)
+            s_place = s_node.Position;
+        var way = s_place - Node.Position;
+        if (_arrow.Active && (way.X != 0 || way.Z != 0))
+            _arrow.Rotation = Angles.LookAlong(way with { Y = 0 });
+
+        _untilLook -= (float)World.Clock.FrameTime;
+        if (_untilLook > 0)
+            return;
+        _untilLook = SecondsBetweenLooks;
+        float distance = way.Length();
+        bool isOnWay = distance >= _nearest && distance < _furthest;
+        _arrow.Active = isOnWay;
+        if (GameSceneManager.bInBattleGuideScene())
+            ShowMarks(isOnWay);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_arrow != null)
+            DestroyUtils.GameDestory(_arrow, false, "");
+        EffectControl.DestroyEffect(_mark);
+        EffectControl.DestroyEffect(_markThere);
+        s_node = null;
+    }
+
+    private void TakeArrow(params object?[] args)
+    {
+        if (IsDestroyed || CacheObjects.Instantiate(args[0]) is not { } arrow)
+        {
+            DestroyUtils.AssetDestroy(args[0]);
+            return;
+        }
+        arrow.AttachTo(Node);
+        arrow.LocalPosition = new(0, 0.3f, 0);
+        arrow.Active = false;
+        _arrow = arrow;
+    }
+
+    private void ShowMarks(bool isOnWay)
+    {
+        Show(_mark, isOnWay && showGuidePoint);
+        Show(_markThere, !isOnWay && showGuidePoint);
+    }
+
+    private static void Show(Node? mark, bool isShown)
+    {
+        if (mark == null)
+            return;
+        mark.Position = s_place;
+        mark.Active = isShown;
+    }
+
+    private static Node? Hide(Node? mark)
+    {
+        if (mark != null)
+            mark.Active = false;
+        return mark;
+    }
 }

@@ -1,19 +1,64 @@
 using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Sound;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>The camera that follows the player's role.</summary>
+/// <summary>
+/// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the player's
+/// hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, and what shakes it in
+/// FirstPersonCameraControl.Effects.cs.
+/// </summary>
 public partial class FirstPersonCameraControl : Component
 {
+    private const string FollowTimer = "DelayRotateCamera";
+    private const float FollowDelay = 2;
+
+    /// <summary>How quickly it turns after a role that walks by itself.</summary>
+    private const float WalkRate = 1;
+
+    private const float OffsetRate = 10;
+    private const float RaiseRate = 10;
+
+    /// <summary>Degrees by which it looks up for each unit that it has come nearer at the lowest tilt.</summary>
+    private const float RaiseAngle = 1.5f;
+
+    /// <summary>It never sinks into the ground.</summary>
+    private const float Clearance = 0.4f;
+
+    /// <summary>It looks over the head of whom it follows.</summary>
+    private static readonly Vector3 s_focus = new(0, 3, 0);
+
+    private CameraTuning _tuning = new();
+    private Camera _camera = null!;
+    private bool _keepsBehind;
+    private bool _isInFlight;
+
+    // Where it is, on the way to what is wanted.
+    private Vector3 _focusNow;
+    private Vector3 _offsetNow;
+    private float _distanceNow;
+    private float _rotationNow;
+    private float _tiltNow;
+
+    /// <summary>How far away it was when it reached its lowest tilt, and how much it looks up since.</summary>
+    private float? _lowDistance;
+    private float _raise;
+
+    /// <summary>Added by the scene to the place of its target, and to its angles, where it begins.</summary>
     public Vector3 mOffsetPos;
     public Vector3 mOffsetRot;
 
     /// <summary>Moved by windows that take part of the screen, in the camera's own directions.</summary>
     public Vector3 CameraOffsetPos;
 
-    /// <summary>It doesn't follow for now.</summary>
+    /// <summary>Ends what changes the angle of view for a moment.</summary>
     public bool mbInterruption;
 
     /// <summary>Off, it stays where it is and only turns.</summary>
@@ -25,10 +70,10 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Told the camera's angles in every step, for the small map.</summary>
     public Action<Vector3>? drugRotateAction;
 
-    /// <summary>How far away the player wants it.</summary>
+    /// <summary>How far away it is wanted.</summary>
     public float Distance;
 
-    /// <summary>From where he wants to look, in degrees.</summary>
+    /// <summary>From where it shall look, in degrees.</summary>
     public float Rotation;
 
     /// <summary>Downwards, in degrees.</summary>
@@ -37,46 +82,120 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Whom it follows; the player's own role when it is null.</summary>
     public Node? target { get; set; }
 
-    /// <summary>Vertical angle in degrees.</summary>
-    public int ViewField { get; set; }
-
     /// <summary>Turns slowly behind the role while it walks by itself, until the player turns the camera.</summary>
-    public bool bEnableRotateFollow { get; set; }
+    public bool bEnableRotateFollow
+    {
+        get;
+        set
+        {
+            field = value;
+            TimerManager.Destroy(FollowTimer);
+            (_keepsBehind, _isInFlight) = (false, false);
+            if (value)
+                TimerManager.AddDelayTimer(FollowTimer, FollowDelay, _ => _keepsBehind = true);
+        }
+    }
 
     /// <summary>Off, the world isn't drawn.</summary>
-    public bool CameraRender { get; set; } = true;
+    public bool CameraRender
+    {
+        get => _camera.Mask != GameLayer.Mask_Nothing;
+        set
+        {
+            if (value)
+                _camera.EndOverride(this);
+            else
+                _camera.Override(this, MaskRule.Nothing);
+        }
+    }
 
     /// <summary>Keeps behind the role, as in a leap.</summary>
     /// <param name="bChangeDis">At the distance for leaps.</param>
-    public void SetFixedTarget(bool fixTarget, bool bChangeDis) => Unbuilt.Here();
+    public void SetFixedTarget(bool fixTarget, bool bChangeDis) => (_keepsBehind, _isInFlight) = (fixTarget, bChangeDis);
 
-    /// <summary>Hears from somewhere else.</summary>
-    public void ChangeAL(AudioListener? al) => Unbuilt.Here();
+    protected override void OnCreated()
+    {
+        _camera = Node.GetComponent<Camera>() ?? Node.AddComponent<Camera>();
+        _ownEar = Node.GetComponentBelow<AudioListener>(includeInactive: true) ?? new Node("Ear", Node).AddComponent<AudioListener>();
+        _ear = _ownEar;
+        ViewField = (int)_camera.FieldOfView;
+        GameLayer.defualtCullintMask = _camera.BaseMask;
+        Instance.Set(this);
+    }
 
-    /// <summary>Hears from the role again.</summary>
-    public void ResetAL() => Unbuilt.Here();
+    protected override void OnFixedStep()
+    {
+        FindTarget();
+        if (target == null)
+            return;
+        const float seconds = (float)Clock.StepLength;
+        TakeHand(seconds);
+        Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);
+        Distance = Math.Clamp(Distance, _tuning.MinDistance, _tuning.MaxDistance);
+        if (_keepsBehind)
+            KeepBehind(target);
+        Swing(target.Position + s_focus, seconds);
+        drugRotateAction?.Invoke(new(0, _rotationNow, 0));
+        if (SystemSetting.CameraView == EnumView.Fixed)
+            (Distance, Tilt) = _tuning.Fixed;
+        UpdateCamera(seconds);
+    }
 
-    /// <summary>Begins behind its target.</summary>
-    public void InitCamera() => Unbuilt.Here();
+    private void FindTarget()
+    {
+        if (target != null && target.Active || ObjectManager.mRole is not { } role)
+            return;
+        target = role.linkParent?.mVisualTrans.OrNull();
+        if (target != null || role.mVisualTrans == null)
+            return;
+        target = role.mVisualTrans;
+        InitCamera();
+    }
 
-    public void SetCameraOffSet(string pos, string rot) => Unbuilt.Here();
+    private void KeepBehind(Node leader)
+    {
+        var (stand, flight) = SystemSetting.CameraView == EnumView.Fixed ? (_tuning.Fixed, _tuning.FixedFlight) : (_tuning.Free, _tuning.FreeFlight);
+        Tilt = bEnableRotateFollow ? stand.Tilt : flight.Tilt;
+        if (_isInFlight)
+            Distance = flight.Distance;
+        Rotation = leader.EulerAngles.Y;
+    }
 
-    /// <summary>Goes to its place without a swing.</summary>
-    public void SetCameraImmediately() => Unbuilt.Here();
+    private void Swing(Vector3 focus, float seconds)
+    {
+        bool isSlow = bEnableRotateFollow && _keepsBehind;
+        if (FollowingTarget)
+            _focusNow = Vector3.Lerp(_focusNow, focus, Share(_tuning.FollowRate));
+        _rotationNow = LerpAngle(_rotationNow, Rotation, Share(isSlow ? WalkRate : _tuning.RotateRate));
+        _distanceNow = float.Lerp(_distanceNow, Distance, Share(_tuning.ScaleRate));
+        _tiltNow = LerpAngle(_tiltNow, Tilt, Share(isSlow ? WalkRate : _tuning.TiltRate));
+        _offsetNow = Vector3.Lerp(_offsetNow, CameraOffsetPos, Share(OffsetRate));
 
-    public void ResetFixedView() => Unbuilt.Here();
+        float Share(float rate) => Math.Min(rate * seconds, 1);
+    }
 
-    public void ResetFreeView() => Unbuilt.Here();
+    /// <summary>Puts the camera where its swing has brought it.</summary>
+    private void UpdateCamera(float seconds)
+    {
+        var turn = Angles.FromEuler(new(_tiltNow, _rotationNow, 0));
+        var place = _focusNow + Vector3.Transform(new Vector3(0, 0, -_distanceNow) + _offsetNow, turn);
+        if (GameSceneManager.scene is { terrainWalkableData: not null } scene)
+            place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
 
-    public void ResetCameraView() => Unbuilt.Here();
+        if (Tilt > _tuning.MinTilt)
+        {
+            (_lowDistance, _raise) = (null, 0);
+        }
+        else
+        {
+            _lowDistance ??= _distanceNow;
+            _raise = LerpAngle(_raise, (_lowDistance.Value - _distanceNow) * RaiseAngle, RaiseRate * seconds);
+        }
+        var (shift, shake) = _shake.Advance(seconds);
+        Node.Rotation = Angles.FromEuler(new Vector3(_tiltNow - _raise, _rotationNow, 0) + shake);
+        Node.Position = place + Vector3.Transform(shift, turn);
+    }
 
-    /// <param name="shakeUI">Windows shake too.</param>
-    public void StartShakeCamera(
-        int numberOfShakes, Vector3 shakeAmount, Vector3 rotationAmount, float distance, float speed, float decay, bool shakeUI,
-        float guiShakeModifier, bool multiplyByTimeScale, Action? callback = null) => Unbuilt.Here();
-
-    /// <summary>Changes the angle of view for a moment.</summary>
-    public void AutoZoomInAndZoomOutCamera(float zoomInTime, float zoomWaitTime, float zoomOutTime, float zoomDist, float angle) => Unbuilt.Here();
-
-    public void ZoomOutCamera(float zoomTime, float zoomDist) => Unbuilt.Here();
+    /// <summary>Along the shorter way.</summary>
+    private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;
 }

@@ -1,9 +1,20 @@
 using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
 using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Steers the player's role by keys and joystick, and tells the server. Sits on the role's node.</summary>
+/// <summary>
+/// Steers the player's role and tells the server; sits on the role's node. This file holds how joystick and keys lead it, what the server hears
+/// is in RoleControl.Reports.cs, and walks to a place are in RoleControl.Walks.cs.
+/// </summary>
 public partial class RoleControl : Component
 {
     public enum ControlMode
@@ -18,24 +29,152 @@ public partial class RoleControl : Component
         Auto = 3,
     }
 
-    /// <summary>Walks to a place by itself.</summary>
-    public bool mbAutoMove;
+    /// <summary>The length of a move that is renewed in every step.</summary>
+    private const float MoveAhead = 1;
 
-    /// <summary>Ends a walk to a place.</summary>
-    public void BreakAutoMove() => Unbuilt.Here();
+    /// <summary>How much of the way to its new direction the role turns in a step while it flies.</summary>
+    private const float FlightTurn = 0.08f;
 
-    public void ClearTaskAutoMoveInfo() => Unbuilt.Here();
+    private Joystick? _joystick;
+    private Vector3 _direction;
+    private bool _isForced;
+    private bool _isSteered;
+    private bool _wasUnderwater;
+
+    /// <summary>What led the role in the last step.</summary>
+    public ControlMode controlMode { get; private set; }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    [LiveResult]
+    private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
     /// <summary>Turns the role into a direction until the player steers again.</summary>
-    public void ForceChangeMoveDir(Vector3 dir) => Unbuilt.Here();
-
-    /// <summary>Walks to a place.</summary>
-    /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
-    public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad) => Unbuilt.Here();
-
-    /// <summary>Walks to a place that may lie in another scene.</summary>
-    public void AutoFindCrossSencePath(string scenceID, Vector3 dest, float distance, Action? callbackFun) => Unbuilt.Here();
+    public void ForceChangeMoveDir(Vector3 dir)
+    {
+        _direction = dir;
+        _isForced = true;
+    }
 
     /// <summary>Lets the camera follow the role, or leaves it to somebody else.</summary>
-    public void AbleFirstCameraControl(bool b) => Unbuilt.Here();
+    public void AbleFirstCameraControl(bool b)
+    {
+        if (Follower is { } follower)
+            follower.Enabled = b;
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (Role is not { mDynamicUnit: { } unit } role)
+            return;
+        if (role.Dead)
+        {
+            if (unit.moving)
+                unit.Stop();
+            return;
+        }
+
+        var wish = ReadWish(role);
+        if (controlMode == ControlMode.None)
+            Rest(role, unit);
+        else
+            Steer(role, unit, wish);
+    }
+
+    /// <summary>Where the player wants to go, as he sees it: x to the right, y away from him.</summary>
+    private Vector2 ReadWish(CRoleObject role)
+    {
+        if (_joystick == null)
+            _joystick = Joystick.Find("stick");
+        var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
+        var keys = new Vector2(World.Input.Read(Axis.Horizontal), World.Input.Read(Axis.Vertical));
+        bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
+        controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
+        return controlMode switch
+        {
+            ControlMode.Joy => stick,
+            ControlMode.Input => keys,
+            _ => Vector2.Zero,
+        };
+    }
+
+    private void Steer(CRoleObject role, DynamicUnit unit, Vector2 wish)
+    {
+        _isSteered |= !role.IsPlaySkill;
+        if (mbAutoMove)
+            BreakAutoMove();
+        role.BreakFollowConvoy();
+        FindRoadTool.BreakAutoMove();
+        HangUpManager.ArtificialSleep();
+
+        ChooseDirection(unit, wish);
+        var next = unit.TryMove(unit.position + _direction * MoveAhead, out _, out unit.isFaceToWall, doneAvoid: true, isAttacked: false);
+        if (!MathUtils.Distance2DLessEqual(next, unit.position, 0.03f))
+        {
+            Report(role, unit);
+            unit.Move(next, role.mfMoveSpeed, bPlayMove: true, bRot: true);
+            if (controlMode != ControlMode.Auto)
+                GetTired(role, unit);
+        }
+        else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
+        {
+            unit.SetRotation(Quaternion.Slerp(unit.rotation, Angles.LookAlong(_direction), unit.lerpRotation));
+        }
+        NoteWater(role, unit);
+    }
+
+    private void ChooseDirection(DynamicUnit unit, Vector2 wish)
+    {
+        if (controlMode == ControlMode.Auto)
+        {
+            if (!_isForced)
+                _direction = MathUtils.ComputerDirection(Node.Forward, Vector3.Zero);
+            return;
+        }
+
+        _isForced = false;
+        var right = Follower?.Node.Right ?? Vector3.UnitX;
+        var ahead = Vector3.Cross(right, Vector3.UnitY);
+        _direction = Vector3.Normalize(right * wish.X + ahead * wish.Y);
+        if (unit.yMoveControl is { } leaps && leaps.CheckQingGonging() && leaps.CheckInSpecQinggong())
+            _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurn));
+    }
+
+    /// <summary>After a long way on foot the role gets on its mount.</summary>
+    private static void GetTired(CRoleObject role, DynamicUnit unit)
+    {
+        unit.moveDisPow += MoveAhead;
+        if (unit.moveDisPow <= unit.maxMoveDisPow)
+            return;
+        unit.moveDisPow = 0;
+        role.UpMount();
+    }
+
+    /// <summary>Nobody steers: what remains is to end the last move, or to tell how a walk to a place goes on.</summary>
+    private void Rest(CRoleObject role, DynamicUnit unit)
+    {
+        if (mbAutoMove || FindRoadTool.isSynServerPos)
+        {
+            _direction = unit.normalStep;
+            Report(role, unit);
+            return;
+        }
+
+        if (_isSteered && role.RoleJoyControl)
+        {
+            unit.Stop();
+            if (unit.yMoveControl?.CheckQingGonging() != true)
+                ReportStop();
+        }
+        _isSteered = false;
+        ForgetReport();
+    }
+
+    private void NoteWater(CRoleObject role, DynamicUnit unit)
+    {
+        if (unit.underwater == _wasUnderwater)
+            return;
+        _wasUnderwater = unit.underwater;
+        role.PlayFootSound();
+    }
 }

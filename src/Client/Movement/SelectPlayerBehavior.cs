@@ -1,8 +1,51 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+
 namespace Orrin.Client.Movement;
 
-/// <summary>Shows who was touched in the scene.</summary>
-public static partial class SelectPlayerBehavior
+/// <summary>Lets the player choose people in the world by a click. The main window shows whom he may mean, until he walks on.</summary>
+public static class SelectPlayerBehavior
 {
+    /// <summary>How far from the place that was hit somebody may stand.</summary>
+    private const float Range = 4.5f;
+
+    private const int Most = 3;
+
+    private static PlayerMainPanel? Window => ObjectManager.mRole?.mPlayerMainPanel.OrNull();
+
     /// <summary>Once a frame.</summary>
-    public static void MineUpdate() => Unbuilt.Here();
+    public static void MineUpdate()
+    {
+        var world = World.Current;
+        if (world.Input.TouchCount == 0 || world.Input.Touches[0] is var touch && world.Pointers.IsOverWindow(touch))
+            return;
+        if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
+            CanelPlayer();
+        else if (touch.Phase == TouchPhase.Began)
+            SelectPlayer(OnSelectPlayer, touch.Position);
+    }
+
+    /// <summary>Finds whom a point of the screen shows, and who stands around.</summary>
+    public static CGameObject?[]? SelectPlayer(Action<CGameObject?[]>? callback, Vector2 screenPos)
+    {
+        if (GameSceneManager.scene?.mainCamera.OrNull() is not { } camera || FindBody(camera.ScreenToRay(screenPos)) is not { } place)
+            return null;
+        var found = ObjectManager.FindObjectsByPos(place, Range, Most);
+        if (found is not null)
+            callback?.Invoke(found);
+        return found;
+    }
+
+    public static void OnSelectPlayer(CGameObject?[] objs)
+    {
+        if (objs.Length > 0)
+            Window?.ShowSelectUI(objs);
+    }
+
+    /// <summary>Takes the choice away.</summary>
+    public static void CanelPlayer() => Window?.HideSelectUI();
 }

@@ -8,6 +8,13 @@ public static class EffectControl
     /// <summary>Gives a running effect back to its cache; other nodes stay as they are.</summary>
     public static void DestroyEffect(Node? node) => Unbuilt.Here();
 
+    /// <summary>Loads an effect that the caller places himself; the answer is its node.</summary>
+    /// <param name="ignore">Also when no more effects may run.</param>
+    public static void LoadEffectAsset(string strEffectName, AssetCallBack callBack, bool ignore) => Unbuilt.Here();
+
+    /// <summary>Hangs an effect of a leap on a body. The answer is its node and the given number.</summary>
+    public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node?, int> callback) => Unbuilt.Here();
+
     /// <summary>Ends all effects that have a name.</summary>
     public static void Clear() => Unbuilt.Here();
 }

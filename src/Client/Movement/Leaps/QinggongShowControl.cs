@@ -1,4 +1,17 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui.Manager;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.Leaps;
 
@@ -12,17 +25,131 @@ public sealed class QinggongShowControl : Component
         None = 2,
     }
 
+    private const int FirstLeap = (int)QinggongStage.FirstUp;
+    private const int FirstAfterSprint = (int)QinggongStage.Sprint;
+    private const string LandingBlow = "10110a";
+
     /// <summary>Asks the player for the next leap, by its number.</summary>
     public Action<int>? CanChangeStageCallback;
 
-    public void SetDatas(string id, QingGongMode mode) => Unbuilt.Here();
+    private float[] _seconds = [];
+    private Vector3 _direction;
+    private bool _isSpecial;
+    private bool _isAutomatic;
+    private QingGongMode _mode = QingGongMode.None;
+    private Action? _whenOver;
 
-    public void SetMode(QingGongMode mode) => Unbuilt.Here();
+    private bool _isOn;
+    private int _index;
+    private int _stage;
+    private float _left;
 
-    public void Showtime(Action? completeCallback) => Unbuilt.Here();
+    private int NextStage => (_isSpecial ? FirstAfterSprint : FirstLeap) + _index;
+
+    public void SetDatas(string id, QingGongMode mode)
+    {
+        if (TemplateManager.GetTemplateData<QingGongConfigData>()?.GetDataByID(id) is not { } row)
+        {
+            LogSystem.LogError("无轻功配置 ", id);
+            return;
+        }
+
+        _mode = mode;
+        (_isSpecial, _isAutomatic) = (row.IsSpec == 1, row.IsAuto == 1);
+        _seconds = [.. UtilTools.FormatStringDot(row.TimeList).Select(text => UtilTools.FloatParse(text)).Take(_isSpecial ? 6 : 4)];
+        var (start, end) = (UtilTools.ParseVector3(row.StartPos), UtilTools.ParseVector3(row.EndPos));
+        _direction = MathUtils.ComputerDirection(end, start);
+        if (ObjectManager.mRole?.mDynamicUnit is { } unit)
+            unit.LookAt(unit.position + _direction);
+    }
+
+    public void SetMode(QingGongMode mode) => _mode = mode;
+
+    public void Showtime(Action? completeCallback)
+    {
+        if (_seconds.Length == 0 || ObjectManager.mRole is not { } role)
+            return;
+        role.isQinggongShowtime = true;
+        (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, 0, completeCallback);
+        if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
+            role.mPlayerMainPanel?.SetSkillBtnState(false);
+        UIManager.SetJoyStickState(false);
+        Advance(role);
+    }
 
     /// <summary>Begins a leap, or ends the show after the last one.</summary>
-    public void GotoNextStage(int stage) => Unbuilt.Here();
+    public void GotoNextStage(int stage)
+    {
+        if (!_isOn || stage == _stage || ObjectManager.mRole is not { } role)
+            return;
+        _stage = stage;
+        if (_index >= _seconds.Length || _seconds[_index] < 0)
+        {
+            Finish(role);
+            return;
+        }
+        role.ForceChangeMoveDir(_direction);
+        _left = _seconds[_index];
+        role.CastQinggong(startSprint: stage == (int)QinggongStage.Sprint);
+    }
 
-    public void Clear() => Unbuilt.Here();
+    /// <summary>Ends a show without its last blow, and gives the player his hands back.</summary>
+    public void Clear()
+    {
+        CanChangeStageCallback = null;
+        if (_isOn && ObjectManager.mRole is { } role)
+            LetGo(role);
+        _isOn = false;
+        _seconds = [];
+    }
+
+    protected override void OnCreated() => Instance.Set(this);
+
+    protected override void OnFixedStep()
+    {
+        if (!_isOn || _left <= 0)
+            return;
+        _left -= (float)Clock.StepLength;
+        if (_left > 0 || ObjectManager.mRole is not { } role)
+            return;
+        _index++;
+        Advance(role);
+    }
+
+    private void Advance(CRoleObject role)
+    {
+        if (_isAutomatic)
+        {
+            GotoNextStage(NextStage);
+            return;
+        }
+        role.ForceStopQinggong();
+        CanChangeStageCallback?.Invoke(NextStage);
+    }
+
+    private void Finish(CRoleObject role)
+    {
+        _isOn = false;
+        LetGo(role);
+        SkillControl.PressSkill(LandingBlow);
+        if (_mode == QingGongMode.Guide && GameSceneManager.bInBattleGuideScene())
+            role.GuideQingGongEnd();
+        else if (_mode == QingGongMode.CloudIsle)
+        {
+            role.ShowChangeGroupEff(true, true);
+            FindRoadTool.FindRoadAfterTeleport();
+        }
+        var whenOver = _whenOver;
+        _whenOver = null;
+        whenOver?.Invoke();
+    }
+
+    private static void LetGo(CRoleObject role)
+    {
+        role.mDynamicUnit?.yMoveControl?.StopMineFixedUpdate(false);
+        role.isQinggongShowtime = false;
+        if (!GameSceneManager.bInBattleGuideScene())
+            role.mPlayerMainPanel?.SetSkillBtnState(true);
+        UIManager.SetJoyStickState(true);
+    }
 }

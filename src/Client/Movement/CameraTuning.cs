@@ -1,0 +1,75 @@
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>How the camera moves, as the table CameraConfig says. Distances in units, angles in degrees, speeds by the second.</summary>
+internal sealed class CameraTuning
+{
+    private readonly CameraConfigData? _table = TemplateManager.GetTemplateData<CameraConfigData>();
+
+    public CameraTuning()
+    {
+        Free = new(Get("FreeDefaultDis", 10), Get("FreeTilt", 60));
+        Fixed = new(Get("FixedDefaultDis", 10), Get("FixedTilt", 20));
+        FreeFlight = new(Get("QingFreeDis", 10), Get("QingFreeTilt", 60));
+        FixedFlight = new(Get("QingFixedDis", 10), Get("QingFixedTilt", 20));
+        FollowRate = Get("FollowDampening", 10);
+        ScaleRate = Get("ScaleDampening", 10);
+        RotateRate = Get("RotateDampening", 10);
+        TiltRate = Get("TiltDampening", 10);
+        MinDistance = Get("MinDistance", 5);
+        MaxDistance = Get("MaxDistance", 26);
+        ScaleSpeed = Get("ScaleSpeed", 50);
+        MinTilt = Get("MinTilt", 0);
+        MaxTilt = Get("MaxTilt", 80);
+        TiltSpeed = Get("TiltSpeed", 50);
+        TiltScaleSpeed = Get("TiltScaleSpeed", 10);
+        TiltJudgeAngle = Get("TiltJudgeAngle", 15);
+        RotateJudgeAngle = Get("RotateJudgeAngle", 15);
+    }
+
+    /// <summary>Where the camera stands in a view.</summary>
+    public readonly record struct Stand(float Distance, float Tilt);
+
+    public Stand Free { get; }
+
+    public Stand Fixed { get; }
+
+    public Stand FreeFlight { get; }
+
+    public Stand FixedFlight { get; }
+
+    /// <summary>How quickly the camera comes after: a rate of 10 takes a fifth of the way in each fixed step.</summary>
+    public float FollowRate { get; }
+
+    public float ScaleRate { get; }
+
+    public float RotateRate { get; }
+
+    public float TiltRate { get; }
+
+    public float MinDistance { get; }
+
+    public float MaxDistance { get; }
+
+    public float ScaleSpeed { get; }
+
+    public float MinTilt { get; }
+
+    public float MaxTilt { get; }
+
+    public float TiltSpeed { get; }
+
+    /// <summary>Who goes on pulling when the camera is as low as it can be, comes nearer.</summary>
+    public float TiltScaleSpeed { get; }
+
+    /// <summary>A pull this near to upright only tilts.</summary>
+    public float TiltJudgeAngle { get; }
+
+    /// <summary>A pull this near to level only turns.</summary>
+    public float RotateJudgeAngle { get; }
+
+    private float Get(string id, float usual) => UtilTools.FloatParse(_table?.GetTemplate(id)?.Value, usual);
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Orrin.Client.App.Configuration;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>How the role walks to a place by itself. The player's hand ends it.</summary>
+public partial class RoleControl
+{
+    /// <summary>Nearer places count as reached.</summary>
+    private const float Reached = 1.4142135f;
+
+    private Action? _whenThere;
+
+    /// <summary>Walks to a place by itself.</summary>
+    public bool mbAutoMove { get; private set; }
+
+    /// <summary>Where it walks; Config.Vector3NULL for nowhere.</summary>
+    public Vector3 mbAutoTargetPos { get; private set; } = Config.Vector3NULL;
+
+    /// <summary>Ends a walk to a place.</summary>
+    public void BreakAutoMove()
+    {
+        Role?.ChangeFindRoadState(0);
+        Role?.mDynamicUnit?.Stop();
+        ReportStop();
+        _isSteered = false;
+        ForgetWalk();
+        CRoleObject.cListPathInfo?.Clear();
+    }
+
+    /// <summary>Nothing happens at the end of a way across scenes.</summary>
+    public void ClearTaskAutoMoveInfo() => CRoleObject.mAutoCompleteBackFun = null;
+
+    /// <summary>Walks to a place.</summary>
+    /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
+    public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad)
+    {
+        if (Role is not { mDynamicUnit: { } unit } role || !IsFree(role) || !bReSearchRoad && dest == mbAutoTargetPos)
+            return;
+        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Reached))
+        {
+            ForgetWalk();
+            callbackFun?.Invoke();
+            return;
+        }
+
+        unit.FindPathMove(dest, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        if (GameScene.mapPath?.pathFindResult != true)
+        {
+            ForgetWalk();
+            return;
+        }
+        (mbAutoMove, mbAutoTargetPos, _whenThere) = (true, dest, callbackFun);
+        unit.pathNextPointListener = ReportLeg;
+        unit.pathInterruptedListener = _ => ReportStop();
+        unit.pathEndListener = Arrive;
+        role.ChangeFindRoadState(1);
+    }
+
+    /// <summary>Walks to a place that may lie in another scene.</summary>
+    /// <param name="distance">The square of how near to a place in this scene is near enough.</param>
+    public void AutoFindCrossSencePath(string scenceID, Vector3 dest, float distance, Action? callbackFun)
+    {
+        if (Role is not { } role || !IsFree(role))
+            return;
+        CRoleObject.cListPathInfo?.Clear();
+        string here = GameSceneManager.sceneID.ToString();
+        if (scenceID == here)
+        {
+            if (distance > MathUtils.Distance2D2(Node.Position.X, Node.Position.Z, dest.X, dest.Z))
+                callbackFun?.Invoke();
+            else
+                AutoFindPath(dest, callbackFun, bReSearchRoad: false);
+            return;
+        }
+
+        if (Instance.Get<CrossMapControl>().OrNull() is not { } map)
+            return;
+        CRoleObject.mAutoCompleteBackFun = callbackFun;
+        map.SetRolePos(Node.Position);
+        map.OnEnterScene(here);
+        if (map.FindCrossPath(scenceID, dest) is not { } legs)
+            LogSystem.LogWarning("from scene：", here, ",to scene:", scenceID, ",no path!");
+        else
+            Follow(legs, dest, callbackFun);
+    }
+
+    private static bool IsFree(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;
+
+    /// <summary>Walks to the door of this scene. The role goes on from the other side of it.</summary>
+    private void Follow(List<CrossMapControl.CrossPathInfo> legs, Vector3 dest, Action? whenThere)
+    {
+        bool hasPlace = dest != Config.Vector3NULL;
+        if (legs.Count < 2)
+        {
+            if (hasPlace)
+                AutoFindPath(dest, whenThere, bReSearchRoad: false);
+            return;
+        }
+
+        if (!hasPlace)
+            legs.RemoveAt(legs.Count - 1);
+        if (legs.Count < 2)
+            return;
+        CRoleObject.cListPathInfo = legs;
+        var door = legs[1].toPos;
+        legs.RemoveAt(0);
+        AutoFindPath(door, null, bReSearchRoad: false);
+    }
+
+    private void ReportLeg(Vector3 next)
+    {
+        var place = Node.Position;
+        GameCommand.RequstMove(1, place.X, place.Z, next.X, next.Z, place.Y, 0, FastMotionType.NONE_MOTION_MODE);
+    }
+
+    private void Arrive()
+    {
+        ReportStop();
+        var whenThere = _whenThere;
+        (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
+        Role?.ChangeFindRoadState(0);
+        // Last, for it may set out again.
+        whenThere?.Invoke();
+    }
+
+    private void ForgetWalk()
+    {
+        (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
+        ClearTaskAutoMoveInfo();
+    }
+}
