@@ -1,8 +1,6 @@
-using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Client.Util;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement;
 

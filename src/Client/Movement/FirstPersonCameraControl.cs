@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Sound;

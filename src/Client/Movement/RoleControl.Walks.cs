@@ -1,9 +1,9 @@
 using System.Numerics;
-using Orrin.Client.App.Configuration;
+using Orrin.Client.App;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Units;
+using Orrin.Engine;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
@@ -35,8 +34,12 @@ public partial class RoleControl : Component
     /// <summary>How much of the way to its new direction the role turns in a step while it flies.</summary>
     private const float FlightTurn = 0.08f;
 
+    /// <summary>The role offers to ride after so many steps.</summary>
+    private const int StepsOnFoot = 100;
+
     private Joystick? _joystick;
     private Vector3 _direction;
+    private int _stepsOnFoot;
     private bool _isForced;
     private bool _isSteered;
     private bool _wasUnderwater;
@@ -114,7 +117,7 @@ public partial class RoleControl : Component
             Report(role, unit);
             unit.Move(next, role.mfMoveSpeed, bPlayMove: true, bRot: true);
             if (controlMode != ControlMode.Auto)
-                GetTired(role, unit);
+                GetTired(role);
         }
         else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
         {
@@ -141,12 +144,11 @@ public partial class RoleControl : Component
     }
 
     /// <summary>After a long way on foot the role gets on its mount.</summary>
-    private static void GetTired(CRoleObject role, DynamicUnit unit)
+    private void GetTired(CRoleObject role)
     {
-        unit.moveDisPow += MoveAhead;
-        if (unit.moveDisPow <= unit.maxMoveDisPow)
+        if (++_stepsOnFoot < StepsOnFoot)
             return;
-        unit.moveDisPow = 0;
+        _stepsOnFoot = 0;
         role.UpMount();
     }
 
@@ -167,6 +169,7 @@ public partial class RoleControl : Component
                 ReportStop();
         }
         _isSteered = false;
+        _stepsOnFoot = 0;
         ForgetReport();
     }
 

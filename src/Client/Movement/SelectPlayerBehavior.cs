@@ -3,6 +3,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
 
 namespace Orrin.Client.Movement;
@@ -15,6 +16,7 @@ public static class SelectPlayerBehavior
 
     private const int Most = 3;
 
+    [LiveResult]
     private static PlayerMainPanel? Window => ObjectManager.mRole?.mPlayerMainPanel.OrNull();
 
     /// <summary>Once a frame.</summary>
@@ -48,4 +50,6 @@ public static class SelectPlayerBehavior
 
     /// <summary>Takes the choice away.</summary>
     public static void CanelPlayer() => Window?.HideSelectUI();
+
+    private static Vector3? FindBody(Ray ray) => Unbuilt.Here<Vector3?>(null);
 }

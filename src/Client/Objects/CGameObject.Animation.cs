@@ -19,7 +19,7 @@ public partial class CGameObject
     public bool isOnMount => Unbuilt.Here(false);
 
     /// <summary>Gets on its mount now.</summary>
-    public bool mReadyRide => Unbuilt.Here(false);
+    public bool mReadyRide { get; set; }
 
     /// <summary>Hears the events of its model's animations.</summary>
     public ModelFrameEvent? frameEvt { get => Unbuilt.Here<ModelFrameEvent?>(null); set => Unbuilt.Here(); }

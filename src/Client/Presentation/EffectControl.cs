@@ -1,3 +1,6 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
 using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
@@ -11,6 +14,10 @@ public static class EffectControl
     /// <summary>Loads an effect that the caller places himself; the answer is its node.</summary>
     /// <param name="ignore">Also when no more effects may run.</param>
     public static void LoadEffectAsset(string strEffectName, AssetCallBack callBack, bool ignore) => Unbuilt.Here();
+
+    /// <summary>Shows an effect at a place, or below a node.</summary>
+    /// <param name="destroyTime">In seconds; below 0 it stays.</param>
+    public static void PlayPosEffect(string strEffectName, Vector3 vpos, int layer, Action<Node>? call, Node? trans, float destroyTime) => Unbuilt.Here();
 
     /// <summary>Hangs an effect of a leap on a body. The answer is its node and the given number.</summary>
     public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node?, int> callback) => Unbuilt.Here();

@@ -60,7 +60,7 @@ public partial class DynamicUnit
             return;
         }
 
-        this.target = target with { Y = GroundAt(target) };
+        this.target = target;
         this.speed = speed;
         _start = position;
         _distance = MathUtils.Distance2D(position, target);
@@ -77,7 +77,6 @@ public partial class DynamicUnit
     public void Stop()
     {
         moving = false;
-        moveDisPow = 0;
         target = position;
         ForgetPath();
         moveListener?.Invoke(false);
@@ -176,7 +175,7 @@ public partial class DynamicUnit
         }
         else if (left < Arrival)
         {
-            position = target;
+            position = target with { Y = position.Y };
             Stop();
         }
         else if (!dontComputeCollision && !CanGo(position + step, out _))

@@ -50,10 +50,11 @@ public partial class DynamicUnit
                 return aside;
         }
 
+        var step = direction * Math.Max(radius, Feeler);
         var reached = position;
         while (true)
         {
-            var next = reached + direction * radius;
+            var next = reached + step;
             if (!CanGo(next, out isWall))
             {
                 isBlocked = true;

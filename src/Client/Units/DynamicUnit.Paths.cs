@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 

@@ -128,9 +128,7 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Shows the dark spot below it where no real shadow falls.</summary>
     public void UpdateShadow()
     {
-        if (ins == null || !noFbxNPC && fbx == null)
-            return;
-        if (_blobShadow == null && (_blobShadow = ins.FindRecursively("BlobShadowProjector")) == null)
+        if (_blobShadow == null || !noFbxNPC && fbx == null)
             return;
         bool isOnGround = !underwater && yMoveControl?.CheckQingGonging() != true;
         bool hasRealShadow = isMainUint ? ObjectManager.openRealtimeShadowForMain : ObjectManager.openRealtimeShadowForNPC;
@@ -169,6 +167,7 @@ public partial class DynamicUnit : GameObjectUnit
         model.Position = position;
         model.Rotation = rotation;
         model.Name = "Unit_" + createID;
+        _blobShadow = model.FindRecursively("BlobShadowProjector");
         Tell(createInsListener);
     }
 

@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
@@ -41,7 +40,8 @@ internal sealed class StandInMaterials
 
     private Material? Replace(Material? own, Func<Material, Material?> make)
     {
-        if (own == null || make(own) is not { } made)
+        var made = own == null ? null : make(own);
+        if (made == null)
             return own;
         _made.Add(made);
         return made;

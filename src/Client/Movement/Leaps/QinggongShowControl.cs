@@ -1,12 +1,11 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Combat;
-using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
-using Orrin.Client.Ui.Manager;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
@@ -72,7 +71,7 @@ public sealed class QinggongShowControl : Component
         role.isQinggongShowtime = true;
         (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, 0, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
-            role.mPlayerMainPanel?.SetSkillBtnState(false);
+            role.mPlayerMainPanel.OrNull()?.SetSkillBtnState(false);
         UIManager.SetJoyStickState(false);
         Advance(role);
     }
@@ -149,7 +148,7 @@ public sealed class QinggongShowControl : Component
         role.mDynamicUnit?.yMoveControl?.StopMineFixedUpdate(false);
         role.isQinggongShowtime = false;
         if (!GameSceneManager.bInBattleGuideScene())
-            role.mPlayerMainPanel?.SetSkillBtnState(true);
+            role.mPlayerMainPanel.OrNull()?.SetSkillBtnState(true);
         UIManager.SetJoyStickState(true);
     }
 }

@@ -22,6 +22,9 @@ public sealed partial class YMoveControl
     /// <summary>Above a place where nobody may land, the next leap begins here.</summary>
     private const float EscapeHeight = 2;
 
+    /// <summary>As far as somebody may fall in a step.</summary>
+    private const float AirReach = 0.25f;
+
     private const float StrikeTime = 0.1f;
     private const float EarthGravity = 9.8f;
 
@@ -122,7 +125,7 @@ public sealed partial class YMoveControl
         if (YMoveUpType == QinggongYMoveUpType.Jump)
             FollowCurve();
         // The ground may rise faster than the leap.
-        return _height = Math.Max(_height, GroundAt(position));
+        return _height = Math.Max(_height, GroundBelow(position));
     }
 
     private float ClimbOn()
@@ -140,7 +143,7 @@ public sealed partial class YMoveControl
     {
         _time += Step;
         FollowCurve();
-        float ground = GroundAt(position with { Y = _height });
+        float ground = GroundBelow(position);
         float above = _height - ground;
         _unit!.anim.OrNull()?.SetFloat(ActionName.AC_QINGGONG_HEIGHT, above);
         if (above < EscapeHeight && TryEscape(position))
@@ -163,11 +166,16 @@ public sealed partial class YMoveControl
         return GotoNextQinggongState(QinggongStage.AutoJump);
     }
 
-    private float GroundAt(Vector3 position)
+    private float GroundAt(Vector3 position) => Sample(position, _unit!.CanMoveHeight);
+
+    /// <summary>Who leaps below a bridge isn't drawn up to it.</summary>
+    private float GroundBelow(Vector3 position) => Sample(position, AirReach);
+
+    private float Sample(Vector3 position, float reach)
     {
         if (_unit?.scene is not { } scene)
             return position.Y;
-        float height = scene.SampleHeight(position, out int reached, _unit.CanMoveHeight, interpolation: true);
+        float height = scene.SampleHeight(position, out int reached, reach, interpolation: true);
         floor = reached;
         return height;
     }

@@ -1,6 +1,6 @@
-using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Units;
+using Orrin.Engine;
 
 namespace Orrin.Client.Movement.Leaps;
 

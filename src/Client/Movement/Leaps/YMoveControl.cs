@@ -1,6 +1,4 @@
-using System.Numerics;
 using Orrin.Client.Objects;
-using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Framework.Tools;

@@ -1,51 +1,257 @@
+using System.Numerics;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units.Mounts;
 
 /// <summary>Carries a rider. Sits on the model of a mount, below the rider's node.</summary>
 public class MountBehaviour : Component
 {
+    /// <summary>The rider sits by then, whether his animation has told so or not.</summary>
+    private const float GettingOn = 1.5f;
+
+    /// <summary>A role on foot runs so fast; a mount that is not faster runs at its usual pace with it.</summary>
+    private const float UsualSpeed = 8;
+
+    private readonly List<Node> _effects = [];
+    private Animator? _animator;
+    private Node? _seat;
+    private MountSkinClientTpl? _skin;
+    private string _timer = "";
+
     /// <summary>The rider sits: his model follows the mount's back.</summary>
     public bool bSyncRidePos;
 
     /// <summary>The rider.</summary>
     protected CGameObject? cObj { get; set; }
 
+    private bool IsPlayers => cObj is CRoleObject;
+
     /// <summary>Gives a command to the mount's animation.</summary>
     /// <param name="val">For a switch: 0 or 1.</param>
-    public virtual void PlayAnim(int animHash, ParameterKind type, int val) => Unbuilt.Here();
+    public virtual void PlayAnim(int animHash, ParameterKind type, int val)
+    {
+        if (_animator == null || !_animator.IsInitialized)
+            return;
+        if (type == ParameterKind.Bool)
+            _animator.SetBool(animHash, val != 0);
+        else
+            _animator.SetTrigger(animHash);
+    }
 
     /// <summary>Puts the rider's model on the mount's back.</summary>
-    public virtual void UpdateRoleRidePoint() => Unbuilt.Here();
+    public virtual void UpdateRoleRidePoint()
+    {
+        if (bSyncRidePos && _seat != null && cObj?.mFBX.OrNull() is { } rider)
+            rider.Position = _seat.Position;
+    }
 
     /// <summary>Begins to get on.</summary>
     /// <param name="immediately">He sits already when he comes into view.</param>
-    public virtual void UpMountStart(CGameObject? cObj, bool immediately) => Unbuilt.Here();
+    public virtual void UpMountStart(CGameObject? cObj, bool immediately)
+    {
+        if (cObj is null || cObj.mReadyRide)
+            return;
+        (this.cObj, bSyncRidePos) = (cObj, immediately);
+        Dress(cObj.mstrAssembleMountSkin);
+        _seat = Node.FindRecursively("RidePoint");
+        if (_seat == null)
+            LogSystem.LogError("Ride Point Not Found,无法同步人物骑座骑正确姿势");
+
+        if (immediately)
+        {
+            Fade().AddOverlayEffect(IsPlayers);
+            UpMountEnd(cObj);
+        }
+        else
+        {
+            cObj.mReadyRide = true;
+            _timer = "UpMountTimer" + cObj.Name;
+            TimerManager.AddDelayTimer(_timer, GettingOn, _ =>
+            {
+                if (cObj.mReadyRide)
+                    SyncRidePosForRoleModle(cObj);
+            });
+            PlayAnim(ActionName.AC_MOUNT_FADE_IN, ParameterKind.Trigger, 0);
+            Fade().StartAlphaTween(SetAlpha.FadeType.FadeIn, FindSkins(), IsPlayers, null);
+        }
+        PlayMountEffect();
+    }
 
     /// <summary>The rider sits.</summary>
-    public virtual void UpMountEnd(CGameObject? cObj) => Unbuilt.Here();
-
-    /// <summary>Gets off; the mount goes.</summary>
-    public virtual void DownMount(CGameObject? mCObj, bool immediately) => Unbuilt.Here();
-
-    /// <summary>Shows what the player's main window offers to a rider.</summary>
-    public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide) => Unbuilt.Here();
+    public virtual void UpMountEnd(CGameObject? cObj)
+    {
+        if (cObj is null)
+            return;
+        bSyncRidePos = true;
+        cObj.mReadyRide = false;
+        cObj.rideT = RideState.Rided;
+        cObj.ResetHeadPoint(true);
+        if (cObj.mDynamicUnit is { } unit)
+            unit.isRideMount = true;
+        UpdateRoleRidePoint();
+        CalculateMountAnimatorSpeed();
+    }
 
     /// <summary>The rider's leap onto the mount is over.</summary>
-    public virtual void SyncRidePosForRoleModle(CGameObject? cObj) => Unbuilt.Here();
+    public virtual void SyncRidePosForRoleModle(CGameObject? cObj)
+    {
+        UpMountEnd(cObj);
+        if (cObj is CRoleObject { linkNPC: not null } role && role.mPlayerMainPanel != null)
+            role.mPlayerMainPanel.SetBtnStateForEscort(true);
+    }
 
-    /// <summary>Lets the mount run as fast as its rider goes.</summary>
-    public void CalculateMountAnimatorSpeed() => Unbuilt.Here();
+    /// <summary>Gets off. The mount dissolves, or is gone at once, and returns to its pool.</summary>
+    public virtual void DownMount(CGameObject? mCObj, bool immediately)
+    {
+        if (_animator != null)
+            _animator.Speed = 1;
+        PlayAnim(ActionName.AC_MOUNT_FADE_OUT, ParameterKind.Trigger, 0);
+        DownMount4UI();
+        Release(mCObj);
+        if (immediately)
+        {
+            GiveBack();
+            return;
+        }
+        Node.SetParent(null);
+        Fade().StartAlphaTween(SetAlpha.FadeType.FadeOut, FindSkins(), needOverlay: false, GiveBack);
+    }
 
-    public void PlayMountEffect() => Unbuilt.Here();
+    /// <summary>Shows what the player's main window offers to a rider.</summary>
+    public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide)
+    {
+        if (cObj is not CRoleObject role || role.mPlayerMainPanel == null)
+            return;
+        role.mPlayerMainPanel.SetSkillBtnState(bShow);
+        role.mPlayerMainPanel.ShowRideBtnState(bRide);
+    }
 
     /// <summary>For escort carts.</summary>
     public virtual void RunEffect(CGameObject? cObj, int state) { }
 
-    /// <summary>Shows the mount in a window, without a rider.</summary>
-    public void UpMount4UI(string skinId) => Unbuilt.Here();
+    /// <summary>Lets the mount run as fast as its rider goes.</summary>
+    public void CalculateMountAnimatorSpeed()
+    {
+        if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true || FindSkin(id) is not { } skin)
+            return;
+        float speed = cObj.mfMoveSpeed / ((skin.speedAdd / 100f + 1) * UsualSpeed);
+        _animator.SetFloat(ActionName.RunSpeed, speed > 0 ? speed : 1);
+    }
 
-    public void DownMount4UI() => Unbuilt.Here();
+    public void PlayMountEffect()
+    {
+        _effects.Clear();
+        int layer = IsPlayers ? GameLayer.Layer_Player : GameLayer.Layer_Effect;
+        foreach (string effect in _skin?.Effects.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [])
+            EffectControl.PlayPosEffect(effect, Vector3.Zero, layer, _effects.Add, Node, destroyTime: -1);
+    }
+
+    /// <summary>Shows the mount in a window, without a rider.</summary>
+    public void UpMount4UI(string skinId)
+    {
+        Dress(skinId);
+        cObj = ObjectManager.mRole;
+        bSyncRidePos = false;
+        Node.SetLayerRecursively(GameLayer.Layer_Player);
+        PlayMountEffect();
+    }
+
+    public void DownMount4UI()
+    {
+        _effects.ForEach(EffectControl.DestroyEffect);
+        _effects.Clear();
+    }
+
+    /// <summary>The mount's animation has come to where the rider leaps on.</summary>
+    public void OnRide()
+    {
+        if (cObj is null)
+            return;
+        if (!cObj.mReadyRide)
+        {
+            cObj.rideT = RideState.Normal;
+            cObj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+            return;
+        }
+
+        cObj.rideT = RideState.Riding;
+        int leap = _skin?.actionID switch
+        {
+            1 => ActionName.AC_ReadyRide1,
+            2 => ActionName.AC_ReadyRide2,
+            3 => ActionName.AC_ReadyRide,
+            _ => 0,
+        };
+        if (leap != 0)
+            cObj.DoAction(leap, speed: 1);
+        cObj.AnimatorStateChange((int)IdleType.RideIdle, (int)RunType.RideRun);
+    }
+
+    public void OnPlaySound(object? sound) => cObj?.frameEvt.OrNull()?.OnPlaySound(sound);
+
+    protected override void OnCreated() => _animator = Node.GetComponentBelow<Animator>(includeInactive: true);
+
+    /// <summary>After the animations, which move the mount's back.</summary>
+    protected override void OnLateFrame()
+    {
+        UpdateRoleRidePoint();
+        if (!bSyncRidePos || cObj?.mDynamicUnit is not { underwater: true })
+            return;
+        if (cObj is CRoleObject role)
+            role.DownMount(immediately: true, bForce: true);
+        else
+            cObj.DownMountForPlayer(immediately: true);
+    }
+
+    /// <summary>Out of sight nobody sees him get on: he sits when he comes back.</summary>
+    protected override void OnDisabled()
+    {
+        TimerManager.Destroy(_timer);
+        if (cObj is { mReadyRide: true })
+            UpMountEnd(cObj);
+    }
+
+    private static MountSkinClientTpl? FindSkin(string id) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
+
+    private void Dress(string skinId) => _skin = FindSkin(skinId);
+
+    private SetAlpha Fade() => Node.GetComponent<SetAlpha>() ?? Node.AddComponent<SetAlpha>();
+
+    private Renderer[] FindSkins()
+    {
+        var skins = new List<SkinnedMeshRenderer>();
+        Node.GetComponentsBelow(skins, includeInactive: true);
+        return [.. skins];
+    }
+
+    private void Release(CGameObject? rider)
+    {
+        (cObj, bSyncRidePos) = (null, false);
+        if (rider?.mDynamicUnit is not { } unit)
+            return;
+        rider.rideT = RideState.Normal;
+        rider.mReadyRide = false;
+        rider.mstrAssembleMountSkin = "";
+        unit.isRideMount = false;
+        unit.UpdateRotationX(immediately: true);
+        if (rider.mFBX.OrNull() is { } model)
+            (model.LocalPosition, model.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        rider.ResetHeadPoint(false);
+    }
+
+    private void GiveBack()
+    {
+        if (!IsDestroyed)
+            DestroyUtils.GameDestory(Node, cacheObject: true, "");
+    }
 }

@@ -1,0 +1,7 @@
+namespace Orrin.Client.Combat;
+
+public partial class ModelFrameEvent
+{
+    /// <summary>Plays the sound that an event of an animation names.</summary>
+    public void OnPlaySound(object? sound) => Unbuilt.Here();
+}

@@ -1,0 +1,124 @@
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene.Walking;
+using Orrin.Client.Tests.Scene;
+using static Orrin.Client.Movement.Leaps.QinggongStage;
+
+namespace Orrin.Client.Tests.Movement;
+
+public sealed class LeapTests : IDisposable
+{
+    private const string Job = "slayer";
+
+    private readonly CGameObject _actor = new();
+    private readonly List<object?[]> _told = [];
+
+    public LeapTests() => ObjectManager.TakeLeaps(
+    [
+        Leap(FirstUp, height: 3, time: 1, cost: 10),
+        Leap(SecondUp, height: 2, time: 0.5f, cost: 20),
+        Leap(ThirdUp, height: 1, time: 0.5f, cost: 0, canBreakOff: false),
+        Leap(AutoJump, height: 2, time: 0.5f, cost: 0),
+    ]);
+
+    public void Dispose() => ObjectManager.TakeLeaps([]);
+
+    [Fact]
+    public void RisesToItsHeightAndFalls()
+    {
+        using var ground = new SmallGround();
+        var leaps = Prepare(ground);
+        Assert.NotNull(leaps.Action(10, _actor));
+        ground.Pass(0.02);
+        Assert.Equal((6, 6), (leaps.GravityAcce, leaps.OriRate));
+        ground.Pass(0.5);
+        Assert.Equal(2.25f, Above(ground), 0.1f);
+        ground.Pass(0.5);
+        Assert.Equal(3, Above(ground), 0.05f);
+        Assert.Equal(FlowDown, leaps.curQinggongStage);
+        ground.Pass(1.2); // at a gravity of 5
+        Assert.Equal(0, Above(ground));
+        Assert.Equal([QinggongCallbackType.EnterStageCallback, QinggongCallbackType.FlowDownCallback, QinggongCallbackType.NormalEndCallback], _told.ConvertAll(told => told[0]));
+        Assert.Equal(YMoveStage.Normal, leaps.moveStage);
+    }
+
+    [Fact]
+    public void LeapsFollowEachOtherWhileStrengthLasts()
+    {
+        using var ground = new SmallGround();
+        var leaps = Prepare(ground);
+        Assert.Null(leaps.Action(9, _actor));
+        Assert.NotNull(leaps.Action(10, _actor));
+        Assert.Null(leaps.Action(100, _actor)); // still gets ready
+        ground.Pass(0.3);
+        Assert.Null(leaps.Action(19, _actor));
+        Assert.Equal(SecondUp, leaps.Action(20, _actor)?.type);
+        ground.Pass(0.3);
+        Assert.Equal(ThirdUp, leaps.Action(0, _actor)?.type);
+        ground.Pass(0.3);
+        Assert.Null(leaps.Action(100, _actor)); // mustn't be broken off, and no fourth one is known
+        Assert.True(Above(ground) > 3);
+    }
+
+    [Fact]
+    public void StrikesDownFromTheAir()
+    {
+        using var ground = new SmallGround();
+        var leaps = Prepare(ground);
+        Assert.False(leaps.SetYMoveStage(YMoveStage.AttackDown));
+        leaps.Action(10, _actor);
+        ground.Pass(0.8);
+        Assert.True(leaps.CanAttackDown());
+        Assert.True(leaps.SetYMoveStage(YMoveStage.AttackDown));
+        ground.Pass(0.12);
+        Assert.Equal(0, Above(ground));
+        Assert.Equal(QinggongCallbackType.AttackDownEndCallbcak, _told[^1][0]);
+    }
+
+    [Fact]
+    public void LeapsOnWhereNobodyMayLand()
+    {
+        int chasm = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, SmallGround.Height, 100);
+        using var ground = new SmallGround((_, _) => chasm);
+        Prepare(ground).Action(10, _actor);
+        ground.Pass(3);
+        Assert.True(Above(ground) > 0.5f);
+        Assert.Contains(_told, told => told[1] is QinggongInfo { type: AutoJump });
+    }
+
+    [Theory]
+    [InlineData(0, 0)] // below the bridge: its underside stops the leap
+    [InlineData(4, 4)] // on it
+    public void LandsOnTheFloorFromWhichItCame(float start, float end)
+    {
+        using var ground = new SmallGround(upperFloor: (_, _) => true);
+        ground.Body.position.Y = SmallGround.Height + start;
+        Prepare(ground).Action(10, _actor);
+        float highest = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            ground.Pass(0.1);
+            highest = Math.Max(highest, Above(ground));
+        }
+        Assert.Equal(end, Above(ground));
+        Assert.Equal(start + 3, highest, 0.1f);
+    }
+
+    private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
+
+    private static QinggongInfo Leap(QinggongStage stage, float height, float time, int cost, bool canBreakOff = true) => new()
+    {
+        job = Job, type = stage, perJumpHeight = height, perJumpTime = time, useStrengthValue = cost, canBreakOff = canBreakOff,
+        yUpMoveType = QinggongYMoveUpType.Jump, yMovnDownGravityAcce = 5,
+    };
+
+    private YMoveControl Prepare(SmallGround ground)
+    {
+        ground.Body.canQinggong = true;
+        ground.Body.InitYMoveControl(Job, isRole: true);
+        ground.Pass(0.02);
+        var leaps = ground.Body.yMoveControl!;
+        leaps.qinggongCallback.AppendCalls(_told.Add);
+        return leaps;
+    }
+}

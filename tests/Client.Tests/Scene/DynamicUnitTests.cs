@@ -1,0 +1,121 @@
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Walking;
+using Orrin.Client.Units;
+using Orrin.Engine;
+
+namespace Orrin.Client.Tests.Scene;
+
+public class DynamicUnitTests
+{
+    private static readonly int s_blocked = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_MOVE, SmallGround.Height, 40);
+
+    [Fact]
+    public void GoesStraightAtItsSpeed()
+    {
+        using var ground = new SmallGround();
+        var body = ground.Body;
+        int walks = 0;
+        body.moveListener = isWalking => walks += isWalking ? 1 : 0;
+
+        body.Move(new(8.5f, 0, 0.5f), 4, bPlayMove: true, bRot: true);
+        ground.Pass(1);
+        Assert.Equal(4.5f, body.position.X, 0.05f);
+        Assert.Equal(90, Angles.ToEuler(body.rotation).Y, 1f);
+        Assert.True(walks > 40);
+
+        ground.Pass(1.2);
+        Assert.Equal(new(8.5f, SmallGround.Height, 0.5f), body.position);
+        Assert.False(body.moving);
+    }
+
+    [Theory]
+    [InlineData(6, 0, false, 6.5f, 0.5f, false)]
+    [InlineData(5.8f, 0, false, 6.5f, 0.5f, false)] // up to its radius beyond
+    [InlineData(0.005f, 0, false, 0.505f, 0.5f, false)]
+    [InlineData(-6, 0, false, -2, 0.5f, true)] // where the wall begins
+    [InlineData(-6, -6, false, -1.975f, -1.975f, true)]
+    public void GetsAsFarAsNothingStandsInTheWay(float x, float z, bool avoids, float endX, float endZ, bool isBlocked)
+    {
+        using var ground = new SmallGround((cellX, _) => cellX == -3 ? s_blocked : null);
+        ground.Body.dontComputeCollision = false;
+        var end = ground.Body.TryMove(ground.Body.position + new Vector3(x, 0, z), out bool wasBlocked, out _, avoids, isAttacked: false);
+        Assert.Equal((endX, endZ, isBlocked), (MathF.Round(end.X, 3), MathF.Round(end.Z, 3), wasBlocked));
+    }
+
+    [Theory]
+    [InlineData(1, 1, 0.8f, 1.5f)] // on along z
+    [InlineData(1, 0, 0.8f, 0.5f)] // straight on: stays
+    public void SlipsAlongWhatIsRightBeforeIt(float x, float z, float endX, float endZ)
+    {
+        using var ground = new SmallGround((cellX, _) => cellX == 1 ? s_blocked : null);
+        var body = ground.Body;
+        (body.dontComputeCollision, body.position.X) = (false, 0.8f);
+        var end = body.TryMove(body.position + new Vector3(x, 0, z), out bool isBlocked, out _, doneAvoid: true, isAttacked: false);
+        Assert.Equal((endX, endZ, true), (end.X, end.Z, isBlocked));
+    }
+
+    [Fact]
+    public void FollowsAPathAndMaySetOutAgainAtItsEnd()
+    {
+        using var ground = new SmallGround((x, z) => x == 5 && z != 6 ? s_blocked : null);
+        var body = ground.Body;
+        var next = new List<Vector3>();
+        int ends = 0;
+        body.pathNextPointListener = next.Add;
+        body.pathEndListener = () =>
+        {
+            if (++ends == 1)
+                body.FindPathMove(new(0, SmallGround.Height, 0), 8, delayTick: 0, sysInvoke: false);
+        };
+
+        body.FindPathMove(new(10, SmallGround.Height, 0), 8, delayTick: 0, sysInvoke: false);
+        Assert.True(body.IsFindPath());
+        ground.Pass(5);
+
+        Assert.Equal(2, ends);
+        Assert.Contains(next, point => point.X is >= 4 and <= 7 && point.Z is >= 5 and <= 7);
+        Assert.InRange(Vector3.Distance(body.position, new(0, SmallGround.Height, 0)), 0, 0.2f);
+        Assert.False(body.IsFindPath());
+    }
+
+    [Fact]
+    public void StaysWhenNobodyCanStandAtTheEnd()
+    {
+        using var ground = new SmallGround((x, _) => x == 5 ? s_blocked : null);
+        ground.Body.FindPathMove(new(5.5f, 0, 0), 8, delayTick: 0, sysInvoke: false);
+        Assert.False(GameScene.mapPath!.pathFindResult);
+        Assert.False(ground.Body.IsFindPath() || ground.Body.moving);
+    }
+
+    [Fact]
+    public void WalksOverABridgeOfTheUpperFloor()
+    {
+        // A ramp leads up to the bridge from x = 1 to 4; below it is water.
+        using var ground = new SmallGround(
+            (x, _) => x is > 0 and < 5 ? TerrainWalkableData.CombineData(0, SmallGround.Height + x, 100)
+                : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height, 4) : null,
+            (x, _) => x is >= 5 and < 10);
+        ground.Body.canSwim = true;
+        ground.Body.Move(new(7.5f, 0, 0.5f), 5, bPlayMove: true, bRot: true);
+        ground.Pass(1.5);
+        Assert.Equal(SmallGround.Height + 4, ground.Body.position.Y, 0.2f);
+        Assert.False(ground.Body.underwater);
+
+        ground.Body.OnLocation(new(7.5f, 0, 0.5f), MathF.PI / 2);
+        ground.Body.position.Y = SmallGround.Height;
+        Assert.True(ground.Body.OnWater());
+        Assert.Equal(90, Angles.ToEuler(ground.Body.rotation).Y, 0.01f);
+    }
+
+    [Fact]
+    public void EveryActionHasAClip()
+    {
+        Assert.Equal("Die", ActionName.GetClipName(ActionName.AC_DIE));
+        Assert.Equal("BreakCollect", ActionName.GetClipName(ActionName.BreakCollection));
+        Assert.Equal("", ActionName.GetClipName(ActionName.AC_MOUNT_FADE_IN));
+        Assert.Equal("IdleT13", ActionName.GetClipName(ActionName.AC_IdleT, 13));
+        Assert.Equal("", ActionName.GetClipName(ActionName.AC_IdleT, 14));
+        Assert.Equal("RunT8", ActionName.GetClipName(ActionName.AC_RunT, 8));
+    }
+}
