@@ -6,12 +6,13 @@ namespace Orrin.Desktop;
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--server HOST:PORT] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--offscreen] [--bench]
+        play [--server HOST:PORT] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--size WxH] [--offscreen] [--bench]
           --server ADDR  plays on the game server that the list server at HOST:PORT names
           --stage NAME   opens one stage
           --stages       lists them
           --frames N     stops after N frames
           --shot FILE    saves the last picture as PNG
+          --size WxH     opens the window in another size, for example 1024x600
           --offscreen    needs no display
           --bench        measures speed, beside what the bare work would take
         """;
@@ -26,6 +27,8 @@ internal sealed record LaunchOptions
     public int Frames { get; private set; }
 
     public string? Shot { get; private set; }
+
+    public (int Width, int Height) Size { get; private set; } = (1280, 720);
 
     public bool IsOffscreen { get; private set; }
 
@@ -64,10 +67,20 @@ internal sealed record LaunchOptions
             case "--frames" when rest.TryDequeue(out string? count):
                 Frames = int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out int frames) ? frames : 0;
                 return Frames > 0;
+            case "--size" when rest.TryDequeue(out string? size):
+                Size = ReadSize(size);
+                return Size.Width > 0 && Size.Height > 0;
             default:
                 return false;
         }
     }
+
+    private static (int, int) ReadSize(string size) =>
+        size.Split('x') is [var width, var height]
+        && ushort.TryParse(width, NumberStyles.None, CultureInfo.InvariantCulture, out ushort x)
+        && ushort.TryParse(height, NumberStyles.None, CultureInfo.InvariantCulture, out ushort y)
+            ? (x, y)
+            : (0, 0);
 
     private static (string, int)? ReadAddress(string address)
     {

@@ -37,7 +37,7 @@ internal static class Program
         Faults.Reported += Console.Error.WriteLine;
         try
         {
-            using var window = new GameWindow(new("Orrin") { IsOffscreen = options.IsOffscreen });
+            using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
             new GameLoop(window, options).Run();
             return 0;
         }

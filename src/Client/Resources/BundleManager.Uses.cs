@@ -65,13 +65,14 @@ public static partial class BundleManager
     /// <summary>Takes assets out at once instead of in the background.</summary>
     public static bool loadSync { get; set; }
 
-    /// <summary>Forgets the index and closes every bundle.</summary>
+    /// <summary>Forgets the index and the loads under way, and closes every bundle.</summary>
     public static void Init()
     {
         foreach (var open in mAssetBundleCacheMaps.Values)
             open.Bundle.Unload();
         foreach (var bundle in mForeverAssetBundleCacheMaps.Values)
             bundle.Unload();
+        mainAssetInfoMap.Clear();
         mWillUnLoadABs.Clear();
         mAssetMaps.Clear();
         mCacheToAssetMaps.Clear();

@@ -83,6 +83,9 @@ public sealed class WidgetBatch
         }
     }
 
+    /// <summary>The corners of what follows fade over so many units before the left and the right edge of <see cref="Clip"/>.</summary>
+    public float Fade { get; set; }
+
     /// <summary>Shader and values for what follows, instead of the plain ones. It finds the quad's texture as "_MainTex".</summary>
     public Material? Material
     {
@@ -117,7 +120,7 @@ public sealed class WidgetBatch
         return _vertexArray.Id;
     }
 
-    /// <summary>Forgets all quads and sets transform, opacity, clip and material back.</summary>
+    /// <summary>Forgets all quads and sets everything else back.</summary>
     public void Clear()
     {
         _vertexCount = 0;
@@ -125,6 +128,7 @@ public sealed class WidgetBatch
         Transform = Matrix3x2.Identity;
         Opacity = 1;
         Clip = null;
+        Fade = 0;
         Material = null;
     }
 
@@ -193,8 +197,10 @@ public sealed class WidgetBatch
     {
         vertex.Position = Vector2.Transform(position, Transform);
         vertex.Uv = uv;
-        vertex.Color = color;
+        vertex.Color = Fade > 0 && Clip is { } clip ? Dim(color, Math.Min(vertex.Position.X - clip.X, clip.Right - vertex.Position.X) / Fade) : color;
     }
+
+    private static uint Dim(uint color, float share) => (color & 0xFFFFFF) | (uint)((color >> 24) * Math.Clamp(share, 0, 1)) << 24;
 
     private Span<WidgetVertex> Append(Texture? texture, WidgetEffect effect)
     {

@@ -75,7 +75,7 @@ public sealed class Brush
         _batch.Clip = _batch.Clip?.Intersect(cut) ?? cut;
     }
 
-    internal void Begin(Canvas window, WidgetBatch batch, in Matrix3x2 toCanvas, Rect? clip, float opacity)
+    internal void Begin(Canvas window, WidgetBatch batch, in Matrix3x2 toCanvas, Rect? clip, float fade, float opacity)
     {
         _window = window;
         _batch = batch;
@@ -86,7 +86,7 @@ public sealed class Brush
         _toPixels = toCanvas * Matrix3x2.CreateTranslation(half) * Matrix3x2.CreateScale(scale);
         PixelsPerUnit = scale * new Vector2(toCanvas.M21, toCanvas.M22).Length();
         batch.Transform = _isUpright ? Matrix3x2.CreateScale(1 / scale) * Matrix3x2.CreateTranslation(-half) : toCanvas;
-        batch.Clip = clip;
+        (batch.Clip, batch.Fade) = (clip, fade);
         batch.Opacity = opacity;
         batch.Material = null;
     }

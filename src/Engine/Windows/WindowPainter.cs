@@ -58,12 +58,15 @@ internal sealed class WindowPainter
         var area = node.Area?.SolvedRect ?? default;
         if (node.GetComponent<OpacityGroup>() is { Enabled: true } group)
             around = around with { Opacity = around.Opacity * group.Opacity, Touchable = around.Touchable && group.Touchable };
-        if (node.GetComponent<ClipArea>() is { Enabled: true })
+        var clipArea = node.GetComponent<ClipArea>() is { Enabled: true } own ? own : null;
+        if (clipArea != null)
             around = around with { Clip = around.Clip?.Intersect(BoundsOf(area, around.ToCanvas)) ?? BoundsOf(area, around.ToCanvas) };
         if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
             around = around with { Opacity = around.Opacity * Kit.UnusableOpacity };
         if (around.Opacity > 0 && (_mask >> node.Layer & 1) != 0)
             PaintWidgets(node, area, around);
+        if (clipArea != null)
+            around = around with { Fade = clipArea.Fade };
         if (node.GetComponent<Renderer>() is { } renderer)
             renderer.Clip = around.Clip is { } clip ? _window.ToScreen(clip) : null;
         foreach (var child in node.Children)
@@ -84,7 +87,7 @@ internal sealed class WindowPainter
         {
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
-            _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Opacity);
+            _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, around.Opacity);
             Paint(widget, area);
             if (around.Touchable)
                 around.Canvas.Shown.Add(new(widget, around.ToCanvas, around.Clip));
@@ -105,5 +108,5 @@ internal sealed class WindowPainter
     }
 
     /// <summary>What a node takes over from above.</summary>
-    private readonly record struct Surroundings(Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable);
+    private readonly record struct Surroundings(Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable, float Fade = 0);
 }

@@ -1,11 +1,14 @@
 using System.Linq;
 using System.Runtime.CompilerServices;
+using Orrin.Client.Login;
 using Orrin.Client.Resources;
 using Orrin.Client.Ui;
+using Orrin.Client.Ui.Gallery;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tests.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -24,6 +27,7 @@ public sealed class EnduranceTests : PanelFixture
         [nameof(HelpPromotePanel)] = () => UIManager.CreatePanel<HelpPromotePanel>(true, "key"),
         [nameof(LoadingPanel)] = () => UIManager.CreatePanel<LoadingPanel>(),
         [nameof(UILoadingPanel)] = () => UIManager.CreatePanel<UILoadingPanel>(true, "text", 9),
+        [nameof(GalleryPanel)] = () => UIManager.CreatePanel<GalleryPanel>(),
         [nameof(TrialPage)] = () => UIManager.CreatePanel<TrialPage>(),
         [nameof(SystemText)] = () =>
         {
@@ -72,6 +76,7 @@ public sealed class EnduranceTests : PanelFixture
     {
         Settle();
         Wait(2);
+        Instance.Get<Game>()!.PerTimerCounter.Tick(1);
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();

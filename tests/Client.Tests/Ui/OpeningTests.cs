@@ -109,6 +109,14 @@ public sealed class OpeningTests : PanelFixture
         UIManager.HidePanel(UIManager.GetPanelScript<TrialSystem>());
         Assert.True(UIManager.HasPanel<TrialBox>());
 
+        // The answer came before the spinner had its turn.
+        UIManager.CreatePanel<TrialSystem>();
+        UIManager.OpenUILoadingPanel();
+        UIManager.HideUILoadingPanel();
+        UIManager.HidePanel(UIManager.GetPanelScript<TrialSystem>());
+        Settle();
+        Assert.False(UIManager.HasPanel<UILoadingPanel>());
+
         UIManager.CreatePanel<TrialSystem>();
         UIManager.ClearAllPanel();
         UIManager.CreatePanel<TrialBox>();
@@ -166,6 +174,11 @@ public sealed class OpeningTests : PanelFixture
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialPage>());
         PressKey(Key.Escape);
+
+        UIManager.CreatePanel<SystemTips>(true, "title", "whose button has another name");
+        Settle();
+        PressKey(Key.Escape);
+        Assert.False(UIManager.HasPanel<SystemTips>());
     }
 
     [Fact]

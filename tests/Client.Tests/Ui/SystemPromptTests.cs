@@ -90,12 +90,16 @@ public sealed class SystemPromptTests : PanelFixture
         PressKey(Key.Escape);
         Assert.Equal(["one: cancel"], _answers);
 
-        int choice = -1;
-        MainCamera.StartRoutine(SystemPrompt.WaitMessageBox(2, "retry?", onChoose: chosen => choice = chosen));
-        Settle();
-        UIManager.ClearAllPanel();
-        World.Step(0);
-        Assert.Equal(1, choice);
+        for (int i = 0; i < 2; i++)
+        {
+            int choice = -1;
+            MainCamera.StartRoutine(SystemPrompt.WaitMessageBox(2, "retry?", onChoose: chosen => choice = chosen));
+            if (i == 0)
+                Settle();
+            UIManager.ClearAllPanel();
+            World.Step(0);
+            Assert.Equal(1, choice);
+        }
     }
 
     private void Ask(string content, PromptType.Style style) => SystemPrompt.ShowMsgBox(

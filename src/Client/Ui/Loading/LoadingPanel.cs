@@ -1,6 +1,7 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Client.Ui;
 
@@ -29,6 +30,7 @@ public sealed class LoadingPanel : PanelLogic
         m_Content = Need<Text>("content");
         m_RateText = Need<Text>("rate");
         m_ProgressBar = Need<Slider>("Slider");
+        TextManager.ExtendFond(Font.Regular);
     }
 
     protected override void OnOpen(params object?[] showParams)

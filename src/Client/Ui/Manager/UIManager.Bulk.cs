@@ -47,7 +47,7 @@ public sealed partial class UIManager
         if (all)
         {
             foreach (string name in loadingPanels.Keys.ToArray())
-                DropLoad(name);
+                DropRequests(name);
             foreach (var panel in hideNoDestroyQue.ToArray())
                 Evict(panel);
         }

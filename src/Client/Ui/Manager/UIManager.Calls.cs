@@ -47,7 +47,7 @@ public sealed partial class UIManager
         {
             if (!string.IsNullOrEmpty(Function))
                 panel.Node.Send(Function, Arguments is [var first, ..] ? first : null);
-            Callback?.Invoke(panel, Arguments);
+            Guard(() => Callback?.Invoke(panel, Arguments));
         }
     }
 }

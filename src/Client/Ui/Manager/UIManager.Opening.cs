@@ -21,9 +21,8 @@ public sealed partial class UIManager
     /// <param name="showParams">What the window's open hook expects.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
     {
-        if (ObjectManager.mRole?.CheckFuncActivityByPanelName(panelName) == false
-            || HandleEnqueuePanel(panelName, () => CreatePanel(panelName, isShow, showParams))
-            || CheckQueue(panelName, showParams))
+        var request = new PanelRequest(panelName, isShow, showParams);
+        if (ObjectManager.mRole?.CheckFuncActivityByPanelName(panelName) == false || HandleEnqueuePanel(request) || CheckQueue(request))
             return;
 
         if (loadingPanels.TryGetValue(panelName, out var load))
@@ -90,8 +89,8 @@ public sealed partial class UIManager
             return;
         }
 
-        if (panelMap.Remove(panelName, out var replaced))
-            Destroy(replaced);
+        if (panelMap.TryGetValue(panelName, out var replaced))
+            Evict(replaced);
         panelMap[panelName] = panel;
         if (load.IsShow)
             PrepareScreen(panelName);
@@ -122,10 +121,11 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
-    /// <summary>A window that is on its way shall not come.</summary>
-    private static void DropLoad(string panelName)
+    /// <summary>A window that is on its way, or has to wait for others, shall not come.</summary>
+    private static void DropRequests(string panelName)
     {
-        if (loadingPanels.Remove(panelName))
+        int held = waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        if (loadingPanels.Remove(panelName) || held > 0)
             GiveUp(panelName);
     }
 

@@ -32,7 +32,7 @@ public sealed partial class UIManager
     /// <summary>Hides the spinner, or keeps it from coming. <paramref name="isUI"/> leaves the joystick hidden.</summary>
     public static void HideUILoadingPanel(bool isUI = false)
     {
-        DropLoad(nameof(UILoadingPanel));
+        DropRequests(nameof(UILoadingPanel));
         if (uiLoadingPanel == null)
             return;
         if (!isUI)
@@ -60,7 +60,7 @@ public sealed partial class UIManager
         }
         else
         {
-            DropLoad(LoadingPanelName);
+            DropRequests(LoadingPanelName);
         }
 
         return GetPanelScript<LoadingPanel>();

@@ -8,16 +8,17 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public sealed partial class UIManager
 {
-    private static readonly Queue<(string Panel, object?[] Params)> queueShowPanels = [];
+    private static readonly Queue<PanelRequest> queueShowPanels = [];
 
-    private static Queue<Action> waitForShowQue = [];
+    private static List<PanelRequest> waitForShowQue = [];
 
     /// <summary>The window that holds the others back.</summary>
     private static string curDelayPanel = "";
 
     /// <summary>Keeps a request until the present delay window hides, or makes the requested window the delay window.</summary>
-    private static bool HandleEnqueuePanel(string panelName, Action request)
+    private static bool HandleEnqueuePanel(PanelRequest request)
     {
+        string panelName = request.Panel;
         if (curDelayPanel.Length == 0)
         {
             if (PanelTable.delayPopDic.ContainsKey(panelName))
@@ -27,7 +28,7 @@ public sealed partial class UIManager
 
         if (panelName == curDelayPanel || !PanelTable.delayPopDic.TryGetValue(curDelayPanel, out var allowed) || allowed.Contains(panelName))
             return false;
-        waitForShowQue.Enqueue(request);
+        waitForShowQue.Add(request);
         return true;
     }
 
@@ -40,15 +41,15 @@ public sealed partial class UIManager
         var requests = waitForShowQue;
         waitForShowQue = [];
         foreach (var request in requests)
-            request();
+            request.Repeat();
     }
 
     /// <summary>Keeps the request when another window of the kind that shows one at a time is there or on its way.</summary>
-    private static bool CheckQueue(string panelName, object?[] showParams)
+    private static bool CheckQueue(PanelRequest request)
     {
-        if (!IsQueueShowPanel(panelName) || !IsQueueShowing(panelName))
+        if (!IsQueueShowPanel(request.Panel) || !IsQueueShowing(request.Panel))
             return false;
-        queueShowPanels.Enqueue((panelName, showParams));
+        queueShowPanels.Enqueue(request);
         return true;
     }
 
@@ -58,7 +59,7 @@ public sealed partial class UIManager
     private static void ShowNextQueued(string panelName)
     {
         if (IsQueueShowPanel(panelName) && queueShowPanels.TryDequeue(out var next))
-            CreatePanel(next.Panel, true, next.Params);
+            next.Repeat();
     }
 
     private static void ForgetWaiting()
@@ -66,5 +67,10 @@ public sealed partial class UIManager
         curDelayPanel = "";
         waitForShowQue = [];
         queueShowPanels.Clear();
+    }
+
+    private sealed record PanelRequest(string Panel, bool IsShow, object?[] Params)
+    {
+        public void Repeat() => CreatePanel(Panel, IsShow, Params);
     }
 }

@@ -23,6 +23,9 @@ public sealed partial class UIManager : Component
     /// <summary>Told of the name of each window that closes for good.</summary>
     public static UserDelegate OnPanelClose { get; private set; } = new();
 
+    /// <summary>After the game has closed all windows and dropped all requests.</summary>
+    internal static event Action? Cleared;
+
     /// <summary>Shows the windows, which hang below its node.</summary>
     public static Camera? uiCamera { get; private set; }
 
@@ -63,7 +66,7 @@ public sealed partial class UIManager : Component
     /// <summary>Destroys a window at once, without any of its hooks; one that still loads never comes.</summary>
     public static void DestroyPanel<T>() where T : PanelLogic
     {
-        DropLoad(typeof(T).Name);
+        DropRequests(typeof(T).Name);
         if (panelMap.Remove(typeof(T).Name, out var panel))
             Destroy(panel);
     }
@@ -85,6 +88,7 @@ public sealed partial class UIManager : Component
         ShowPlayerMainPanel(true);
         HideMainCamera(false);
         Forget(LoadingPanelName);
+        Cleared?.Invoke();
     }
 
     protected override void OnFrame() => CloseOnEscape();

@@ -12,8 +12,6 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
-    private const string CloseButton = "CloseBtn";
-
     private int uiFlag = 1;
 
     public string panelName { get; private set; } = "";
@@ -140,11 +138,15 @@ public abstract class PanelLogic : UIBase
         new Sequence(box).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(0.95f, 0.05)).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(1, 0.1));
     }
 
-    /// <summary>Presses the close button, unless it is hidden, unusable or below another window.</summary>
+    /// <summary>Presses the uppermost button whose name speaks of closing, unless another window lies above it.</summary>
     internal bool TryClickClose()
     {
-        if (Node.FindBelow(CloseButton)?.GetComponent<Button>() is not { IsLive: true, Usable: true } button || button.Node.Area is not { } area)
+        var buttons = new List<Button>();
+        Node.GetComponentsBelow(buttons);
+        var button = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+        if (button == null)
             return false;
+        var area = button.Node.Area!;
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
         if (under.Count == 0 || !under[0].Node.IsBelow(Node))

@@ -12,12 +12,16 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private static readonly Queue<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
-    static QuestionPanel() => UIManager.PanelMissed += name =>
+    static QuestionPanel()
     {
-        // Not those that the answers ask for: their box won't open either.
-        for (int i = name == typeof(TBox).Name ? s_waiting.Count : 0; i > 0; i--)
-            Answer(s_waiting.Dequeue(), AnswerBeside);
-    };
+        UIManager.Cleared += s_waiting.Clear;
+        UIManager.PanelMissed += static name =>
+        {
+            // Not those that the answers ask for: their box won't open either.
+            for (int i = name == typeof(TBox).Name ? s_waiting.Count : 0; i > 0; i--)
+                Answer(s_waiting.Dequeue(), AnswerBeside);
+        };
+    }
 
     /// <summary>What the box asks now.</summary>
     protected PromptType? m_promptData { get; private set; }
@@ -57,13 +61,12 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected override void OnClose(bool forceClose)
     {
-        if (forceClose)
-            s_waiting.Clear();
         if (m_promptData is not { } question)
             return;
         m_promptData = null;
-        if (!forceClose)
-            Answer(question, AnswerBeside);
+        if (forceClose)
+            return;
+        Answer(question, AnswerBeside);
         if (s_waiting.Count > 0)
             UIManager.CreatePanel<TBox>();
     }
@@ -128,5 +131,4 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         m_promptData = question;
         Show(question);
     }
-
 }

@@ -1,0 +1,51 @@
+using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>A copy of a node that shows something for a while. Whoever made it asks each frame whether its time is over.</summary>
+public abstract class APromptObject : IDisposable
+{
+    /// <param name="_go">The copy hangs beside it.</param>
+    /// <param name="_duration">In seconds of real time.</param>
+    protected APromptObject(Node? _go, float _duration)
+    {
+        if (_go == null)
+            return;
+        go = CacheObjects.Instantiate(_go);
+        go.OrNull()?.AttachTo(_go.Parent);
+        (duration, point) = (_duration, Now);
+    }
+
+    protected Node? go { get; private set; }
+
+    protected float duration { get; }
+
+    /// <summary>When its time began.</summary>
+    protected float point { get; set; }
+
+    protected static float Now => (float)World.Current.Clock.RealTime;
+
+    public abstract void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0);
+
+    /// <summary>Hides the copy when its time is over, and says whether it is.</summary>
+    public virtual bool Remove()
+    {
+        if (Now <= point + duration)
+            return false;
+        UIManager.HidePanelIns(go);
+        RemoveBefore();
+        return true;
+    }
+
+    public virtual void RemoveBefore() { }
+
+    public virtual void Dispose()
+    {
+        CacheObjects.DestoryObject(go);
+        go = null;
+        GC.SuppressFinalize(this);
+    }
+}
