@@ -38,9 +38,9 @@ public sealed class SystemTextTests : PanelFixture
         SystemText.AddBroadcast("first");
         SystemText.AddBroadcast("second");
         Assert.Equal(["first"], Texts("BroadcastBG"));
-        Wait(8);
+        Wait(9);
         Assert.Equal(["second"], Texts("BroadcastBG"));
-        Wait(8);
+        Wait(9);
         Assert.False(Window.Find("BroadcastBG")!.Active);
     }
 
