@@ -20,6 +20,9 @@ public partial class ModelFrameEvent : Component
     /// <summary>Says who acts, without a place at which the effects aim.</summary>
     public void SetEffect(CGameObject? mcObj) => Unbuilt.Here();
 
+    /// <summary>A blow of what is shown reaches its target.</summary>
+    public void OnSkillHit(PlayEffectInfo shown, int step) => Unbuilt.Here();
+
     public void BreakCurrentSkill() => Unbuilt.Here();
 
     /// <summary>Lets go of everybody, and ends what still flies.</summary>

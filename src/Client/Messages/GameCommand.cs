@@ -54,5 +54,20 @@ public static class GameCommand
     public static bool ClientReady() => Requester?.OnReady() ?? false;
 
     /// <summary>Appends a value to a list that the caller builds. Kinds that no message knows are left out.</summary>
-    public static void AddObjectArgs(ref ValueList args, ref object o) => Unbuilt.Here();
+    public static void AddObjectArgs(ref ValueList args, ref object o)
+    {
+        switch (o)
+        {
+            case bool value: args.AddBool(value); break;
+            case int value: args.AddInt32(value); break;
+            case long value: args.AddInt64(value); break;
+            case float value: args.AddFloat(value); break;
+            case double value: args.AddDouble(value); break;
+            case string value: args.AddString(value); break;
+            case WideStr value: args.AddWideStr(value.Content); break;
+            case ObjectID value: args.AddObject(value); break;
+            case byte[] value: args.AddUserData(value); break;
+            case ValueList values: args.Copy(values); break;
+        }
+    }
 }

@@ -1,25 +1,195 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+
 namespace Orrin.Client.Objects;
 
 /// <summary>The effects on it that follow the server's properties.</summary>
 public partial class CGameObject
 {
-    public void PlaySoulClothEffect() => Unbuilt.Here();
+    private const string TaskGuide = "Prefabs/Effect/NPC/E6000601_03";
+    private const string RewardBegins = "EModel_QC01";
+    private const string RewardLasts = "EModel_QC02";
+    private const string MovesOnlyWhenIdle = "Buff_Move_005";
+    private const string IdleTag = "IdleTag";
 
-    public void PlaySoulWeaponEffect() => Unbuilt.Here();
+    /// <summary>This buff shows a second effect.</summary>
+    private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
-    public void ClearSoulEffect() => Unbuilt.Here();
+    private readonly Dictionary<AttachmentPoint.Slot, Node> enchantEffDic = [];
+
+    private string mCurBuffDisplayID = "";
+    private string mCurTempBuffDisplayID = "";
+    private int _warEffect;
+    private Node? _warEffectNode;
+    private bool bLoadTaskGuideEffect;
+    private Node? taskGuideObject;
+    private bool _waitsForReward;
+
+    public void PlaySoulClothEffect()
+    {
+        string effect = TextOf(ObjPropDefine.PropSoulCloth);
+        PlaySoulEffect(effect, AttachmentPoint.Slot.LeftShoulders);
+        PlaySoulEffect(effect, AttachmentPoint.Slot.RightShoulders);
+    }
+
+    public void PlaySoulWeaponEffect() => PlaySoulEffect(TextOf(ObjPropDefine.PropSoulWeapon), AttachmentPoint.Slot.None);
+
+    public void ClearSoulEffect()
+    {
+        foreach (var effect in enchantEffDic.Values)
+            EffectControl.DestroyEffect(effect);
+        enchantEffDic.Clear();
+    }
 
     /// <summary>Shows the effect of its most important buff.</summary>
-    public void SetBuffID() => Unbuilt.Here();
+    public void SetBuffID()
+    {
+        if (mDataObject?.QueryPropString(ObjPropDefine.PropBuffDisplayID, out string id) != true)
+            return;
+        if (TemplateManager.GetTemplateData<BufferClientData>()?.IsBuffDecHP(id) == true)
+        {
+            Play(id);
+            return;
+        }
+        if (id == mCurBuffDisplayID)
+            return;
+        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
+        EffectControl.RemoveEffectGo(this, mCurTempBuffDisplayID, destroy: true);
+        mCurBuffDisplayID = id;
+        mCurTempBuffDisplayID = id == s_pair.First ? s_pair.Second : "";
+        EffectControl.PlayEffect(id, this, -1, 1, 0, effect => effect.Active = id != MovesOnlyWhenIdle || !IsPlayingAnimTag(IdleTag));
+    }
+
+    /// <summary>Shows the mark of a guild war, or hides it.</summary>
+    public void CheckGVG_SkillEffect(bool result)
+    {
+        int effect = result && mVisualTrans != null ? IntOf(ObjPropDefine.PropGVGSkillEffect, 0) : 0;
+        if (effect == _warEffect)
+            return;
+        RemoveGVG_SkillEffectObject();
+        if (effect <= 0)
+            return;
+        _warEffect = effect;
+        EffectControl.LoadEffectAsset("GVG_SkillEffect" + effect, args => PlaceWarEffect(effect, args[0] as Node, args[1] as EffectInfo), ignore: true);
+    }
+
+    /// <summary>Shows that it gives more than usual.</summary>
+    public void CheckQCEffect()
+    {
+        if (mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float more) != true)
+            return;
+        _waitsForReward = more > 0 && mFBX == null;
+        if (more <= 0)
+        {
+            EffectControl.RemoveEffectGo(this, RewardLasts, destroy: false);
+        }
+        else if (mFBX != null)
+        {
+            Play(RewardBegins);
+            Play(RewardLasts);
+        }
+    }
 
     /// <summary>Marks it as the one to whom a task leads.</summary>
-    public void SetTaskGuideEffect() => Unbuilt.Here();
+    public void SetTaskGuideEffect()
+    {
+        bLoadTaskGuideEffect = mFBX == null;
+        if (mFBX == null || taskGuideObject != null)
+            return;
+        ResourceManagerEx.LoadRes(TaskGuide, args =>
+        {
+            if (mFBX == null || taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
+                return;
+            taskGuideObject = mark;
+            mark.AttachTo(mFBX);
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
 
-    public void ClearMarkEffect() => Unbuilt.Here();
+    public void ClearMarkEffect()
+    {
+        markEffectList.ForEach(EffectControl.DestroyEffect);
+        markEffectList.Clear();
+    }
 
     /// <summary>Ends the effects on its model that would end by themselves.</summary>
-    public void DeleteModelEffect() => Unbuilt.Here();
+    public void DeleteModelEffect()
+    {
+        if (mFBX == null)
+            return;
+        var timed = new List<DestroyForTime>();
+        mFBX.GetComponentsBelow(timed);
+        timed.ForEach(effect => effect.DestroyEffect());
+    }
 
     /// <summary>Breaks off its skill and the flash of a hit.</summary>
-    public void BreakEffect() => Unbuilt.Here();
+    public void BreakEffect()
+    {
+        frameEvt?.BreakCurrentSkill();
+        mVisualTrans.OrNull()?.GetComponentBelow<ObjectFlash>().OrNull()?.ResetShineEff();
+    }
+
+    /// <summary>Its blow is the better kind, by the magic of its equipment.</summary>
+    public bool GetIsEnchantEff(string effId) =>
+        TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0 && (soulAddEffect >> skill % 10 & 1) == 1;
+
+    /// <summary>Plays an effect of the table on it, until somebody ends it.</summary>
+    protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
+
+    protected void RemoveGVG_SkillEffectObject()
+    {
+        EffectControl.DestroyEffect(_warEffectNode);
+        _warEffectNode = null;
+        _warEffect = 0;
+    }
+
+    private void PlaySoulEffect(string effect, AttachmentPoint.Slot slot)
+    {
+        if (mFBX == null)
+            return;
+        if (enchantEffDic.Remove(slot, out var last))
+            EffectControl.DestroyEffect(last);
+        if (effect.Length == 0)
+            return;
+        EffectControl.PlayAttachPointEffect(effect, mFBX, slot, playing =>
+        {
+            if (enchantEffDic.Remove(slot, out var former))
+                EffectControl.DestroyEffect(former);
+            enchantEffDic.Add(slot, playing);
+            if (this is CRoleObject)
+                playing.SetLayerRecursively(GameLayer.Layer_Player);
+        }, this);
+    }
+
+    private void PlaceWarEffect(int effect, Node? node, EffectInfo? row)
+    {
+        // Another one was asked for, or none, while it came.
+        if (effect != _warEffect || mVisualTrans == null || row == null)
+        {
+            EffectControl.DestroyEffect(node);
+            return;
+        }
+        if (node == null)
+            return;
+        _warEffectNode = node;
+        node.AttachTo(mVisualTrans);
+        node.LocalPosition = new Vector3(row.OffsetX, row.OffsetY, row.OffsetZ);
+        node.LocalRotation = Angles.FromEuler(new(row.OffsetRX, row.fAngleY, 0));
+        node.LocalScale = Vector3.One * (row.fScale == 0 ? 1 : row.fScale);
+    }
+
+    /// <summary>The model has come: what waited for it plays now.</summary>
+    private void PlayWaitingEffects()
+    {
+        if (_waitsForReward)
+            CheckQCEffect();
+    }
 }

@@ -1,3 +1,16 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Units.Mounts;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;
@@ -5,29 +18,133 @@ namespace Orrin.Client.Objects;
 /// <summary>How it rides an escort cart, and how it shows the leaps of others.</summary>
 public partial class CGameObject
 {
+    private const string Seat = "RidePoint";
+    private const float ZoomSeconds = 0.5f;
+
+    /// <summary>The cart on which the server has put it; null identity for none.</summary>
+    protected ObjectID oriLinkNpc { get; private set; } = ObjectID.zero;
+
+    /// <summary>It sits on the cart, or climbs onto it.</summary>
+    private bool _hasSeat;
+
     /// <summary>The cart that it rides.</summary>
-    public CGameObject? linkNPC;
+    public CGameObject? linkNPC => oriLinkNpc.IsNull() ? null : ObjectManager.FindObject(oriLinkNpc.ToString());
 
     /// <summary>The player rides an escort cart, whatever object is asked.</summary>
-    public bool isOnEscort => Unbuilt.Here(false);
+    public bool isOnEscort =>
+        ObjectManager.GetRoleDataObj()?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull();
 
-    /// <summary>The server has put it on a cart, or taken it off.</summary>
-    public virtual void GoUpEscortBefore(ObjectID id) => Unbuilt.Here();
+    /// <summary>The server has put it on a cart, or taken it off. It climbs up as soon as both have their models.</summary>
+    public virtual void GoUpEscortBefore(ObjectID id)
+    {
+        bool wasOn = !oriLinkNpc.IsNull();
+        if (wasOn && oriLinkNpc != id)
+            LeaveSeat();
+        oriLinkNpc = id;
+        if (!id.IsNull())
+            TryClimb();
+        else if (this is CRoleObject role)
+            LeaveEscort(role);
+        else if (wasOn)
+            rideT = RideState.Normal;
+    }
 
-    public bool IsEscortLeader() => Unbuilt.Here(false);
+    public bool IsEscortLeader() =>
+        IntOf(ObjPropDefine.EscortWork, 0) == (int)EscortWork.ESCORT_WORK_MAIN && IntOf(ObjPropDefine.SeatOrder, 0) == 1;
 
-    public bool IsEscortMumber() => Unbuilt.Here(false);
+    public bool IsEscortMumber() => IntOf(ObjPropDefine.EscortWork, 0) == (int)EscortWork.ESCORT_WORK_HELPER;
 
-    public bool CanColtrolEscort() => Unbuilt.Here(false);
+    public bool CanColtrolEscort() => IntOf(ObjPropDefine.SeatOrder, 0) is 0 or 1;
 
     /// <summary>The node of the cart on which it sits.</summary>
-    public string GetEscortRidePoint() => Unbuilt.Here("RidePoint");
+    public string GetEscortRidePoint() => IntOf(ObjPropDefine.SeatOrder, 0) is var seat and not 0 ? Seat + seat : Seat;
 
-    public void DownMountForPlayer(bool immediately) => Unbuilt.Here();
+    public void DownMountForPlayer(bool immediately)
+    {
+        if (this is CRoleObject && isOnMount)
+            MessageHandler.OnMountRideUPDown(1);
+        if (this is CRoleObject && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
+            camera.ZoomOutCamera(ZoomSeconds, 0);
+        DownMountProcess(immediately);
+    }
 
     /// <summary>Shows a stage of somebody's leap.</summary>
-    public void CastQinggong(int state) => Unbuilt.Here();
+    public void CastQinggong(int state)
+    {
+        if (state == (int)QinggongStage.Normal || mDynamicUnit?.yMoveControl is not { } leaps)
+            return;
+        if (state == (int)QinggongStage.WallUp)
+            EffectControl.DestroyObjectEffect(this);
+        frameEvt?.SetEffect(this);
+        float height = 0;
+        Read(ObjPropDefine.JumpHeight, ref height);
+        leaps.SyncQinggong((QinggongStage)state, height, this);
+    }
 
     /// <summary>A leap goes on in a model that has just come.</summary>
-    public virtual void SyncQinggongAnim() => Unbuilt.Here();
+    public virtual void SyncQinggongAnim()
+    {
+        if (mDynamicUnit?.yMoveControl is { } leaps && leaps.CheckQingGonging())
+            leaps.SyncAnim();
+    }
+
+    /// <summary>Somebody has got his model: perhaps the one for whom it waits.</summary>
+    internal void OnSomebodyWhole()
+    {
+        TryLink();
+        TryClimb();
+    }
+
+    private void TryClimb()
+    {
+        if (_hasSeat || !IsWhole || linkNPC is not { IsWhole: true } cart)
+            return;
+        if (mAnimator == null)
+        {
+            ap?.RegisterAnimatorCall(TryClimb);
+            return;
+        }
+        _hasSeat = true;
+        mMountBehaviour = cart.mFBX!.GetOrAddComponent<HorseVanBehavior>();
+        mMountBehaviour.Enabled = true;
+        rideT = RideState.Normal;
+        if (this is CRoleObject)
+            JoyControl = false;
+        OnMount(false);
+        DoAction(ActionName.AC_ReadyRide1, 1);
+        if (this is CRoleObject)
+            UIManager.GetPanelScript<PlayerMainPanel>()?.SetSkillBtnState(false);
+    }
+
+    private void LeaveSeat()
+    {
+        if (!_hasSeat)
+            return;
+        _hasSeat = false;
+        DownMountProcess(true);
+    }
+
+    /// <summary>The model of a cart goes, and its riders climb onto the next one.</summary>
+    private void UnseatRiders()
+    {
+        if (!CNpcObject.bConvoyNpc(this))
+            return;
+        foreach (var rider in ObjectManager.mObjects.Values)
+        {
+            if (rider.linkNPC == this)
+                rider.LeaveSeat();
+        }
+    }
+
+    private void LeaveEscort(CRoleObject role)
+    {
+        rideT = RideState.Normal;
+        if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main && !GameSceneManager.bInBattleGuideScene())
+        {
+            main.SetEscortSkillState(false, IsEscortLeader());
+            main.SetSkillBtnState(true);
+        }
+        role.DownMount(immediately: false, bForce: false);
+        MessageHandler.OnLogicSetAutoWalkState(0);
+    }
 }

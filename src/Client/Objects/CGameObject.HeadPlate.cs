@@ -1,4 +1,11 @@
 using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Movement;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
 
 namespace Orrin.Client.Objects;
@@ -6,50 +13,161 @@ namespace Orrin.Client.Objects;
 /// <summary>What hangs over its head: name, health, numbers, and the role's arrow.</summary>
 public partial class CGameObject
 {
+    /// <summary>A rider's plate sits that much lower.</summary>
+    private const float OnMountHeight = 1.8f;
+
+
+    /// <summary>For a window that opens later than the objects come.</summary>
+    private static readonly UIManager.OnCallView s_showAll = (_, _) =>
+    {
+        foreach (var one in ObjectManager.mObjects.Values)
+            one.AddObjName();
+    };
+
     // Where a model has its head and its mark, as it was built and on a mount.
     public Vector3 mvHeadRolePos;
     public Vector3 mvMarkNodePos;
     public Vector3 mvHeadHorsePos;
     public Vector3 mvMarkNodeHorsePos;
 
+    private Node? _headPoint;
+    private Node? mHurtTrans;
+    private Node? mMarkNodeTrans;
+    private DirectionArrowForWorld? mDirArrow;
+    private bool mbShowArrowModel;
+
+    /// <summary>The window of all plates, while there is one.</summary>
+    [LiveResult]
+    public PlayerHeadPanel? mPlayerHeadPanel => UIManager.GetPanelScript<PlayerHeadPanel>();
+
     /// <summary>The node above its head.</summary>
-    public Node? headpoint => Unbuilt.Here<Node?>(null);
+    public Node? headpoint
+    {
+        get
+        {
+            if (_headPoint == null)
+                _headPoint = ShownModel.OrNull()?.FindChild(ObjPropDefine.HeadPoint);
+            return _headPoint.OrNull();
+        }
+    }
 
     /// <summary>Notes where a new model has its head and its mark.</summary>
-    public void SetRoleNameHeight(Node fbx) => Unbuilt.Here();
+    public void SetRoleNameHeight(Node fbx)
+    {
+        mHurtTrans = fbx.Find(ObjPropDefine.HeadPoint);
+        mMarkNodeTrans = fbx.Find(ObjPropDefine.MarkNodePoint);
+        mvHeadRolePos = mHurtTrans.OrNull()?.LocalPosition ?? mvHeadRolePos;
+        mvMarkNodePos = mMarkNodeTrans.OrNull()?.LocalPosition ?? mvMarkNodePos;
+    }
 
-    public void InitHeadPointObj() => Unbuilt.Here();
+    public void InitHeadPointObj()
+    {
+        _headPoint = null;
+        _ = headpoint;
+        ResetHeadPoint(false);
+    }
 
     /// <summary>Sets the plate higher or lower, as for a rider.</summary>
-    public void ResetHeadPoint(bool bMount) => Unbuilt.Here();
+    public void ResetHeadPoint(bool bMount)
+    {
+        bool rides = mMount != null || mMountSkinVo != null || linkNPC != null;
+        var lower = new Vector3(0, rides ? OnMountHeight : 0, 0);
+        mvHeadHorsePos = mvHeadRolePos - lower;
+        mvMarkNodeHorsePos = mvMarkNodePos - lower;
+        if (mHurtTrans != null)
+            mHurtTrans.LocalPosition = bMount ? mvHeadHorsePos : mvHeadRolePos;
+        if (mMarkNodeTrans != null)
+            mMarkNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
+    }
 
     /// <summary>Shows its plate when its kind has one.</summary>
     public virtual void AddObjName() => ShowObjName();
 
-    public void ShowObjName() => Unbuilt.Here();
+    public void ShowObjName()
+    {
+        if (mVisualTrans == null || Dead)
+            return;
+        if (mPlayerHeadPanel is { } plates)
+            plates.AddInfo(this);
+        else
+            UIManager.CallPanelFunc<PlayerHeadPanel>(s_showAll);
+    }
 
-    public void ShowObjHP() => Unbuilt.Here();
+    public void ShowObjHP()
+    {
+        if (mVisualTrans != null)
+            mPlayerHeadPanel?.ShowHP(this);
+    }
 
-    public virtual void RemoveName() => Unbuilt.Here();
+    public virtual void RemoveName()
+    {
+        mPlayerHeadPanel?.HideHP(this);
+        mPlayerHeadPanel?.RemoveInfo(mstrIdent);
+    }
 
-    public void SkillHideName() => Unbuilt.Here();
+    public void SkillHideName() => mPlayerHeadPanel?.HideInfo(mstrIdent);
 
-    public void SkillShowName() => Unbuilt.Here();
+    public void SkillShowName() => mPlayerHeadPanel?.ShowInfo(mstrIdent);
 
     /// <summary>Lets a number rise from it.</summary>
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
-    public virtual void DisplayInfo(string hurt, int damageType, bool camerShake, bool bPetHit) => Unbuilt.Here();
+    public virtual void DisplayInfo(string hurt, int damageType, bool camerShake, bool bPetHit)
+    {
+        UIManager.GetPanelScript<HurtTextPanel>()?.AddHurtInfo(hurt, damageType, this);
+        if (damageType == (int)MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP)
+            SetBuffID();
+    }
 
-    public void InitRoleArrow() => Unbuilt.Here();
+    /// <summary>Gives it the arrow that shows a way.</summary>
+    public void InitRoleArrow()
+    {
+        if (mVisualTrans == null)
+            return;
+        mDirArrow = mVisualTrans.GetOrAddComponent<DirectionArrowForWorld>();
+        mDirArrow.Init();
+    }
 
-    public void DisplayRoleArrow() => Unbuilt.Here();
+    public void DisplayRoleArrow() => mDirArrow.OrNull()?.SetArrowState(true);
 
     /// <summary>Shows the arrow again when it was on.</summary>
-    public virtual void CheckRoleArrow() => Unbuilt.Here();
+    public virtual void CheckRoleArrow()
+    {
+        if (mbShowArrowModel)
+            DisplayRoleArrow();
+    }
 
-    public void HideRoleArrow() => Unbuilt.Here();
+    public void HideRoleArrow()
+    {
+        mbShowArrowModel = false;
+        mDirArrow.OrNull()?.SetArrowState(false);
+    }
 
-    public void SetRoleArrowTarget(Node targetIns, int dirType) => Unbuilt.Here();
+    /// <param name="dirType">A value of DirectionArrowForWorld.ArrowDirType.</param>
+    public void SetRoleArrowTarget(Node targetIns, int dirType) => PointTo(DirectionArrowForWorld.ArrowTargetType.Transform, dirType, targetIns);
 
-    public void SetRoleArrowTarget(Vector3 targetPos, int dirType) => Unbuilt.Here();
+    /// <inheritdoc cref="SetRoleArrowTarget(Node, int)"/>
+    public void SetRoleArrowTarget(Vector3 targetPos, int dirType) => PointTo(DirectionArrowForWorld.ArrowTargetType.Vector, dirType, targetPos);
+
+    public void DestroyRoleArrow()
+    {
+        mbShowArrowModel = false;
+        mDirArrow.OrNull()?.Destroy();
+        mDirArrow = null;
+    }
+
+    /// <summary>The scene itself shows statues and the people of tasks.</summary>
+    private Node? ShownModel => this switch
+    {
+        _ when CNpcObject.bWorshipNpc(this) => SpecialCullingManager.woshipNpcModelDic.GetValueOrDefault(mstrIdent),
+        _ when CNpcObject.bTaskNpc(this) => SpecialCullingManager.taskNpcDic.GetValueOrDefault(mConfig)?.ins,
+        _ => mFBX,
+    };
+
+    private void PointTo(DirectionArrowForWorld.ArrowTargetType type, int dirType, object target)
+    {
+        if (mDirArrow == null)
+            return;
+        mbShowArrowModel = true;
+        DirectionArrowForWorld.SetTarget(type, (DirectionArrowForWorld.ArrowDirType)dirType, target);
+    }
 }

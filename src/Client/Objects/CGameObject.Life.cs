@@ -1,26 +1,183 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;
 
 /// <summary>How an object comes into the scene, is shown and hidden, and leaves.</summary>
 public partial class CGameObject
 {
-    /// <summary>Called by the registry once the object knows what the server tells of it.</summary>
-    public virtual void on_add_object() => Unbuilt.Here();
+    private const float BodyRadius = 0.5f;
+
+    /// <summary>Nearer destinations aren't worth a step.</summary>
+    private const float NearDestination = 0.5f;
+
+    private const float TurnOfRole = 0.35f;
+    private const float TurnOfOthers = 0.1f;
+    private const string DeathState = "Die";
+
+    /// <summary>Called by the registry once the object knows what the server tells of it. Without a scene it gets no body.</summary>
+    public virtual void on_add_object()
+    {
+        if (GameScene.mainScene is not { } scene || mDataObject is not { } data)
+            return;
+        mDestPos = new Vector3(data.GetPosiX(), data.GetPosiY(), data.GetPosiZ());
+        orient = data.GetOrient();
+        MakeBody(scene);
+        RegistPropsChange();
+        Join(mDynamicUnit!);
+    }
 
     /// <summary>The scene has shown or hidden its body.</summary>
-    public virtual void OnActive(bool flag) => Unbuilt.Here();
+    public virtual void OnActive(bool flag)
+    {
+        if (flag)
+            Appear();
+        else
+            DeleteModelEffect();
+        if (mVisualTrans != null)
+            mVisualTrans.LocalScale = Vector3.One * (flag ? scale / 100f : 1);
+        CheckGVG_SkillEffect(flag);
+    }
 
     /// <summary>The node of its body came or goes.</summary>
     public virtual void CreateState(bool flag) { }
 
     /// <summary>Lets go of all it has and gives its body back to the scene.</summary>
     /// <param name="bImmediatelyDelete">Doesn't wait until it has died in view.</param>
-    public virtual void OnRemoveObjectBefore(bool bImmediatelyDelete) => Unbuilt.Here();
+    public virtual void OnRemoveObjectBefore(bool bImmediatelyDelete)
+    {
+        ClearSoulEffect();
+        RemoveName();
+        PartFromLinks();
+        linkTargetID = "";
+        DownMountProcess(true);
+        mbCanAssemble = false;
+        RemoveGVG_SkillEffectObject();
+        if (mDynamicUnit is { } unit && GameSceneManager.scene is { } scene)
+            GiveBack(unit, scene, bImmediatelyDelete);
+        else
+            OnDestroyIns();
+    }
 
     /// <summary>Called after all objects were removed together.</summary>
     public virtual void OnRemoveObject() { }
 
     /// <summary>Tells the scene how dear the body's model is.</summary>
-    public void SetDynamicUnitType(GameObjectUnit unit) => Unbuilt.Here();
+    public void SetDynamicUnitType(GameObjectUnit unit)
+    {
+        if (unit is DynamicUnit body)
+            body.dynamicUnitType = KindOfBody;
+    }
+
+    private DynamicUnitType KindOfBody => this switch
+    {
+        _ when CNpcObject.bObjIsPet(this) => DynamicUnitType.Partner,
+        _ when CNpcObject.bBattleNpc(this) || CNpcObject.bCustomNpc(this) || CNpcObject.bPuppetNpc(this) => DynamicUnitType.LowPlayer,
+        _ when CPlayerObject.IsEscortLeaderForRole(this) || CPlayerObject.IsEscortMemberForRole(this) => DynamicUnitType.Other,
+        CPlayerObject or CRoleObject => DynamicUnitType.Player,
+        _ => DynamicUnitType.Other,
+    };
+
+    private void MakeBody(GameScene scene)
+    {
+        mDynamicUnit = scene.CreateDynamicUnit(mDestPos, mstrRes, BodyRadius);
+        miCreateID = mDynamicUnit.createID;
+        SetDynamicUnitType(mDynamicUnit);
+    }
+
+    private void Join(DynamicUnit unit)
+    {
+        SetDynamicUnitType(unit);
+        unit.lerpRotation = this is CRoleObject ? TurnOfRole : TurnOfOthers;
+        unit.createInsListener = OnCreateIns;
+        unit.destroyInsListener = OnDestroyIns;
+        unit.activeListener = OnActive;
+        unit.createFbxListene = OnCreateFBX;
+        unit.destroyFbxListene = OnDestroyFBX;
+        unit.RotaionY(orient, false);
+        InitYMoveControl();
+
+        var destination = DestinationOf(mDataObject!);
+        if (!MathUtils.Distance2DLessEqual(mDestPos, destination, NearDestination))
+            unit.Move(destination, mDataObject!.GetMoveSpeed(), bPlayMove: true, bRot: true);
+    }
+
+    /// <summary>The scene has made the node of its body.</summary>
+    private void OnCreateIns()
+    {
+        if (mDynamicUnit?.ins.OrNull() is not { } node)
+            return;
+        mVisualTrans = node;
+        ObjectManager.AddObject(node, this);
+        CreateState(true);
+        InitHeadPointObj();
+        AddObjName();
+    }
+
+    private void Appear()
+    {
+        if (mFBX != null)
+        {
+            if (Dead)
+                mAnimator.OrNull()?.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+            else if (mDynamicUnit != null)
+                MoveState(mDynamicUnit.moving);
+            SyncQinggongAnim();
+        }
+        SetBuffID();
+        if (bLoadTaskGuideEffect)
+            SetTaskGuideEffect();
+    }
+
+    private void GiveBack(DynamicUnit unit, GameScene scene, bool atOnce)
+    {
+        var death = atOnce || !IsDying ? null : mAnimator.OrNull()?.GetBehaviour<DeadBehaviour>();
+        if (death == null)
+        {
+            scene.RemoveDynamicUnit(unit, cache: true, immediately: atOnce);
+            return;
+        }
+
+        // Who dies in view is seen to fall, and ordinary creatures fade away after that.
+        mstrCurActionName = 0;
+        bool fades = unit.visible && CNpcObject.CObjAsCNpc(this)?.FadesAfterDeath == true;
+        death.callAction = () =>
+        {
+            death.callAction = null;
+            if (fades)
+                ((CNpcObject)this).TweenAlpha(SetAlpha.FadeType.FadeOut, () => scene.RemoveDynamicUnit(unit, cache: true, immediately: false));
+            else
+                scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
+        };
+        if (!IsPlayingAnimState(DeathState))
+            DoAction(ActionName.AC_DIE, 1);
+    }
+
+    private bool IsDying => IsPlayingAnimState(DeathState) || mstrCurActionName == ActionName.AC_DIE;
+
+    /// <summary>The body ends: nothing may call the object any more, since the scene uses bodies again.</summary>
+    private void OnDestroyIns()
+    {
+        if (mDynamicUnit is { } unit)
+        {
+            unit.activeListener = null;
+            unit.createInsListener = unit.destroyInsListener = unit.createFbxListene = unit.destroyFbxListene = null;
+            unit.moveListener = null;
+        }
+        mPlayerHeadPanel?.RemoveInfo(mstrIdent);
+        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
+        EffectControl.DestroyObjectEffect(this);
+        CreateState(false);
+        OnDestroyFBX();
+        ObjectManager.mRole?.RemoveCGameObj(this);
+        taskGuideObject.OrNull()?.Destroy();
+        mVisualTrans = taskGuideObject = null;
+        (mDataObject, mDynamicUnit, PlayEffectInfo) = (null, null, null);
+        _bPlaySkill = bHitRecover = _randomAssemble = false;
+    }
 }

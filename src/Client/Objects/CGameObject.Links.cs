@@ -1,21 +1,182 @@
 using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How one object carries another: a cart its riders, a player what he escorts or works.</summary>
+/// <summary>
+/// How one object carries another: a cart its riders, a player what he escorts or works. Who carries shows the model of whom it carries below its
+/// own body. Nobody carries anybody who carries others: all hang on the one at the top.
+/// </summary>
 public partial class CGameObject
 {
     /// <summary>Who carries it.</summary>
-    public CGameObject? linkParent;
+    public CGameObject? linkParent { get; private set; }
 
     /// <summary>Whom it carries.</summary>
     public List<CGameObject> linkChilds { get; } = [];
 
-    /// <param name="v4">Place and direction.</param>
-    public virtual void OnLinkTo(string targetIdent, Vector4 v4) => Unbuilt.Here();
+    /// <summary>The identity of the one who shall carry it, whom the scene may not know yet; empty for nobody.</summary>
+    private string linkTargetID = "";
 
-    public virtual void UnLink() => Unbuilt.Here();
+    /// <summary>It carries, or is carried or shall be.</summary>
+    public bool IsLinked => linkTargetID.Length > 0 || linkChilds.Count > 0;
+
+    /// <param name="v4">Place and direction. The model always stands where the one is who carries it.</param>
+    public virtual void OnLinkTo(string targetIdent, Vector4 v4)
+    {
+        linkParent?.Release(this);
+        linkTargetID = targetIdent;
+        TryLink();
+    }
+
+    public virtual void UnLink()
+    {
+        linkTargetID = "";
+        linkParent?.Release(this);
+    }
 
     /// <summary>Takes those whom it carries along.</summary>
-    public void SynchronizeLinkedPosition() => Unbuilt.Here();
+    public void SynchronizeLinkedPosition()
+    {
+        if (mDynamicUnit is not { } unit)
+            return;
+        foreach (var child in linkChilds)
+            child.StandAt(unit.position);
+    }
+
+    /// <summary>Links it as soon as both are whole. Called again when somebody has become so.</summary>
+    private void TryLink()
+    {
+        if (linkTargetID.Length == 0 || linkParent != null || !IsWhole || ObjectManager.FindObject(linkTargetID) is not { } target)
+            return;
+        var carrier = target.linkParent ?? target;
+        if (carrier == this)
+        {
+            LogSystem.LogWarning("Link to itself: ", this);
+            linkTargetID = "";
+        }
+        else if (carrier.IsWhole)
+        {
+            HandOver([.. linkChilds], carrier);
+            carrier.Carry(this);
+        }
+    }
+
+    private void HandOver(CGameObject[] children, CGameObject carrier)
+    {
+        foreach (var child in children)
+        {
+            Release(child);
+            child.OnLinkTo(carrier.mstrIdent, default);
+        }
+    }
+
+    private void Carry(CGameObject child)
+    {
+        linkChilds.Add(child);
+        child.linkParent = this;
+        if (CNpcObject.bConvoyNpc(child))
+            child.mFBX!.AttachTo(mVisualTrans);
+        else if (CNpcObject.bBallisterNpc(child))
+            Man(child);
+        else
+            TakeAboard(child);
+        child.LetCameraFollow(mVisualTrans!);
+    }
+
+    private void TakeAboard(CGameObject child)
+    {
+        child.mDynamicUnit!.position = mFBX!.Position;
+        if (CNpcObject.bConvoyNpc(this))
+        {
+            child.mFBX!.Rotation = mFBX.Rotation;
+            child.mFBX.AttachTo(mVisualTrans, clearPRS: false);
+            return;
+        }
+        child.mDynamicUnit.SetRotation(mFBX.Rotation);
+        child.mFBX!.AttachTo(mVisualTrans);
+    }
+
+    /// <summary>Works a ballista, and is seen as it.</summary>
+    private void Man(CGameObject ballista)
+    {
+        if (isOnMount)
+            DownMountForPlayer(true);
+        var model = ballista.mFBX!;
+        model.AttachTo(mVisualTrans);
+        model.GetOrAddComponent<SyncBallisterNpcPos>().SetDynamicSync(mDynamicUnit, ballista.mDynamicUnit);
+        mainRoleFBX = mFBX;
+        mainRoleFBX!.Active = false;
+        ShowAs(model);
+        (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(true);
+    }
+
+    /// <summary>Has its own model back after it has worked something.</summary>
+    protected void ShowOwnModel()
+    {
+        if (mainRoleFBX.OrNull() is not { } own)
+            return;
+        own.Active = true;
+        mainRoleFBX = null;
+        ShowAs(own);
+        (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(false);
+    }
+
+    private void ShowAs(Node model)
+    {
+        ResetAnimatorRef();
+        mFBX = model;
+    }
+
+    /// <summary>Carries it no more: it stands on its own again.</summary>
+    private void Release(CGameObject child)
+    {
+        if (!linkChilds.Remove(child))
+            return;
+        child.linkParent = null;
+        child.SetMoving(false);
+        if (CNpcObject.bBallisterNpc(child))
+            ShowOwnModel();
+        child.TakeModelBack(this);
+        if (CNpcObject.bConvoyNpc(child) && child.linkTargetID.Length == 0)
+            HandOver([.. linkChilds], child);
+    }
+
+    private void TakeModelBack(CGameObject carrier)
+    {
+        if (mFBX == null || mVisualTrans == null)
+            return;
+        StandAt(CNpcObject.bConvoyNpc(this) || mDataObject == null ? carrier.Position : PositionOf(mDataObject));
+        mDynamicUnit?.SetRotation(carrier.Rotation);
+        mFBX.AttachTo(mVisualTrans);
+        LetCameraFollow(mVisualTrans);
+    }
+
+    private void StandAt(Vector3 place)
+    {
+        mDestPos = place;
+        if (mVisualTrans != null)
+            mVisualTrans.Position = place;
+        if (mDynamicUnit is { } unit)
+            unit.position = place;
+    }
+
+    private void LetCameraFollow(Node body)
+    {
+        if (this is CRoleObject && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
+            camera.target = body;
+    }
+
+    /// <summary>Its model goes. What the server wants linked is linked again when there is a new one.</summary>
+    private void PartFromLinks()
+    {
+        linkParent?.Release(this);
+        foreach (var child in linkChilds.ToArray())
+            Release(child);
+    }
 }

@@ -1,3 +1,5 @@
+using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 
@@ -6,15 +8,90 @@ namespace Orrin.Client.Objects;
 /// <summary>How changes of the server's object reach the handlers of their properties.</summary>
 public partial class CGameObject
 {
-    /// <summary>Calls back at once and at each change of a property; there is one for each property.</summary>
-    public void RegistPropChange(string strPropName, OnPropChange? onPropChange) => Unbuilt.Here();
+    private static readonly PropertyHandlers<CGameObject> s_handlers = new(
+        (ObjPropDefine.PropServerID, static (it, name) => it.OnPropServerIDChange(name)),
+        (ObjPropDefine.PropName, static (it, name) => it.OnPropNameChange(name)),
+        (ObjPropDefine.PropCantMove, static (it, name) => it.OnPropCantMoveChange(name)),
+        (ObjPropDefine.PropDead, static (it, name) => it.OnPropDeadChange(name)),
+        (ObjPropDefine.PropCamp, static (it, name) => it.OnPropCampChange(name)),
+        (ObjPropDefine.PropNationPost, static (it, name) => it.OnPropNationPostChange(name)),
+        (ObjPropDefine.PropBuffDisplayID, static (it, name) => it.OnPropBuffDisplayIDChange(name)),
+        (ObjPropDefine.PropActivatedRide, static (it, name) => it.OnPropActivatedRideChange(name)),
+        (ObjPropDefine.PropActiveMarker, static (it, name) => it.OnPropActivatedMarkChange(name)),
+        (ObjPropDefine.PropWeapon, static (it, name) => it.OnPropWeaponChange(name)),
+        (ObjPropDefine.PropCloth, static (it, name) => it.OnPropClothChange(name)),
+        (ObjPropDefine.PropTaskResource, static (it, name) => it.OnPropTaskResourceChange(name)),
+        (ObjPropDefine.PropResource, static (it, name) => it.OnPropResourceChange(name)),
+        (ObjPropDefine.PropNation, static (it, name) => it.OnPropNationChange(name)),
+        (ObjPropDefine.PropType, static (it, name) => it.OnPropTypeChange(name)),
+        (ObjPropDefine.PropHP, static (it, name) => it.OnPropHPChange(name)),
+        (ObjPropDefine.PropMaxHP, static (it, name) => it.OnPropMaxHPChange(name)),
+        (ObjPropDefine.PropShield, static (it, name) => it.OnPropShieldChange(name)),
+        (ObjPropDefine.PropMaxShield, static (it, name) => it.OnPropMaxShieldChange(name)),
+        (ObjPropDefine.PropMoveSpeed, static (it, name) => it.OnPropMoveSpeedChange(name)),
+        (ObjPropDefine.PropConfig, static (it, name) => it.OnPropConfigChange(name)),
+        (ObjPropDefine.PropCantAttack, static (it, name) => it.OnPropCantAttackChange(name)),
+        (ObjPropDefine.PropCantUseSkill, static (it, name) => it.OnPropCantUseSkillChange(name)),
+        (ObjPropDefine.PropLevel, static (it, name) => it.OnPropLevelChange(name)),
+        (ObjPropDefine.PropCantBeAttack, static (it, name) => it.OnPropCantBeAttackChange(name)),
+        (ObjPropDefine.PropPeerageLevel, static (it, name) => it.OnPropPublicOfficeCurrentLevelChange(name)),
+        (ObjPropDefine.PropGuildName, static (it, name) => it.OnPropGuildNameChange(name)),
+        (ObjPropDefine.PropGuildPosition, static (it, name) => it.OnPropGuildPositionChange(name)),
+        (ObjPropDefine.PropGVGGuildRank, static (it, name) => it.OnPropGVGGuildRankChange(name)),
+        (ObjPropDefine.PropPK, static (it, name) => it.OnPropPKChange(name)),
+        (ObjPropDefine.PropSilent, static (it, name) => it.OnPropSilentChange(name)),
+        (ObjPropDefine.PropScaleMode, static (it, name) => it.OnPropScaleModeChange(name)),
+        (ObjPropDefine.PropGVGSkillEffect, static (it, name) => it.OnPropGVGSkillEffectChange(name)),
+        (ObjPropDefine.PropMasterAprtcState, static (it, name) => it.OnPropTeacherPupilTaskState(name)),
+        (ObjPropDefine.PropMasterAprtc, static (it, name) => it.OnPropMasterAprtcState(name)),
+        (ObjPropDefine.PropShowTitle, static (it, name) => it.OnPropTitleTypeChange(name)),
+        (ObjPropDefine.PropInvisible, static (it, name) => it.OnPropInvisible(name)),
+        (ObjPropDefine.PropDailyGotExploit, static (it, name) => it.OnPropDailyGotExploitChange(name)),
+        (ObjPropDefine.PropDailyWageID, static (it, name) => it.OnPropDailyWageIDChange(name)),
+        (ObjPropDefine.PropTeamID, static (it, name) => it.OnPropTeamIDChange(name)),
+        (ObjPropDefine.PropLinkNpc, static (it, name) => it.OnLinkNpc(name)),
+        (ObjPropDefine.PropGaintVal, static (it, name) => it.OnGainBreakChange(name)),
+        (ObjPropDefine.PropSoulWeapon, static (it, name) => it.OnPropSoulWeaponChange(name)),
+        (ObjPropDefine.PropSoulCloth, static (it, name) => it.OnPropSoulClothChange(name)),
+        (ObjPropDefine.PropAppearance, static (it, name) => it.OnPropAppearanceChange(name)),
+        (ObjPropDefine.PropInccReward, static (it, name) => it.OnPropInccRewardChange(name)),
+        (ObjPropDefine.PropMaxGaintVal, static (it, name) => it.OnMaxGaintValChanged(name)),
+        (ObjPropDefine.PropMeridianLevel, static (it, name) => it.MeridianLevelChanged(name)),
+        (ObjPropDefine.PropChangeSkin, static (it, name) => it.OnPropChangeSkinChange(name)),
+        (ObjPropDefine.CrimeState, static (it, name) => it.OnCrimeStateUpdate(name)),
+        (ObjPropDefine.CriminalValue, static (it, name) => it.OnCriminalUpdate(name)),
+        (ObjPropDefine.ErrantryValue, static (it, name) => it.OnErrantryUpdate(name)),
+        (ObjPropDefine.PKModel, static (it, name) => it.OnPKModelUpdate(name)),
+        (ObjPropDefine.PropKidnap, static (it, name) => it.OnPropKidnapResChange(name)),
+        (ObjPropDefine.MarkerSkinID, static (it, name) => it.OnPropMarkerSkinIDChange(name)),
+        (ObjPropDefine.AvoidPVP, static (it, name) => it.OnAvoidPvPChanged(name)),
+        (ObjPropDefine.PSAddEffect, static (it, name) => it.OnPropSoulAddEffectUpdate(name)),
+        (ObjPropDefine.PropFrontierTransState, static (it, name) => it.OnPropFrontierTransState(name)),
+        (ObjPropDefine.TopTeacherLv, static (it, name) => it.OnPropTopTeacherLv(name)),
+        (ObjPropDefine.PropEnemyGuildName, static (it, name) => it.OnPropEnemyGuildNameChange(name)));
 
-    public void UnRegistPropChange(string strPropName, OnPropChange? onPropChange) => Unbuilt.Here();
+    private readonly Dictionary<string, OnPropChange?> mPropChangeDicts = [];
+
+    /// <summary>Calls back at once and at each change of a property; there is one for each property.</summary>
+    public void RegistPropChange(string strPropName, OnPropChange? onPropChange)
+    {
+        mPropChangeDicts[strPropName] = onPropChange;
+        onPropChange?.Invoke(strPropName);
+    }
+
+    /// <summary>Whichever callback the property has.</summary>
+    public void UnRegistPropChange(string strPropName, OnPropChange? onPropChange) => mPropChangeDicts.Remove(strPropName);
 
     /// <summary>Properties that come later than the object are news only from their second value on.</summary>
     public virtual void OnPropAdd(IGameObject obj, string strName, Value value) { }
 
-    public virtual void OnPropValueChanged(IGameObject obj, string strName, Value value) => Unbuilt.Here();
+    /// <summary>Tells the property's own callback, then the handlers of the object's kind, then who has bound himself to the property.</summary>
+    public virtual void OnPropValueChanged(IGameObject obj, string strName, Value value)
+    {
+        CallBackOwn(strName);
+        OnPropChangeCallBack(strName);
+        BindPropManager.CallBackProp(this, strName);
+    }
 
     public virtual void OnTableAdd(IGameObject obj, GameTable table) { }
 
@@ -29,11 +106,29 @@ public partial class CGameObject
     public virtual void OnTableRemoved(IGameObject obj, string strName) { }
 
     /// <summary>Calls the handler of a property. Kinds call this one first, then their own.</summary>
-    protected virtual void OnPropChangeCallBack(string propName) => Unbuilt.Here();
+    protected virtual void OnPropChangeCallBack(string propName) => s_handlers.Call(this, propName);
 
     /// <summary>Calls all handlers once, right after the body was made. Kinds call this one first, then their own.</summary>
-    protected virtual void RegistPropsChange() => Unbuilt.Here();
+    protected virtual void RegistPropsChange()
+    {
+        Read(ObjPropDefine.PropUid, ref mstrUid);
+        s_handlers.CallAll(this);
+    }
 
     /// <summary>The level has risen; <see cref="mLevel"/> is still the old one.</summary>
     protected virtual void Upgrade() { }
+
+    private void CallBackOwn(string strName)
+    {
+        if (!mPropChangeDicts.TryGetValue(strName, out var callBack))
+            return;
+        try
+        {
+            callBack?.Invoke(strName);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"{strName} of {this}");
+        }
+    }
 }

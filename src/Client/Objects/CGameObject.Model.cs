@@ -1,13 +1,28 @@
+using System.Numerics;
+using Orrin.Client.Role;
+using Orrin.Client.Scene.Grass;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Picking;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>Its model, and what hangs on it.</summary>
+/// <summary>
+/// Its model: the scene grants it and takes it away, the model loader builds it. What can't be done before it is there, such as joining a cart, is
+/// done when <see cref="OnAssembleReady"/> has told everybody.
+/// </summary>
 public partial class CGameObject
 {
+    private const string GrassBone = "Bip001";
+    private const string FishingRod = "EPublic_Fishing";
+
+    private static readonly Vector3 s_touched = new(1, 3, 1);
+
     /// <summary>What the model loader assembled last.</summary>
     public string mstrAssembleModel = "";
     public string mstrAssembleMark = "";
@@ -15,10 +30,9 @@ public partial class CGameObject
     public Node? moMark;
     public Node? mMount;
     public MountSkinClientTpl? mMountSkinVo;
-    public Animator? mSackAnimtor;
 
-    /// <summary>The effects on its mark.</summary>
-    public List<Node> markEffectList { get; } = [];
+    /// <summary>The sack in which it is carried off.</summary>
+    public Engine.Animation.Animator? mSackAnimtor;
 
     /// <summary>False once its removal has begun.</summary>
     public bool mbCanAssemble = true;
@@ -34,44 +48,180 @@ public partial class CGameObject
 
     private Node? _mFBX;
 
+    /// <summary>The effects on its mark.</summary>
+    public List<Node> markEffectList { get; } = [];
+
+    public string mstrAssembleMountSkin { get; set; } = "";
+
     /// <summary>The model; null until it is assembled and after the scene has taken it away.</summary>
     public Node? mFBX
     {
         get => _mFBX;
-        set => _mFBX = value;
+        set
+        {
+            _mFBX = value;
+            if (mDynamicUnit is { } unit)
+                (unit.fbx, unit.hasFBXIns) = (value, value != null);
+            AddBoxCollider();
+            PlaySoulClothEffect();
+            PlaySoulWeaponEffect();
+        }
     }
 
-    public string mstrAssembleMountSkin { get; set; } = "";
+    /// <summary>The skinned parts, hidden ones too.</summary>
+    public List<SkinnedMeshRenderer> skinnedMeshRenderers { get; } = [];
 
-    public Animator? mAnimator { get => Unbuilt.Here<Animator?>(null); set => Unbuilt.Here(); }
+    /// <summary>The model stands whole, and so others can carry it or be carried by it.</summary>
+    public bool IsWhole => mVisualTrans != null && mDynamicUnit != null && mFBX != null;
 
-    public List<SkinnedMeshRenderer> skinnedMeshRenderers { get; set; } = [];
+    public void GetFBXSkinnedMeshRenderer()
+    {
+        skinnedMeshRenderers.Clear();
+        if (mFBX != null)
+            mFBX.GetComponentsBelow(skinnedMeshRenderers, includeInactive: true);
+    }
 
-    /// <summary>Looks for the animation anew in a model that was exchanged.</summary>
-    public void ResetAnimatorRef() => Unbuilt.Here();
+    /// <summary>The scene grants it a model. Asked again and again while it is seen.</summary>
+    public void OnCreateFBX()
+    {
+        if (mFBX != null || mDynamicUnit is not { noFbxNPC: false } unit || unit.ins == null)
+            return;
+        if (unit.BelongTosPlayer() && !ObjectManager.AddPlayerNum(this))
+            return;
+        ModelLoader.LoadModel(unit.ins, this, mDataObject);
+        SyncQinggongAnim();
+    }
 
-    /// <summary>Looks for the skinned parts anew.</summary>
-    public void GetFBXSkinnedMeshRenderer() => Unbuilt.Here();
-
-    /// <summary>The scene grants it a model.</summary>
-    public void OnCreateFBX() => Unbuilt.Here();
-
-    /// <summary>The scene takes the model away.</summary>
-    public void OnDestroyFBX() => Unbuilt.Here();
+    /// <summary>The scene takes the model away, or the right to the one that is on its way.</summary>
+    public void OnDestroyFBX()
+    {
+        ObjectManager.DecPlayerNum(this);
+        if (mFBX != null)
+            DeleteModel();
+    }
 
     /// <summary>Drops the model so that another one can be built.</summary>
-    public void DeleteObjModel() => Unbuilt.Here();
+    public void DeleteObjModel()
+    {
+        PartFromAll();
+        if (mFBX != null)
+            mFBX.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
+        ClearMarkEffect();
+        ReturnModels();
+        mFBX = moMark = mMount = null;
+        mstrAssembleModel = mstrAssembleMark = mstrAssembleMountSkin = "";
+    }
 
     /// <summary>Called by the model loader when the body stands, before clothes and weapons.</summary>
-    public virtual void OnAssembleReady() => Unbuilt.Here();
+    public virtual void OnAssembleReady()
+    {
+        ObjectManager.mRole?.AddCGameObj(this);
+        if (CNpcObject.bOutBossNpc(this))
+            Trigger(ActionName.Idle2);
+        Read(ObjPropDefine.PropDead, ref mDead);
+        if (mDynamicUnit is { } unit)
+        {
+            MoveState(unit.moving);
+            if (unit.moving && unit.target != default)
+                unit.LookAt(unit.target);
+            if (Dead)
+                unit.Stop();
+        }
+        InitHeadPointObj();
+        BornAction();
+        PlayWaitingEffects();
+
+        // The other parts of the model come in this frame, too.
+        AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.TellWhole(this));
+    }
 
     /// <summary>Called by the model loader after clothes and weapons.</summary>
-    public void CombineFBXMesh() => Unbuilt.Here();
+    public void CombineFBXMesh()
+    {
+        if (mFBX == null)
+            return;
+        if (!IsOfParts)
+        {
+            InitMoveOnGrass();
+            return;
+        }
+        if (mFBX.GetComponent<CharacterCombineCustom>().OrNull() is not { } parts)
+            return;
+        parts.Combine(this is CRoleObject ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other, () => OnCombined(parts));
+        InitMoveOnGrass();
+    }
 
+    /// <summary>Lets the player choose the model by a click, if its kind can be chosen.</summary>
     public virtual void AddBoxCollider() { }
 
     public virtual void BornAction() { }
 
     /// <summary>Lets grass bend where it goes.</summary>
-    public void InitMoveOnGrass() => Unbuilt.Here();
+    public void InitMoveOnGrass()
+    {
+        if (mFBX.OrNull()?.FindRecursively(GrassBone) is { } bone && bone.GetComponent<MoveOnGrass>() == null)
+            bone.AddComponent<MoveOnGrass>();
+    }
+
+    /// <summary>Players, and those who look like them, are dressed in parts.</summary>
+    private bool IsOfParts => this is CRoleObject or CPlayerObject
+        || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
+
+    protected void LetTouch(bool flag)
+    {
+        if (mFBX == null)
+            return;
+        var box = mFBX.GetOrAddComponent<BoxCollider>();
+        box.Size = s_touched;
+        box.Centre = s_touched with { X = 0, Z = 0 } / 2;
+        box.Enabled = flag;
+    }
+
+    private void OnCombined(CharacterCombineCustom parts)
+    {
+        if (parts == null || mFBX == null)
+            return;
+        if (this is CRoleObject)
+        {
+            meshCombineCallBack?.Invoke();
+            if (parts.CombineSmr.OrNull() is { } whole)
+                whole.Enabled = !inFashionEditMode;
+            foreach (var part in parts.OriSmrs)
+                part.Enabled = inFashionEditMode;
+        }
+        GetFBXSkinnedMeshRenderer();
+    }
+
+    private void DeleteModel()
+    {
+        PartFromAll();
+        DestroyRoleArrow();
+        DeleteModelEffect();
+        mFBX!.FindRecursively(FishingRod)?.SetActiveSelf(false);
+        ModelLoader.DestroyAssembleKidnap(mFBX, this);
+        mFBX!.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
+        frameEvt.OrNull()?.DestroyRefObj();
+        ClearMarkEffect();
+        ReturnModels();
+        ResetAnimatorRef();
+        mFBX = mMount = moMark = mHurtTrans = mMarkNodeTrans = _headPoint = null;
+        mstrAssembleModel = mstrAssembleMark = mstrAssembleMountSkin = "";
+        skinnedMeshRenderers.Clear();
+    }
+
+    private void PartFromAll()
+    {
+        PartFromLinks();
+        LeaveSeat();
+        UnseatRiders();
+    }
+
+    private void ReturnModels()
+    {
+        foreach (var model in (ReadOnlySpan<Node?>)[mFBX, moMark, mMount])
+        {
+            if (model != null)
+                DestroyUtils.GameDestory(model, cacheObject: true, "");
+        }
+    }
 }

@@ -1,13 +1,53 @@
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
+
 namespace Orrin.Client.Objects;
 
 /// <summary>How it follows the server's moves.</summary>
 public partial class CGameObject
 {
+    /// <summary>The server pushes it: it slides there without walking.</summary>
+    private const int PushMode = 257;
+
+    private const float SamePlace = 0.1f;
+
     /// <summary>The server has given it a new destination.</summary>
-    public virtual void OnMoving() => Unbuilt.Here();
+    public virtual void OnMoving()
+    {
+        if (Dead || mDataObject is not { } data)
+            return;
+        var destination = DestinationOf(data);
+        if (MathUtils.Distance2DLessEqual(destination, mDestPos, SamePlace))
+        {
+            TurnTo(data.GetDestOrient());
+            return;
+        }
+
+        mDestPos = destination;
+        float speed = data.GetMoveSpeed() is > 0 and var given ? given : mfMoveSpeed;
+        if (data.GetMode() == PushMode)
+            mDynamicUnit?.MoveToPos(destination, speed);
+        else
+            mDynamicUnit?.Move(destination, speed, bPlayMove: true, bRot: true);
+    }
 
     /// <summary>The server has put it somewhere.</summary>
-    public virtual void OnLocation() => Unbuilt.Here();
+    public virtual void OnLocation()
+    {
+        if (mDataObject is not { } data || mDynamicUnit is not { } unit)
+        {
+            LogSystem.LogWarning(this, " was placed without a body");
+            return;
+        }
+        orient = data.GetOrient();
+        unit.Stop();
+        unit.OnLocation(PositionOf(data), orient);
+        foreach (var child in linkChilds)
+            child.StandAt(PositionOf(data));
+    }
 
     public virtual void on_location_grid() { }
 
@@ -17,4 +57,27 @@ public partial class CGameObject
 
     /// <summary>Gives its new body leaps and lets it swim, if its kind can.</summary>
     public virtual void InitYMoveControl() { }
+
+    /// <summary>The centre of a cell of the server's grid, or the origin for a cell beyond it.</summary>
+    public static Vector3 GetGridCenter(int iGridIndex)
+    {
+        int width = GameSceneManager.iGWC;
+        if (iGridIndex < 0 || iGridIndex >= width * GameSceneManager.iGHC)
+            return Vector3.Zero;
+        float size = GameSceneManager.fGridSize;
+        var centre = GameSceneManager.GSP + new Vector3(iGridIndex % width + 0.5f, 0, iGridIndex / width + 0.5f) * size;
+        return centre with { Y = Scene.GameScene.mainScene?.SampleHeight(centre with { Y = 0 }, interpolation: true) ?? 0 };
+    }
+
+    private static Vector3 PositionOf(IGameSceneObject data) => new(data.GetPosiX(), data.GetPosiY(), data.GetPosiZ());
+
+    private static Vector3 DestinationOf(IGameSceneObject data) => new(data.GetDestX(), data.GetDestY(), data.GetDestZZ());
+
+    private void TurnTo(float direction)
+    {
+        if (!CanMove)
+            return;
+        orient = direction;
+        mDynamicUnit?.RotaionY(direction, immediately: true);
+    }
 }

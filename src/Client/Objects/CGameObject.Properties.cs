@@ -97,34 +97,10 @@ public partial class CGameObject
 
     public bool IsRedName => crimeState == 2;
 
-    protected virtual void OnPropNameChange(string propName) => Read(ObjPropDefine.PropName, ref Name);
-
     protected virtual void OnPropActivatedMarkChange(string propName) => Read(ObjPropDefine.PropActiveMarker, ref activeMarkID);
-
-    protected virtual void OnPropCantMoveChange(string propName) => Read(ObjPropDefine.PropCantMove, ref mCantMove);
-
-    protected virtual void OnPropDeadChange(string propName) => Read(ObjPropDefine.PropDead, ref mDead);
-
-    protected virtual void OnPropCampChange(string propName) => Read(ObjPropDefine.PropCamp, ref mCamp);
 
     protected virtual void OnPropNationPostChange(string propName) =>
         mOfficial = (MessageDefine.ENationOfficialType)IntOf(ObjPropDefine.PropNationPost, -1);
-
-    protected virtual void OnPropBuffDisplayIDChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropActivatedRideChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropWeaponChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropClothChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropTaskResourceChange(string propName) => Read(ObjPropDefine.PropTaskResource, ref mstrTaskResource);
-
-    protected virtual void OnPropResourceChange(string propName) => Read(ObjPropDefine.PropResource, ref mstrModel);
-
-    protected virtual void OnPropNationChange(string propName) => Read(ObjPropDefine.PropNation, ref Nation);
-
-    protected virtual void OnPropTypeChange(string propName) => Unbuilt.Here();
 
     protected virtual void OnPropHPChange(string propName) => Read(ObjPropDefine.PropHP, ref mHp);
 
@@ -134,17 +110,9 @@ public partial class CGameObject
 
     protected virtual void OnPropMaxShieldChange(string propName) => Read(ObjPropDefine.PropMaxShield, ref mMaxShield);
 
-    protected virtual void OnPropMoveSpeedChange(string propName) => Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
-
     protected virtual void OnPropConfigChange(string propName) => Read(ObjPropDefine.PropConfig, ref mConfig);
 
     protected virtual void OnPropCantAttackChange(string propName) => Read(ObjPropDefine.PropCantAttack, ref mCantAttack);
-
-    protected virtual void OnPropCantUseSkillChange(string propName) => Read(ObjPropDefine.PropCantUseSkill, ref mCantUseSkill);
-
-    protected virtual void OnPropLevelChange(string propName) => mLevel = IntOf(ObjPropDefine.PropLevel, 0);
-
-    protected virtual void OnPropCantBeAttackChange(string propName) => Read(ObjPropDefine.PropCantBeAttack, ref mCantBeAttack);
 
     protected virtual void OnPropGuildNameChange(string propName) => Read(ObjPropDefine.PropGuildName, ref mstrGuildName);
 
@@ -156,17 +124,11 @@ public partial class CGameObject
 
     protected virtual void OnPropSilentChange(string propName) => Read(ObjPropDefine.PropSilent, ref miSilent);
 
-    protected virtual void OnPropScaleModeChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropGVGSkillEffectChange(string propName) => Unbuilt.Here();
-
     protected virtual void OnPropTeacherPupilTaskState(string propName) => bSyncTask = IntOf(ObjPropDefine.PropMasterAprtcState, 0) == 1;
 
     protected virtual void OnPropMasterAprtcState(string propName) => Read(ObjPropDefine.PropMasterAprtc, ref MasterAprtc);
 
     protected virtual void OnPropTitleTypeChange(string propName) => Read(ObjPropDefine.PropShowTitle, ref mTitleType);
-
-    protected virtual void OnPropInvisible(string propName) => Unbuilt.Here();
 
     protected virtual void OnPropDailyGotExploitChange(string propName) => Read(ObjPropDefine.PropDailyGotExploit, ref dailyRank);
 
@@ -174,23 +136,25 @@ public partial class CGameObject
 
     protected virtual void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
 
-    protected virtual void OnLinkNpc(string propName) => Unbuilt.Here();
-
-    protected virtual void OnGainBreakChange(string propName) => Read(ObjPropDefine.PropGaintVal, ref gaintVal);
-
-    protected virtual void OnPropSoulWeaponChange(string propName) => PlaySoulWeaponEffect();
-
-    protected virtual void OnPropSoulClothChange(string propName) => PlaySoulClothEffect();
-
-    protected virtual void OnPropAppearanceChange(string propName) => Unbuilt.Here();
-
-    protected virtual void OnPropInccRewardChange(string propName) => Unbuilt.Here();
-
     protected virtual void OnMaxGaintValChanged(string propName) => Read(ObjPropDefine.PropMaxGaintVal, ref maxGaintVal);
 
     protected virtual void OnPKModelUpdate(string propName) => Read(ObjPropDefine.PKModel, ref pkModel);
 
-    protected virtual void OnPropKidnapResChange(string propName) => Unbuilt.Here();
+    private void OnPropPublicOfficeCurrentLevelChange(string propName) => Read(ObjPropDefine.PropPeerageLevel, ref mArmyRank);
+
+    private void MeridianLevelChanged(string propName) => Read(ObjPropDefine.PropMeridianLevel, ref meridianLevel);
+
+    private void OnCrimeStateUpdate(string propName) => Read(ObjPropDefine.CrimeState, ref crimeState);
+
+    private void OnCriminalUpdate(string propName) => Read(ObjPropDefine.CriminalValue, ref criminalValue);
+
+    private void OnErrantryUpdate(string propName) => Read(ObjPropDefine.ErrantryValue, ref errantryValue);
+
+    private void OnPropSoulAddEffectUpdate(string propName) => Read(ObjPropDefine.PSAddEffect, ref soulAddEffect);
+
+    private void OnPropTopTeacherLv(string propName) => Read(ObjPropDefine.TopTeacherLv, ref mTopTeacherLv);
+
+    private void OnPropServerIDChange(string propName) => Read(ObjPropDefine.PropServerID, ref serverID);
 
     /// <summary>Reads a property; without it the field stays as it is.</summary>
     protected void Read(string property, ref int field)

@@ -1,5 +1,13 @@
 using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Client.Units;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Framework.Objects;
 
@@ -15,6 +23,9 @@ public partial class CGameObject : IGameObjectDataListener
     public const int NPC_FUNC = 200;
     public const int NPC_DOORNPC = 201;
     public const int NPC_SKILLNPC = 202;
+
+    private const int EnchantingSlots = 8;
+    private const int LevelsOfClass = 9;
 
     public enum OBJECT_TYPES_ENUM
     {
@@ -68,6 +79,7 @@ public partial class CGameObject : IGameObjectDataListener
     public Vector3 telporationPos;
 
     private bool mJoyControl = true;
+    private bool _randomAssemble;
 
     public Vector3 Position => mVisualTrans.OrNull()?.Position ?? mDynamicUnit?.position ?? mDestPos;
 
@@ -89,14 +101,14 @@ public partial class CGameObject : IGameObjectDataListener
     {
         get
         {
-            if (mCantUseSkill == 1 && mDataObject?.QueryPropInt("CantUseSkill", out int now) == true)
-                mCantUseSkill = now;
+            if (mCantUseSkill == 1)
+                Read(ObjPropDefine.PropCantUseSkill, ref mCantUseSkill);
             return mCantUseSkill == 0 && !bHitRecover;
         }
     }
 
     /// <summary>It is in the middle of a leap.</summary>
-    public bool bJumpFly => mDataObject?.QueryPropInt("JumpSec", out int stage) == true && stage > 0;
+    public bool bJumpFly => IntOf(ObjPropDefine.PropJumpSec, 0) > 0;
 
     public bool IsReachDest => mDynamicUnit != null;
 
@@ -104,25 +116,60 @@ public partial class CGameObject : IGameObjectDataListener
     public bool JoyControl
     {
         get => mJoyControl;
-        set => mJoyControl = Unbuilt.Here(value);
+        set
+        {
+            mJoyControl = value;
+            if (value)
+                return;
+            if (this is CRoleObject role)
+                role.BreakAutoMove();
+            else
+                StopMove();
+        }
     }
 
-    /// <summary>Dressed by chance, as a player could be.</summary>
-    public virtual bool RandomAssemble { get; set; }
+    /// <summary>Dressed by chance, as a player could be: with a job, a sex and a VIP level of its own.</summary>
+    public virtual bool RandomAssemble
+    {
+        get => _randomAssemble;
+        set
+        {
+            if (value != _randomAssemble)
+                DressByChance();
+            _randomAssemble = value;
+        }
+    }
 
     /// <summary>Never above what this client's tables know.</summary>
     public int vipLevel => GetClientVip(_vipLevel);
 
     /// <summary>The level, but never above what this client's tables know; 0 without them.</summary>
-    public static int GetClientVip(int vip) => Unbuilt.Here(vip);
+    public static int GetClientVip(int vip) =>
+        TemplateManager.GetTemplateData<VipRuleData>()?.GetAll() is [.., var highest] ? Math.Min(vip, highest.ID) : 0;
 
     /// <summary>The layer on which the models of such an object are drawn.</summary>
-    public static int GetLayer(CGameObject? obj) => Unbuilt.Here(0);
+    public static int GetLayer(CGameObject? obj) => obj switch
+    {
+        CRoleObject => GameLayer.Layer_Player,
+        CPlayerObject => GameLayer.Layer_NPC,
+        _ when CNpcObject.bObjIsPet(obj) || CNpcObject.bWorkNpc(obj) => GameLayer.Layer_NPC,
+        _ when CNpcObject.bWorshipNpc(obj) => GameLayer.Layer_Worship,
+        _ => GameLayer.Layer_Monster,
+    };
 
-    /// <summary>The centre of a cell of the server's grid.</summary>
-    public static Vector3 GetGridCenter(int iGridIndex) => Unbuilt.Here(Vector3.Zero);
-
-    public int GetEquipMagicLevel() => Unbuilt.Here(0);
+    /// <summary>How much magic the role's equipment holds.</summary>
+    public int GetEquipMagicLevel()
+    {
+        var table = TemplateManager.GetTemplateData<EnchantingData>();
+        int level = 0;
+        for (int slot = 1; slot <= EnchantingSlots; slot++)
+        {
+            string id = RoleEquipmentInfo.GetEnchantingIdByIndex(slot);
+            if (table != null && table.HasTemplate(id) && table.GetTemplate(id) is { } row)
+                level += (row.iSoulClass - 1) * LevelsOfClass + row.iLevel;
+        }
+        return level;
+    }
 
     public void SetActive(bool flag)
     {
@@ -130,10 +177,32 @@ public partial class CGameObject : IGameObjectDataListener
             mVisualTrans.Active = flag;
     }
 
-    public void SetAttackMove(bool move) => Unbuilt.Here();
+    public void SetAttackMove(bool move)
+    {
+        if (frameEvt.OrNull() is { } events)
+            events.bAttackMove = move;
+    }
 
     /// <summary>Plays a skill that the server has announced.</summary>
-    public virtual void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos) => Unbuilt.Here();
+    public virtual void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos)
+    {
+        if (mDynamicUnit == null || Dead)
+            return;
+        if (mDynamicUnit.moving)
+            mDynamicUnit.Stop();
+        _bPlaySkill = true;
+        SkillControl.PlaySkill(strSkillName, this, target, pos);
+    }
 
-    public virtual void StopAudio() => Unbuilt.Here();
+    public virtual void StopAudio()
+    {
+        if (mVisualTrans != null)
+            SoundControl.RemoveAudio(mVisualTrans);
+    }
+
+    /// <summary>For the log.</summary>
+    public override string ToString() => $"{Name} ({mstrIdent})";
+
+    protected virtual void DressByChance() =>
+        (job, sex, _vipLevel) = (Random.Shared.Next(1, 4), Random.Shared.Next(1, 3), Random.Shared.Next(1, 6));
 }

@@ -1,4 +1,7 @@
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 
 namespace Orrin.Client.Objects;
 
@@ -109,7 +112,8 @@ public partial class CNpcObject
     public static bool bTaskNpc(CGameObject? cobj) => CObjAsCNpc(cobj) is { } npc && IsContainTaskNpc(npc.mNpcInfo!.ID);
 
     /// <summary>The present scene places an NPC of this id by itself.</summary>
-    public static bool IsContainTaskNpc(string id) => Unbuilt.Here(false);
+    public static bool IsContainTaskNpc(string id) =>
+        TemplateManager.GetTemplateData<SceneFuncNpcData>()?.GetSceneFuncNpcList(GameSceneManager.sceneID)?.Exists(npc => npc.id == id) == true;
 
     private const string GuildDrinkId = "npc0003011";
 

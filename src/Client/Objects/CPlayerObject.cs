@@ -1,8 +1,20 @@
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Records;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+
 namespace Orrin.Client.Objects;
 
 /// <summary>Another player.</summary>
-public partial class CPlayerObject : CGameObject
+public class CPlayerObject : CGameObject
 {
+    private static readonly PropertyHandlers<CPlayerObject> s_handlers =
+        new((ObjPropDefine.PropJumpSec, static (it, name) => it.OnPropQinggongChange(name)));
+
+    private static readonly string[] DieMenSounds = ["die", "die1", "die2", "die3"];
+    private static readonly string[] DieWomenSounds = ["womendie", "womendie1", "womendie2", "womendie3"];
+
     public static CPlayerObject? CObjAsCPlayer(CGameObject? cobj) => cobj as CPlayerObject;
 
     public static bool IsEscortLeaderForRole(CGameObject? obj) => obj is CPlayerObject player && player.IsEscortLeader();
@@ -10,5 +22,87 @@ public partial class CPlayerObject : CGameObject
     public static bool IsEscortMemberForRole(CGameObject? obj) => obj is CPlayerObject player && player.IsEscortMumber();
 
     /// <summary>The sound of a role's death, by its model; empty for an unknown one.</summary>
-    public static string GetDieStr(string strRes) => Unbuilt.Here("");
+    public static string GetDieStr(string strRes)
+    {
+        var roles = TemplateManager.GetTemplateData<RoleInfoData>();
+        int sex = roles != null && roles.HasTemplate(strRes) ? roles.GetTemplate(strRes)!.Sex : 0;
+        return sex switch
+        {
+            1 => Random.Shared.GetItems(DieMenSounds, 1)[0],
+            2 => Random.Shared.GetItems(DieWomenSounds, 1)[0],
+            _ => "",
+        };
+    }
+
+    public override void on_add_object()
+    {
+        base.on_add_object();
+        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnMemberChange);
+        if (mDynamicUnit is not { } unit)
+            return;
+
+        // Nobody runs into him until his nation, camp or life changes.
+        unit.isCollider = false;
+        unit.dontComputeCollision = true;
+        unit.moveListener = MoveState;
+        unit.isPlayer = true;
+        unit.isTeammate = ObjectManager.mRole?.teamMemberRecordData.HasKey(Name) == true;
+    }
+
+    public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
+    {
+        base.OnRemoveObjectBefore(bImmediatelyDelete);
+        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
+    }
+
+    public override void MoveState(bool flag)
+    {
+        base.MoveState(flag);
+        if (IsPlaySkill)
+            return;
+        ShowCarriersMove();
+        AnimatorStateChange((int)idleT, (int)runT);
+    }
+
+    public override void AddBoxCollider() => LetTouch(true);
+
+    public override void InitYMoveControl()
+    {
+        base.InitYMoveControl();
+        var unit = mDynamicUnit!;
+        unit.canQinggong = unit.canSwim = true;
+        unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: false);
+    }
+
+    protected override void RegistPropsChange()
+    {
+        base.RegistPropsChange();
+        s_handlers.CallAll(this);
+    }
+
+    protected override void OnPropChangeCallBack(string propName)
+    {
+        base.OnPropChangeCallBack(propName);
+        s_handlers.Call(this, propName);
+    }
+
+    protected override void OnPropCampChange(string propName)
+    {
+        base.OnPropCampChange(propName);
+        BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_CAMP);
+    }
+
+    protected override void OnPropNationChange(string propName)
+    {
+        base.OnPropNationChange(propName);
+        BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_NATION);
+    }
+
+    private void OnPropQinggongChange(string propName) => CastQinggong(IntOf(ObjPropDefine.PropJumpSec, 0));
+
+    private void OnMemberChange(RecordMode mode, string itemKey, TeamMemeberRecordItem member)
+    {
+        if (itemKey == Name && mDynamicUnit is { } unit)
+            unit.isTeammate = mode != RecordMode.REMOVE;
+    }
 }

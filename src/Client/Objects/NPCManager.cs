@@ -1,13 +1,30 @@
+using System.Linq;
+using Orrin.Client.Tables;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>Finds the rows of NPCs.</summary>
+/// <summary>Finds the rows of NPCs, which three tables hold.</summary>
 public static class NPCManager
 {
-    public static NpcClientTpl? GetObjectInfo(string strScript, string strResId) => Unbuilt.Here<NpcClientTpl?>(null);
+    private static IEnumerable<TemplateDict<string, NpcClientTpl>> Tables => new TemplateDict<string, NpcClientTpl>?[]
+    {
+        TemplateManager.GetTemplateData<NpcClientData>(),
+        TemplateManager.GetTemplateData<NpcFuncClientData>(),
+        TemplateManager.GetTemplateData<NpcTrapClientData>(),
+    }.OfType<TemplateDict<string, NpcClientTpl>>();
 
-    public static int GetObjectLevel(string id) => Unbuilt.Here(0);
+    /// <summary>The row of that id, if it is of that script.</summary>
+    public static NpcClientTpl? GetObjectInfo(string strScript, string strResId) =>
+        Tables.Select(table => Find(table, strResId)).FirstOrDefault(row => row?.Script == strScript);
 
-    public static string GetObjectResouce(string id) => Unbuilt.Here("");
+    /// <summary>0 for an unknown NPC.</summary>
+    public static int GetObjectLevel(string id) => Find(id)?.Level ?? 0;
+
+    /// <summary>The path of its model; empty for an unknown NPC.</summary>
+    public static string GetObjectResouce(string id) => Find(id)?.Resource ?? "";
+
+    private static NpcClientTpl? Find(string id) => Tables.Select(table => Find(table, id)).FirstOrDefault(row => row != null);
+
+    private static NpcClientTpl? Find(TemplateDict<string, NpcClientTpl> table, string id) => table.HasTemplate(id) ? table.GetTemplate(id) : null;
 }

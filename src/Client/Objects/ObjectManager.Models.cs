@@ -1,3 +1,5 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
@@ -5,6 +7,11 @@ namespace Orrin.Client.Objects;
 /// <summary>How many players have a model, and how good it is.</summary>
 public static partial class ObjectManager
 {
+    /// <summary>Who has a model, or waits for one.</summary>
+    private static readonly HashSet<string> playerNames = [];
+
+    private static int curHDPlayerNum;
+
     /// <summary>How many models of players may be good ones.</summary>
     public static int maxHDPlayerNum { get; set; } = 10;
 
@@ -19,15 +26,52 @@ public static partial class ObjectManager
     /// <summary>Whether models are kept for that many players.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;
 
-    /// <summary>Counts a player whose model is about to come. False when he is counted already.</summary>
-    public static bool AddPlayerNum(CGameObject obj) => Unbuilt.Here(true);
+    /// <summary>Counts a player whose model is about to come, and says how good it may be. False when he is counted already.</summary>
+    public static bool AddPlayerNum(CGameObject obj)
+    {
+        if (!playerNames.Add(obj.mstrIdent))
+            return false;
+        if (obj.mDynamicUnit is { } unit)
+            AddHDPlayerNum(unit);
+        return true;
+    }
 
-    public static bool DecPlayerNum(CGameObject obj) => Unbuilt.Here(true);
+    /// <summary>False when he wasn't counted.</summary>
+    public static bool DecPlayerNum(CGameObject obj)
+    {
+        if (!playerNames.Remove(obj.mstrIdent))
+            return false;
+        if (obj.mDynamicUnit is { } unit)
+            DecHDPlayerNum(unit);
+        return true;
+    }
 
-    /// <summary>Decides how good a model may be.</summary>
-    public static void AddHDPlayerNum(DynamicUnit unit) => Unbuilt.Here();
+    public static void AddHDPlayerNum(DynamicUnit unit)
+    {
+        bool isGood = curHDPlayerNum < maxHDPlayerNum;
+        if (isGood)
+            curHDPlayerNum++;
+        unit.fbxType = isGood ? FBXType.HD : FBXType.LD;
+    }
 
-    public static void DecHDPlayerNum(DynamicUnit unit) => Unbuilt.Here();
+    public static void DecHDPlayerNum(DynamicUnit unit)
+    {
+        if (unit.fbxType == FBXType.HD)
+            curHDPlayerNum--;
+        unit.fbxType = FBXType.None;
+    }
 
-    public static void UpdateShadowQuality(params object?[] args) => Unbuilt.Here();
+    /// <summary>Takes over what the player has chosen.</summary>
+    public static void UpdateShadowQuality(params object?[] args)
+    {
+        openRealtimeShadowForMain = SystemSetting.realtimeShadowForMain;
+        openRealtimeShadowForNPC = SystemSetting.realtimeShadowForNPC;
+        GameSceneManager.scene?.UpdateModelShadow();
+    }
+
+    private static void ForgetModels()
+    {
+        playerNames.Clear();
+        curHDPlayerNum = 0;
+    }
 }

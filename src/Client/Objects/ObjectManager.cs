@@ -1,15 +1,26 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The objects of the scene: makes one for each that the server adds, and finds them.</summary>
+/// <summary>
+/// The objects of the scene, and who can be found how. How they come and go is in ObjectManager.Events.cs, how many players have a model in
+/// ObjectManager.Models.cs.
+/// </summary>
 public static partial class ObjectManager
 {
+    private static readonly Dictionary<Node, CGameObject> mObjTrans = [];
+
+    private static CRoleObject? _mRole;
+
     /// <summary>Fired with the object and true after it came, with false after it went.</summary>
     public static UserDelegate ObjAddOrRemoveChange { get; } = new();
 
@@ -23,25 +34,33 @@ public static partial class ObjectManager
     public static List<CGameObject> CanBeAttackObjects { get; } = [];
 
     /// <summary>The player's role while it is in the world.</summary>
-    public static CRoleObject? mRole { get; set; }
+    public static CRoleObject? mRole
+    {
+        get => _mRole;
+        set
+        {
+            _mRole = value;
+            if (value == null && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
+                camera.target = null;
+        }
+    }
 
     /// <summary>The player's role stands in a scene.</summary>
     public static bool bSceneExist { get; set; }
 
-    /// <summary>Begins to hear who comes and goes.</summary>
-    public static void Initialize() => Unbuilt.Here();
-
-    public static void Release() => Unbuilt.Here();
-
     public static IGameSceneObject? GetRoleDataObj() => mRole?.mDataObject;
 
     /// <summary>Remembers whose body a node is.</summary>
-    public static void AddObject(Node? trans, CGameObject? o) => Unbuilt.Here();
+    public static void AddObject(Node? trans, CGameObject? o)
+    {
+        if (trans != null && o != null)
+            mObjTrans[trans] = o;
+    }
 
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
     /// <summary>The object whose body a node is.</summary>
-    public static CGameObject? FindObject(Node? trans) => Unbuilt.Here<CGameObject?>(null);
+    public static CGameObject? FindObject(Node? trans) => trans == null ? null : mObjTrans.GetValueOrDefault(trans);
 
     public static CGameObject? FindObjectByName(int iCreateID) => mObjects2.GetValueOrDefault(iCreateID);
 
@@ -49,14 +68,47 @@ public static partial class ObjectManager
 
     public static CGameObject? FindObjectByConfig(string config) => mObjects.Values.FirstOrDefault(found => found.mConfig == config);
 
-    /// <summary>Players near a place and all who fight, the farthest first. Null when there are none; places beyond their number stay empty.</summary>
-    public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum) => Unbuilt.Here<CGameObject?[]?>(null);
+    /// <summary>
+    /// Other players near a place and all creatures that fight, the farthest first. Null when there are none; places beyond their number stay empty.
+    /// </summary>
+    public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
+    {
+        var found = mObjects2.Values
+            .Where(one => CNpcObject.bBattleNpc(one) || one is CPlayerObject && MathUtils.Distance2DLessEqual(pos, one.Position, range))
+            .OrderByDescending(one => MathUtils.Distance2D(pos, one.Position))
+            .Take(objNum)
+            .ToArray();
+        if (found.Length == 0)
+            return null;
+        Array.Resize(ref found, objNum);
+        return found;
+    }
 
-    public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack) => Unbuilt.Here();
-
-    /// <summary>Removes everybody, the player's role last.</summary>
-    public static void RemovePlayerAll() => Unbuilt.Here();
+    /// <summary>Lets fights find an object, or no more. Function NPCs and pets are never found, the dead only while they are linked.</summary>
+    public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)
+    {
+        if (cObj == null)
+            return;
+        if (!canBeAttack)
+            CanBeAttackObjects.Remove(cObj);
+        else if (MayFight(cObj) && !CanBeAttackObjects.Contains(cObj))
+            CanBeAttackObjects.Add(cObj);
+    }
 
     /// <summary>Writes all plates anew.</summary>
-    public static void RefreshName() => Unbuilt.Here();
+    public static void RefreshName()
+    {
+        if (UIManager.GetPanelScript<PlayerHeadPanel>() is not { } plates)
+            return;
+        foreach (string ident in mObjects.Keys)
+            plates.RefreshName(ident);
+    }
+
+    private static bool MayFight(CGameObject obj)
+    {
+        if (obj is CNpcObject npc && (npc.mNpcInfo is not { NpcType: < CGameObject.NPC_FUNC } || npc.mstrScript == Data.Protocol.ObjPropDefine.ScriptPetNpc))
+            return false;
+        return obj.miType is CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC or CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER
+            && (!obj.Dead || obj.IsLinked);
+    }
 }

@@ -52,6 +52,14 @@ public class NpcClientTpl : ITemplate<string>
 
     public string GetKey() => ID;
 
+    /// <summary>The same NPC with another model.</summary>
+    public NpcClientTpl With(string resource)
+    {
+        var copy = (NpcClientTpl)MemberwiseClone();
+        copy.Resource = resource;
+        return copy;
+    }
+
     public void Init()
     {
         bImmediatelyCreate = ImmediatelyCreate == 1;

@@ -1,0 +1,15 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Plays what skills show, step by step.</summary>
+public static partial class PlayEffectContorl
+{
+    public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo) => Unbuilt.Here();
+
+    /// <summary>Null for an unknown name.</summary>
+    public static PlayEffectInfo? GetEffectInfo(string strEffect) => Unbuilt.Here<PlayEffectInfo?>(null);
+
+    public static void PlaySound(CGameObject obj, string sound, bool isOn) => Unbuilt.Here();
+}

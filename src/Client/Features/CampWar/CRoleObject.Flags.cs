@@ -1,0 +1,9 @@
+using Orrin.Client.Objects;
+
+namespace Orrin.Client.Role;
+
+public partial class CRoleObject
+{
+    /// <summary>The flags of the scene, by the server for which they stand.</summary>
+    public Dictionary<int, CNpcObject> multiObjNpcDic { get; } = [];
+}

@@ -1,0 +1,340 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>The properties whose changes are seen or heard.</summary>
+public partial class CGameObject
+{
+    private const string Revives = "EModel_Revive";
+    private const string ChangesShape = "EModel_ChangeRole";
+    private const string ChangesSkin = "bianshen";
+    private const string Untouchable = "EBuff_Buff03";
+    private const string Broken = "EBUff_Broken";
+    private const string Armoured = "EBUff_Armor";
+
+    /// <summary>How much of the model is left, by the value of "Invisible".</summary>
+    private static readonly float[] s_opacity = [1, 0.5f, 0];
+
+    private int lastCamp;
+    private string lastEnemyGuildName = "";
+
+    protected bool IsPlayerKind => this is CRoleObject or CPlayerObject;
+
+    protected virtual void OnPropNameChange(string propName)
+    {
+        Read(ObjPropDefine.PropName, ref Name);
+        mPlayerHeadPanel?.RefreshName(mstrIdent);
+    }
+
+    protected virtual void OnPropCantMoveChange(string propName)
+    {
+        Read(ObjPropDefine.PropCantMove, ref mCantMove);
+        if (mCantMove == 1)
+            mDynamicUnit?.Stop();
+    }
+
+    protected virtual void OnPropDeadChange(string propName)
+    {
+        bool wasDead = Dead;
+        Read(ObjPropDefine.PropDead, ref mDead);
+        if (Dead)
+            Die();
+        else
+            Live(wasDead);
+        UpdateAttackable();
+    }
+
+    protected virtual void OnPropCampChange(string propName)
+    {
+        Read(ObjPropDefine.PropCamp, ref mCamp);
+        if (mCamp == lastCamp)
+            return;
+        lastCamp = mCamp;
+        RefreshPlate();
+    }
+
+    protected virtual void OnPropNationChange(string propName)
+    {
+        Read(ObjPropDefine.PropNation, ref Nation);
+        RefreshPlate();
+    }
+
+    protected virtual void OnPropBuffDisplayIDChange(string propName)
+    {
+        if (this is not CRoleObject)
+            SetBuffID();
+    }
+
+    protected virtual void OnPropActivatedRideChange(string propName)
+    {
+        if (mDynamicUnit is not { underwater: false } unit || bKidnap || Dead)
+            return;
+        unit.isRideMount = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        if (!unit.isRideMount || !UIManager.HasPanel<FashionPanel>())
+            LoadMount(false);
+    }
+
+    protected virtual void OnPropWeaponChange(string propName) => Dress(ObjPropDefine.PropWeapon, ref weaponIdForFashion);
+
+    protected virtual void OnPropClothChange(string propName) => Dress(ObjPropDefine.PropCloth, ref bodyIdForFashion);
+
+    protected virtual void OnPropTaskResourceChange(string propName)
+    {
+        string before = mstrTaskResource;
+        Read(ObjPropDefine.PropTaskResource, ref mstrTaskResource);
+        bool isThing = mstrTaskResource.Length > 0;
+        if (!isThing && before.Length == 0)
+            return;
+
+        DeleteObjModel();
+        EffectControl.PlayPosEffect(ChangesShape, Position);
+        RebuildModel();
+        if (this is not CRoleObject role)
+            return;
+        role.PlayFootSound();
+        UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).SetSkillBtnState(!isThing));
+        if (isThing)
+            role.GoOnDoTransformResourceTask(mstrTaskResource);
+    }
+
+    protected virtual void OnPropResourceChange(string propName)
+    {
+        Read(ObjPropDefine.PropResource, ref mstrModel);
+        if (TemplateManager.GetTemplateData<RoleInfoData>() is { } roles && roles.HasTemplate(mstrModel) && roles.GetTemplate(mstrModel) is { } row)
+            (job, sex) = (row.Job, row.Sex);
+        (this as CNpcObject)?.TakeModel();
+        LoadFashion();
+    }
+
+    protected virtual void OnPropTypeChange(string propName)
+    {
+        miType = (OBJECT_TYPES_ENUM)IntOf(ObjPropDefine.PropType, -1);
+        ObjectManager.AddOrRemoveObjForAttack(this, true);
+    }
+
+    protected virtual void OnPropMoveSpeedChange(string propName)
+    {
+        Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
+        if (mMoveState && mDynamicUnit is { moving: true } unit)
+            unit.speed = mfMoveSpeed;
+    }
+
+    protected virtual void OnPropCantUseSkillChange(string propName)
+    {
+        Read(ObjPropDefine.PropCantUseSkill, ref mCantUseSkill);
+        if (mCantUseSkill == 1)
+            BreakEffect();
+    }
+
+    protected virtual void OnPropLevelChange(string propName)
+    {
+        int level = IntOf(ObjPropDefine.PropLevel, 0);
+        if (level > mLevel)
+        {
+            Upgrade();
+            if (!DLCManager.CanRoleContinueGame(-1))
+                DLCManager.CheckAndUpdate(-1);
+        }
+        mLevel = level;
+        (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
+    }
+
+    protected virtual void OnPropCantBeAttackChange(string propName)
+    {
+        Read(ObjPropDefine.PropCantBeAttack, ref mCantBeAttack);
+        UpdateAttackable();
+        if (!IsPlayerKind || GameSceneManager.mode != SceneMode.CrossBattle)
+            return;
+        if (mCantBeAttack == 1)
+            Play(Untouchable);
+        else if (mCantBeAttack == 0)
+            EffectControl.RemoveEffectGo(this, Untouchable, destroy: true);
+    }
+
+    protected virtual void OnPropScaleModeChange(string propName)
+    {
+        Read(ObjPropDefine.PropScaleMode, ref scale);
+        scale = scale == 0 ? 100 : Math.Max(scale, 0);
+    }
+
+    protected virtual void OnPropGVGSkillEffectChange(string propName) => CheckGVG_SkillEffect(true);
+
+    protected virtual void OnPropInvisible(string propName)
+    {
+        int value = IntOf(ObjPropDefine.PropInvisible, 0);
+        if (value < 0 || value >= s_opacity.Length)
+            return;
+        var skin = mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ChangeToFadeMat(value > 0);
+        skin.OrNull()?.Set("_Alpha", s_opacity[value]);
+    }
+
+    protected virtual void OnLinkNpc(string propName)
+    {
+        var cart = IdOf(ObjPropDefine.PropLinkNpc);
+        if (!cart.IsNull())
+            (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.SetFollowState(false);
+        GoUpEscortBefore(cart);
+    }
+
+    protected virtual void OnGainBreakChange(string propName)
+    {
+        Read(ObjPropDefine.PropGaintVal, ref gaintVal);
+        if (!IsPlayerKind)
+            return;
+        if (gaintVal == 0)
+            Play(Broken);
+        if (gaintVal == maxGaintVal)
+            Play(Armoured);
+    }
+
+    protected virtual void OnPropSoulWeaponChange(string propName) => PlaySoulWeaponEffect();
+
+    protected virtual void OnPropSoulClothChange(string propName) => PlaySoulClothEffect();
+
+    protected virtual void OnPropAppearanceChange(string propName)
+    {
+        PlaySoulWeaponEffect();
+        PlaySoulClothEffect();
+    }
+
+    protected virtual void OnPropInccRewardChange(string propName) => CheckQCEffect();
+
+    protected virtual void OnPropKidnapResChange(string propName)
+    {
+        bool was = bKidnap;
+        bKidnap = IntOf(ObjPropDefine.PropKidnap, 0) > 0;
+        if (bKidnap && mFBX != null)
+            ModelLoader.AssembleKidnap(mFBX, this);
+        else if (was && !bKidnap)
+            ModelLoader.DestroyAssembleKidnap(mFBX, this);
+    }
+
+    private void OnPropChangeSkinChange(string propName)
+    {
+        int skin = IntOf(ObjPropDefine.PropChangeSkin, 0);
+        if (skin == 1)
+        {
+            DeleteObjModel();
+            PlayEffectContorl.PlayEffect(ChangesSkin, this, null, default, null);
+        }
+        if (skin is 0 or 1)
+            RebuildModel();
+    }
+
+    private void OnPropMarkerSkinIDChange(string propName)
+    {
+        Read(ObjPropDefine.MarkerSkinID, ref markSkinID);
+        if (mDynamicUnit is { } unit && markSkinID.Length > 0)
+            ModelLoader.AssembleMarker(unit.ins, this, mDataObject);
+    }
+
+    /// <summary>A role that must not fight is at peace with all.</summary>
+    private void OnAvoidPvPChanged(string propName)
+    {
+        Read(ObjPropDefine.AvoidPVP, ref avoidPvp);
+        if (this is not CRoleObject || avoidPvp != 1)
+            return;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 0, 0);
+        MessageHandler.SetAttackMode(0);
+    }
+
+    private void OnPropFrontierTransState(string propName) => HangUpManager.Skill?.Reset(true);
+
+    private void OnPropEnemyGuildNameChange(string propName)
+    {
+        Read(ObjPropDefine.PropEnemyGuildName, ref enemyGuildName);
+        if (enemyGuildName == lastEnemyGuildName)
+            return;
+        lastEnemyGuildName = enemyGuildName;
+        RefreshPlate();
+    }
+
+    protected void RefreshPlate()
+    {
+        if (mPlayerHeadPanel is not { } plates)
+            return;
+        plates.RefreshName(mstrIdent);
+        plates.RefreshSlider(mstrIdent);
+    }
+
+    /// <summary>Builds the model anew, as the properties are now.</summary>
+    protected void RebuildModel()
+    {
+        if (mDynamicUnit is { } unit)
+            ModelLoader.LoadModel(unit.ins, this, mDataObject);
+    }
+
+    /// <summary>In a scene where such sides fight, enemies stand in each other's way.</summary>
+    protected void BlockEnemies(CampManager.SceneAttackType fight)
+    {
+        if (mDynamicUnit is not { } unit || ObjectManager.mRole is not { } role || CampManager.GetSceneType() != (int)fight)
+            return;
+        unit.isCollider = fight == CampManager.SceneAttackType.SCENE_ATTACK_NATION ? role.Nation != Nation : role.mCamp != mCamp;
+    }
+
+    private void Die()
+    {
+        BreakEffect();
+        if (mDynamicUnit is { } unit)
+        {
+            if (unit.isCollider)
+                Scene.GameScene.mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: true);
+            unit.isCollider = false;
+            unit.Stop();
+            unit.Dead = true;
+        }
+        DoAction(ActionName.AC_DIE, 1);
+        taskGuideObject.OrNull()?.Destroy();
+        taskGuideObject = null;
+        RemoveName();
+    }
+
+    private void Live(bool wasDead)
+    {
+        if (mDynamicUnit is { } unit)
+        {
+            unit.Dead = false;
+            if (this is CPlayerObject)
+                unit.isCollider = ObjectManager.mRole is { } role && role.Nation != Nation;
+        }
+        if (wasDead)
+        {
+            if (this is CPlayerObject)
+                Play(Revives);
+            DoAction(ActionName.AC_REVIVE, 1);
+        }
+        AddObjName();
+    }
+
+    private void UpdateAttackable() => ObjectManager.AddOrRemoveObjForAttack(this, !Dead && CantBeAttack);
+
+    private void Dress(string property, ref string? worn)
+    {
+        string wanted = TextOf(property);
+        if (mDynamicUnit == null || wanted == worn)
+            return;
+        worn = wanted;
+        LoadFashion();
+    }
+
+    private void LoadFashion()
+    {
+        if (mDynamicUnit is { } unit)
+            ModelLoader.LoadFashion(unit.ins, this, mDataObject, null);
+    }
+}

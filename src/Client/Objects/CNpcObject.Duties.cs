@@ -1,0 +1,215 @@
+using System.Linq;
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>What single kinds of NPCs show: what a task collects, prisoners, workers, spies, flags, feasts.</summary>
+public partial class CNpcObject
+{
+    private const string CollectMark = "EModel_TaskItem";
+    private const float ComesBackAfter = 2;
+    private const string Rod = "EPublic_Fishing";
+    private const string RodHand = "Bip001 R Hand";
+    private const string FlagArea = "EModel_Flagarea";
+
+    /// <summary>The cloths of a flag: nobody's, the player's, an enemy's.</summary>
+    private static readonly string[] s_flags = ["Zhanqi_bai", "Zhanqi_hong", "Zhanqi_lan"];
+
+    private Node? collectGameObject;
+    private bool isloading;
+    private Node? convoyProsoner;
+    private AssembleRoleForCustom? convoyProsonerAssem;
+
+    /// <summary>Marks it if a task wants it to be gathered.</summary>
+    public void SetCollectEff()
+    {
+        if (mNpcInfo is not { } row || ObjectManager.mRole?.collectItem.Contains(row.ID) != true || isloading)
+            return;
+        if (collectGameObject != null)
+        {
+            collectGameObject.Active = true;
+            return;
+        }
+        isloading = true;
+        EffectControl.LoadEffectAsset(CollectMark, args =>
+        {
+            isloading = false;
+            collectGameObject = args[0] as Node;
+            if (collectGameObject != null)
+                collectGameObject.Position = Position;
+        }, ignore: true);
+    }
+
+    /// <summary>It has been gathered, or is out of sight.</summary>
+    /// <param name="hideModel">Hides it for a moment.</param>
+    public void OnCollectOver(bool hideModel)
+    {
+        if (collectGameObject == null)
+            return;
+        EffectControl.DestroyEffect(collectGameObject);
+        collectGameObject = null;
+        if (!hideModel || mFBX == null)
+            return;
+        mFBX.Active = false;
+        TimerManager.AddDelayTimer("OnCollectOverHideModel" + mstrIdent, ComesBackAfter, _ => mFBX.OrNull()?.SetActiveSelf(true));
+    }
+
+    /// <summary>Plays an effect with its model; an empty name ends all.</summary>
+    public void AttachBattleEff(string effId)
+    {
+        if (mFBX == null)
+            return;
+        if (effId.Length == 0)
+            EffectControl.DestroyObjectEffect(this);
+        else
+            EffectControl.PlayAttachPointEffect(effId, mFBX, AttachmentPoint.Slot.None, null, this);
+    }
+
+    /// <summary>The flag's model is there: makes it known to the role.</summary>
+    public void AddMultiNpcObjs()
+    {
+        if (mFBX == null || ObjectManager.mRole is not { } role)
+            return;
+        role.multiObjNpcDic[serverID] = this;
+        ChangeColorObj(serverID);
+    }
+
+    /// <summary>Gives the flag of a server the colour of who holds it.</summary>
+    public void ChangeColorObj(int serverID)
+    {
+        if (ObjectManager.mRole?.multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag || flag.mFBX.OrNull() is not { } model)
+            return;
+        var cloths = s_flags.Select(name => model.FindChild(name)).ToArray();
+        if (cloths.Contains(null))
+            return;
+        for (int colour = 0; colour < cloths.Length; colour++)
+            cloths[colour]!.Active = colour == GetColor();
+    }
+
+    /// <summary>How merry the guild's feast is.</summary>
+    /// <param name="uid">The identity of the one who pours.</param>
+    public void SetDrinkNpcState(string uid, int curLevel)
+    {
+        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<GuildDineLevelData>() is not { } levels
+            || levels.GetTpl(curLevel) is not { } row || role.curDrinkPlayerCount < curLevel)
+            return;
+        mPlayerHeadPanel?.SetGuildDrinkBuff(uid, row.DineAddProp, 1);
+        if (curLevel != role.curDrinkPlayerCount || ObjectManager.FindObject(uid) is not { } host)
+            return;
+        string key = levels.GetAll().LastOrDefault(level => level.NeedNumber == curLevel)?.ID switch
+        {
+            2 => "GuildDineEffect1",
+            3 => "GuildDineEffect2",
+            _ => "",
+        };
+        if (key.Length > 0)
+            EffectControl.PlayEffect(GameConfigManager.GetStrVal(key), host, -1, 1, 0, null);
+    }
+
+    private int GetColor() => Nation is not (1 or 2) ? 0 : Nation == ObjectManager.mRole?.Nation ? 1 : 2;
+
+    /// <summary>A cart carries a true prisoner, a false one or none.</summary>
+    private void OnPropTruePrisonerChange()
+    {
+        if (mFBX == null || convoyProsonerAssem != null)
+            return;
+        int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
+        mFBX.Find("DefaultPrisoner").OrNull()?.SetActiveSelf(kind == 0);
+        mFBX.FindRecursively("M5000136")?.SetActiveSelf(kind != 1);
+        if (kind != 1)
+            return;
+
+        int jobOf = IntOf(ObjPropDefine.PropPrisJob, 0), sexOf = IntOf(ObjPropDefine.PropPrisSex, 0);
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(jobOf, sexOf) is not { } model)
+            return;
+        convoyProsonerAssem = new AssembleRoleForCustom
+        {
+            strModel = model.Id,
+            path = ResourceDefine.ObjectPath,
+            sex = sexOf,
+            needCombine = true,
+            callFunc = Imprison,
+        };
+        ModelLoader.LoadModelForCustom(convoyProsonerAssem, bCacheObject: false, multiple: true);
+    }
+
+    private void Imprison(AssembleRoleForCustom made)
+    {
+        if (made.fbxObj.OrNull() is not { } prisoner || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
+        {
+            made.fbxObj.OrNull()?.Destroy();
+            return;
+        }
+        convoyProsoner = prisoner;
+        prisoner.AttachTo(place);
+        prisoner.SetLayerRecursively(GameLayer.Layer_Monster);
+        var animation = prisoner.GetOrAddComponent<AnimatorProxy>();
+        animation.RegisterAnimatorCall(() => animation.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null));
+    }
+
+    private void OnWorkStateChanged(string propName)
+    {
+        if (!bWorkNpc(this))
+            return;
+        Read(ObjPropDefine.WorkState, ref workState);
+        if (workState == 6 && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
+            EffectControl.PlayEffect(Rod, hand, rod => EffectControl.AddEffectGo(this, Rod, rod));
+        var work = workState switch
+        {
+            1 or 2 => IdleType.Offact2,
+            3 => IdleType.Offact3,
+            4 => IdleType.Offact4,
+            5 => IdleType.Offact7,
+            6 => IdleType.Offact6,
+            7 => IdleType.Offact5,
+            _ => IdleType.NormalIdle,
+        };
+        AnimatorStateChange((int)work, (int)RunType.NormalRun);
+    }
+
+    /// <summary>A spy looks the worse the more he was hurt.</summary>
+    private void SpyDamageValueChangeCallBack()
+    {
+        if (mNpcInfo is not { Script: ObjPropDefine.ScriptSpyNpc } row || TemplateManager.GetTemplateData<SpyNpcModelData>() is not { } models)
+            return;
+        string model = models.GetSpyModelPath(row.ID, IntOf(ObjPropDefine.PropSpyDamageValue, 0));
+        if (model == mstrModel)
+            return;
+        mstrModel = model;
+        if (!mbCanActive)
+            return;
+        DeleteObjModel();
+        RebuildModel();
+    }
+
+    private void BattleBuildingResChangeCallBack()
+    {
+        if (mNpcInfo?.Script == ObjPropDefine.ScriptBuildingNpc)
+            AttachBattleEff(TextOf(ObjPropDefine.PropBuildingRes));
+    }
+
+    /// <summary>Shows the ground of the own guild's flag, and asks once whether to attack those of others.</summary>
+    private void ShowFlag()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
+        if (mstrGuildName == role.mstrGuildName || role.IsAttackGuildFlag != 0 || role.mPlayerMainPanel.OrNull() is not { flagAttackTip: false } main)
+            return;
+        main.flagAttackTip = true;
+        SystemPrompt.ShowMsgBox(
+            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => MessageHandler.SetAttackMode(1));
+    }
+}

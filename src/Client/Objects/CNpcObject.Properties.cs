@@ -1,0 +1,148 @@
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Resources;
+using Orrin.Client.Tables;
+using Orrin.Client.Units;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>What the server tells of NPCs beyond what all objects have.</summary>
+public partial class CNpcObject
+{
+    /// <summary>An NPC has that many lines to say on the server's word.</summary>
+    private const int SpecialLines = 3;
+
+    private static readonly PropertyHandlers<CNpcObject> s_handlers = new(
+        (ObjPropDefine.PropScript, static (it, _) => it.OnPropScriptChange()),
+        (ObjPropDefine.PropMaster, static (it, _) => it.OnPropMasterChange()),
+        (ObjPropDefine.PropOwnSkills, static (it, _) => it.Read(ObjPropDefine.PropOwnSkills, ref it.mstrSkillName)),
+        (ObjPropDefine.PropBornState, static (it, _) => it.OnPropBornStateChange()),
+        (ObjPropDefine.PropMasterName, static (it, _) => it.mPlayerHeadPanel?.RefreshName(it.mstrIdent)),
+        (ObjPropDefine.PropMapGridID, static (it, _) => it.OnPropMapGridIDChange()),
+        (ObjPropDefine.PropConvoyPlayer, static (it, _) => it.mPlayerHeadPanel?.RefreshName(it.mstrIdent)),
+        (ObjPropDefine.PropSpyDamageValue, static (it, _) => it.SpyDamageValueChangeCallBack()),
+        (ObjPropDefine.PropIsFighting, static (it, _) => it.OnPropIsFightingChange()),
+        (ObjPropDefine.PropWorshipValue, static (it, _) => it.Read(ObjPropDefine.PropWorshipValue, ref it.beWorshipNum)),
+        (ObjPropDefine.PropWorshipType, static (it, _) => it.worshipType = (EmWorshipType)it.IntOf(ObjPropDefine.PropWorshipType, 0)),
+        (ObjPropDefine.PropIsTalk, static (it, _) => it.OnPropIsTalkChange()),
+        (ObjPropDefine.PropTruePrisoner, static (it, _) => it.OnPropTruePrisonerChange()),
+        (ObjPropDefine.PropBuildingRes, static (it, _) => it.BattleBuildingResChangeCallBack()),
+        (ObjPropDefine.WorkState, static (it, name) => it.OnWorkStateChanged(name)));
+
+    /// <summary>What it does, a name of ObjPropDefine.</summary>
+    public string mstrScript = "";
+
+    /// <summary>The identity of its master.</summary>
+    public string mstrMaster = "";
+    public string mstrSkillName = "";
+
+    /// <summary>1 while it is being born.</summary>
+    public int miBornState;
+
+    /// <summary>The cells that it blocks, a row of <see cref="MapCollisionData"/>.</summary>
+    public int miMapGridID;
+    public int beWorshipNum;
+    public EmWorshipType worshipType = EmWorshipType.EM_WORSHIP_TYPE_ARENA;
+
+    /// <summary>What work it does.</summary>
+    public int workState;
+
+    protected override void RegistPropsChange()
+    {
+        base.RegistPropsChange();
+        s_handlers.CallAll(this);
+    }
+
+    protected override void OnPropChangeCallBack(string propName)
+    {
+        base.OnPropChangeCallBack(propName);
+        s_handlers.Call(this, propName);
+    }
+
+    protected override void OnPropNationChange(string propName)
+    {
+        base.OnPropNationChange(propName);
+        if (mstrScript == ObjPropDefine.ScriptBattleNpc)
+            BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_NATION);
+    }
+
+    protected override void OnPropCampChange(string propName)
+    {
+        base.OnPropCampChange(propName);
+        if (mstrScript == ObjPropDefine.ScriptBattleNpc)
+            BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_CAMP);
+    }
+
+    /// <summary>NPCs don't ride.</summary>
+    protected override void OnLinkNpc(string propName) { }
+
+    /// <summary>The server has named a model, which some kinds have without their folder and others only in the table of traps.</summary>
+    internal void TakeModel()
+    {
+        if (bIsPetAndOfRole(this))
+            ObjectManager.mRole!.SetMyPartner(this);
+        string script = TextOf(ObjPropDefine.PropScript);
+        if (script == ObjPropDefine.ScriptPetNpc && mstrModel.Length > 0 && !mstrModel.StartsWith(ResourceDefine.RoleModelPath, StringComparison.Ordinal))
+            mstrModel = ResourceDefine.RoleModelPath + mstrModel;
+        else if (mstrModel.Length == 0 && TemplateManager.GetTemplateData<NpcTrapClientData>() is { } traps && traps.HasTemplate(mConfig))
+            mstrModel = traps.GetTemplate(mConfig)!.Resource;
+
+        if (mstrModel.Length == 0)
+            return;
+        SetResource(mstrModel);
+        bool changes = script is ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptTrapNpc or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc;
+        if (changes && mDynamicUnit is { } unit)
+            ModelLoader.AssembleBaseFBX(unit.ins, this, mDataObject);
+    }
+
+    private void OnPropScriptChange()
+    {
+        Read(ObjPropDefine.PropScript, ref mstrScript);
+        bool isPet = mstrScript == ObjPropDefine.ScriptPetNpc;
+        if (mDynamicUnit is { } unit)
+            unit.isPartner = isPet;
+        if (isPet)
+            JoinMaster();
+        if (isPet || mstrScript == ObjPropDefine.ScriptConvoyNpc)
+            ObjectManager.AddOrRemoveObjForAttack(this, false);
+        RefreshPlate();
+    }
+
+    private void OnPropMasterChange()
+    {
+        var master = IdOf(ObjPropDefine.PropMaster);
+        if (!master.IsNull())
+            mstrMaster = master.ToString();
+        JoinMaster();
+        PlayTrapNpc();
+    }
+
+    /// <summary>The player's own pet makes itself known to him.</summary>
+    private void JoinMaster()
+    {
+        if (!bIsPetAndOfRole(this))
+            return;
+        ObjectManager.mRole!.mPartner = this;
+        if (mDynamicUnit is { } unit)
+            unit.isMainPartner = true;
+    }
+
+    private void OnPropMapGridIDChange()
+    {
+        int id = IntOf(ObjPropDefine.PropMapGridID, miMapGridID);
+        if (id == miMapGridID)
+            return;
+        miMapGridID = id;
+        if (mDynamicUnit is not { } unit || TemplateManager.GetTemplateData<MapCollisionData>()?.GetTemplate(id)?.mapCollision is not { } cells)
+            return;
+        unit.grids = TemplateUtilTools.ParseInts(cells);
+        unit.SetCustomCollision(true);
+    }
+
+    private void OnPropIsTalkChange()
+    {
+        if (IntOf(ObjPropDefine.PropIsTalk, 0) is > 0 and var line)
+            cNpcTalk?.ShowTalk(line % SpecialLines);
+    }
+}

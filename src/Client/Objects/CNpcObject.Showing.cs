@@ -1,0 +1,254 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Units;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>How NPCs appear, stand there, and die.</summary>
+public partial class CNpcObject
+{
+    private const string BornState = "Born";
+    private const string HurtTag = "HurtTag";
+    private const float TrapDistance = 18;
+
+    /// <summary>Who shows himself on a street stands on a stage, and his plate above it.</summary>
+    private static readonly Vector3 s_plateOfShows = new(0, 6.4f, 0);
+
+    private const float SlowMotion = 0.3f;
+    private const float SlowSeconds = 2;
+
+    /// <summary>The scene shows it.</summary>
+    public bool mbCanActive;
+
+    private bool bLoadedSkillNpc;
+    private MonsterWarningArea? mNpcWarningArea;
+
+    /// <summary>Ordinary creatures fade away when they have died.</summary>
+    internal bool FadesAfterDeath => mNpcInfo is { Script: not ObjPropDefine.ScriptBattleNpc } row
+        && (NpcType)row.NpcType is NpcType.NOMAL or NpcType.Elite or NpcType.MirrorNpc;
+
+    public override void CreateState(bool flag)
+    {
+        if (flag && mNpcInfo is { WarningAreaAngle: not 0 })
+            mNpcWarningArea = mVisualTrans!.GetOrAddComponent<MonsterWarningArea>();
+        base.CreateState(flag);
+    }
+
+    public override void OnActive(bool flag)
+    {
+        if (mVisualTrans == null)
+            return;
+        mbCanActive = flag;
+        if (!flag)
+        {
+            OnCollectOver(false);
+            base.OnActive(false);
+            cNpcTalk?.OnHide();
+            return;
+        }
+
+        SetCollectEff();
+        if (bTrapNpc(this))
+        {
+            PlayTrapNpc();
+            mDynamicUnit?.SetCullingDistance(TrapDistance);
+        }
+        else
+        {
+            base.OnActive(true);
+        }
+        cNpcTalk?.OnShow();
+        PlayPose();
+        if (bConvoyNpc(this))
+        {
+            convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, Engine.Animation.ParameterKind.Trigger, null);
+            CheckQCEffect();
+        }
+    }
+
+    public override void OnAssembleReady()
+    {
+        base.OnAssembleReady();
+        if (bConvoyNpc(this))
+            OnPropTruePrisonerChange();
+        if (bWorkNpc(this) && workState != 0)
+            OnWorkStateChanged("");
+        if (bFlagNpc(this))
+            ShowFlag();
+    }
+
+    /// <summary>The model has just been built.</summary>
+    public override void BornAction()
+    {
+        PlayPose();
+        if (bGuildDrinkNpc(this) && ObjectManager.mRole is { } role)
+            SetDrinkNpcState(role.curDrinkNpcUid, role.curDrinkLevel);
+        if (miBornState == 1)
+        {
+            mAnimator?.Play(Engine.Animation.Animator.Hash(BornState));
+            if (mNpcInfo is { BornEffect.Length: > 0 } row)
+                Play(row.BornEffect);
+        }
+        else
+        {
+            TweenAlpha(SetAlpha.FadeType.FadeIn, null);
+        }
+        SetCantBeAtkEffect();
+    }
+
+    public override void AddBoxCollider() => LetTouch(bBattleNpc(this));
+
+    public override void MoveState(bool flag)
+    {
+        if (IsPlayingAnimTag(HurtTag))
+            return;
+        base.MoveState(flag);
+        ShowCarriersMove();
+    }
+
+    /// <summary>Only those who look like players, or work, stand in several ways.</summary>
+    public override void AnimatorStateChange(int idleT, int runT)
+    {
+        if (bCustomNpc(this) || bWorkNpc(this))
+            base.AnimatorStateChange(idleT, runT);
+    }
+
+    public override void AddObjName()
+    {
+        if (ObjectManager.mRole == null || mNpcInfo is not { } row)
+            return;
+        var type = (NpcType)row.NpcType;
+        bool hasHealth = GameSceneManager.mode == SceneMode.MeleeBattle
+            || type is NpcType.NOMAL or NpcType.MirrorNpc or NpcType.Elite or NpcType.BOSS or NpcType.ConvoyNpc or NpcType.WorldBOSS;
+        if (hasHealth || bBattleNpc(this) || bConvoyNpc(this) || type is NpcType.SceneNPC or NpcType.PartnerNPC || row.NpcType >= NPC_FUNC)
+            ShowObjName();
+        if (hasHealth && Nation != NPC_HASNOT_NATION)
+            ShowObjHP();
+    }
+
+    /// <summary>Lets the model appear or vanish. The callback comes in any case.</summary>
+    public void TweenAlpha(SetAlpha.FadeType type, Action? cb)
+    {
+        if (mFBX == null || !CanFade)
+            cb?.Invoke();
+        else
+            mFBX.GetOrAddComponent<SetAlpha>().StartAlphaTween(type, [.. skinnedMeshRenderers], needOverlay: false, cb);
+    }
+
+    /// <summary>Shows that it can't be attacked now, for the kinds that have an effect for it.</summary>
+    public void SetCantBeAtkEffect()
+    {
+        Read(ObjPropDefine.PropCantBeAttack, ref mCantBeAttack);
+        string? key = mNpcInfo?.Script switch
+        {
+            _ when bReviveNpc(this) => "ReviveNpcCantBeAttackEffect",
+            ObjPropDefine.ScriptBIStageNpc => "BIStageNpcCantBeAttackEffect",
+            ObjPropDefine.ScriptProtectBossNpc => "ProtectBossNpcCantBeAttackEffect",
+            _ => null,
+        };
+        if (key == null)
+            return;
+        string effect = GameConfigManager.GetConfigDataById(key);
+        EffectControl.RemoveEffectGo(this, effect, destroy: true);
+        if (!CantBeAttack && mVisualTrans != null)
+            Play(effect);
+    }
+
+    /// <summary>Shows a blow from which the player learns to dodge.</summary>
+    public void PlayBossWarningSkill(string skill)
+    {
+        if (SkillControl.GetSkillInfo(skill) is { } info && PlayEffectContorl.GetEffectInfo(info.Effect) is { } shown)
+            DoAction(shown.AnimHash, 1);
+    }
+
+    protected override void OnPropDeadChange(string propName)
+    {
+        base.OnPropDeadChange(propName);
+        if (!Dead)
+            return;
+        if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
+            SlowDown();
+        if (bPuppetNpc(this))
+            Explode();
+        else if (mNpcInfo?.NpcType == (int)NpcType.BombNpc)
+            EffectControl.PlayPosEffect("EModel_Boom01", Position);
+        else if (bBallisterNpc(this))
+            UnLink();
+    }
+
+    protected override void OnPropCantBeAttackChange(string propName)
+    {
+        base.OnPropCantBeAttackChange(propName);
+        SetCantBeAtkEffect();
+    }
+
+    private bool CanFade => mNpcInfo?.Script is not (null or ObjPropDefine.ScriptBuildingNpc or ObjPropDefine.ScriptAltarNpcBoss
+        or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptCustomNpc or ObjPropDefine.ScriptPuppetNpc or ObjPropDefine.ScriptEscortNpc)
+        && mFBX.OrNull()?.GetComponent<MeshBakerBehavior>() == null;
+
+    private void PlayPose()
+    {
+        if (bOutBossNpc(this))
+            Pose(ActionName.Idle2);
+        if (bCheckKneelNPC(this))
+            Pose(ActionName.Kneel);
+        if (!bCheckShowStreet(this))
+            return;
+        Pose(ActionName.Showstreets);
+        if (headpoint.OrNull() is { } head)
+            head.LocalPosition = s_plateOfShows;
+    }
+
+    private void Pose(int action) => ap?.RegisterAnimatorCall(() => DoAction(action, 1));
+
+    private void OnPropBornStateChange()
+    {
+        Read(ObjPropDefine.PropBornState, ref miBornState);
+        OnActive(true);
+        if (miBornState == 1)
+            mAnimator?.Play(Engine.Animation.Animator.Hash(BornState));
+    }
+
+    /// <summary>A trap is seen only once its owner is known.</summary>
+    private void PlayTrapNpc()
+    {
+        if (!mbCanActive || mstrMaster.Length == 0 || bLoadedSkillNpc || !bTrapNpc(this))
+            return;
+        bLoadedSkillNpc = true;
+        if (TextOf(ObjPropDefine.PropResource) is { Length: > 0 } model)
+        {
+            mstrModel = model;
+            base.OnActive(true);
+        }
+    }
+
+    private void OnPropIsFightingChange()
+    {
+        if (mNpcInfo is { NpcType: not (int)NpcType.GuildBreakNpc })
+            mNpcWarningArea.OrNull()?.SetWarningArea(IntOf(ObjPropDefine.PropIsFighting, 0) != 1 && !Dead);
+    }
+
+    private void SlowDown()
+    {
+        var clock = World.Current.Clock;
+        clock.Scale = SlowMotion;
+        TimerManager.AddDelayTimer("SlowDeath" + mstrIdent, SlowSeconds, _ => clock.Scale = 1);
+    }
+
+    private void Explode()
+    {
+        const string blast = "EM1020104_Skill3_03";
+        EffectControl.PlayPosEffect(GetIsEnchantEff(blast) ? blast + "+SpecRpl" : blast, Position);
+        EffectControl.PlayPosEffect("EM1020104_Skill3_04", Position);
+        if (ObjectManager.mRole is { } role)
+            PlayEffectContorl.PlaySound(role, "Snd_Fan01_S3_03", true);
+        if (PlayEffectContorl.GetEffectInfo("10313") is { } hit)
+            frameEvt?.OnSkillHit(hit, 3);
+    }
+}

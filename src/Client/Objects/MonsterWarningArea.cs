@@ -1,0 +1,35 @@
+using System.Numerics;
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>Marks a monster that watches its surroundings, while it doesn't fight.</summary>
+public sealed class MonsterWarningArea : Component
+{
+    private const string Marker = ResourceDefine.EffectsModelPath + "EModel_Warning_02";
+
+    private static readonly Vector3 s_height = new(0, 0.3f, 0);
+
+    private Node? mIns;
+    private bool _isShown = true;
+
+    public void SetWarningArea(bool b)
+    {
+        _isShown = b;
+        mIns.OrNull()?.SetActiveSelf(b);
+    }
+
+    protected override void OnCreated() => ResourceManagerEx.LoadRes(Marker, OnLoaded, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+
+    private void OnLoaded(params object?[] args)
+    {
+        if (this == null || CacheObjects.Instantiate(args[0]) is not { } marker)
+            return;
+        mIns = marker;
+        marker.AttachTo(Node);
+        marker.LocalPosition = s_height;
+        marker.Active = _isShown;
+    }
+}

@@ -1,0 +1,261 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Events;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Objects;
+
+/// <summary>
+/// Makes an object for each that the server adds, tells it what the server says of its moves, and removes it. The player's own role stays until its
+/// scene ends.
+/// </summary>
+public static partial class ObjectManager
+{
+    /// <summary>Every object stands on a copy of this node.</summary>
+    private const string RootTemplate = ResourceDefine.OtherPath + "RoleRoot";
+
+    private static readonly (Action Join, Action Leave)[] s_listening =
+    [
+        To<SysEventServerAddObject>(news => OnAddObject(news.ObjID.ToString())),
+        To<SysEventServerRemoveObject>(news => OnRemoveObject(news.ObjID.ToString())),
+        To<SysEventServerRemoveObjectBefore>(news => OnRemoveObjectBefore(news.ObjID.ToString())),
+        To<SysEventServerMoving>(news => OnMoving(news.ObjID.ToString())),
+        To<SysEventServerLocation>(news => FindObject(news.ObjID.ToString())?.OnLocation()),
+        To<SysEventServerLinkTo>(OnLinkTo),
+        To<SysEventServerUnLink>(news => FindObject(news.ObjID.ToString())?.UnLink()),
+        To<SysEventServerLocationGrid>(news => FindObject(news.ObjID.ToString())?.on_location_grid()),
+        (() => SystemSetting.imageQualityCallback.AppendCalls(UpdateShadowQuality),
+            () => SystemSetting.imageQualityCallback.RemoveCalls(UpdateShadowQuality)),
+    ];
+
+    private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
+
+    /// <summary>Begins to hear who comes and goes.</summary>
+    public static void Initialize()
+    {
+        foreach (var (join, _) in s_listening)
+            join();
+        LoadQinggongInfos();
+        UpdateShadowQuality(SystemSetting.ImageQuality);
+    }
+
+    public static void Release()
+    {
+        foreach (var (_, leave) in s_listening)
+            leave();
+        mRole = null;
+        ObjAddOrRemoveChange.ClearCalls();
+        ForgetAll();
+    }
+
+    /// <summary>Removes everybody at once, the player's role last. An error of one doesn't keep the others.</summary>
+    public static void RemovePlayerAll()
+    {
+        foreach (var one in mObjects.Values.Where(one => one != mRole).Append(mRole).OfType<CGameObject>().ToArray())
+        {
+            Try(one, () => one.OnRemoveObjectBefore(true));
+            Try(one, one.OnRemoveObject);
+        }
+        ForgetAll();
+    }
+
+    /// <summary>Makes the game's object for one of the server's. Kinds other than players and NPCs get none.</summary>
+    public static void CallAddObject(string strIdent)
+    {
+        if (Core?.GetSceneObject(strIdent) is not { } data)
+            return;
+        if (!data.QueryPropInt(ObjPropDefine.PropType, out int type))
+        {
+            LogSystem.Log("could not find type: ", strIdent);
+            return;
+        }
+
+        var made = (CGameObject.OBJECT_TYPES_ENUM)type switch
+        {
+            CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC => MakeNpc(data, strIdent),
+            CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER => MakePlayer(data, strIdent),
+            _ => null,
+        };
+        if (made == null)
+            return;
+        made.miType = (CGameObject.OBJECT_TYPES_ENUM)type;
+        SetUp(made, data, strIdent);
+    }
+
+    /// <summary>An object has its model: others may have waited for it, to carry it or to be carried.</summary>
+    public static void TellWhole(CGameObject whole)
+    {
+        if (!whole.IsWhole)
+            return;
+        foreach (var one in mObjects.Values.ToArray())
+            Try(one, one.OnSomebodyWhole);
+    }
+
+    private static (Action Join, Action Leave) To<T>(Action<T> hear) where T : BaseEvent =>
+        (() => Events<T>.AddListener(hear), () => Events<T>.RemoveListener(hear));
+
+    private static void OnAddObject(string ident)
+    {
+        CallAddObject(ident);
+        if (Core?.IsPlayer(ident) != true)
+            return;
+        foreach (string window in (ReadOnlySpan<string>)[nameof(LoginPanel), "CreateRolePanel", "ChooseRolePanel"])
+            UIManager.HidePanel(UIManager.GetPanelScript(window));
+    }
+
+    private static CNpcObject? MakeNpc(IGameSceneObject data, string ident)
+    {
+        string id = Read(data, ObjPropDefine.PropConfig, ident);
+        if (id.Length == 0)
+            return null;
+        string script = Read(data, ObjPropDefine.PropScript, ident);
+        if (script == ObjPropDefine.ScriptGuideDoorNpc && GuideIsOver())
+            return null;
+
+        var npc = new CNpcObject { mNpcInfo = NPCManager.GetObjectInfo(script, id) };
+        if (npc.mNpcInfo == null)
+        {
+            LogSystem.LogError("NPCError: not found ", script, " ", id, TextManager.GetString("NpcError"));
+            return npc;
+        }
+        if (data.QueryPropString(ObjPropDefine.PropResource, out string model) && model.Length > 0)
+            npc.SetResource(script == ObjPropDefine.ScriptPetNpc ? ResourceDefine.RoleModelPath + model : model);
+        npc.mstrModel = npc.mNpcInfo.Resource;
+        return npc;
+    }
+
+    private static string Read(IGameSceneObject data, string property, string ident)
+    {
+        if (!data.QueryPropString(property, out string value))
+            LogSystem.Log("could not get ", property, ": ", ident);
+        return value;
+    }
+
+    private static bool GuideIsOver() =>
+        Core?.GetCurrentPlayer()?.QueryPropInt(ObjPropDefine.GuideFinish, out int isOver) == true && isOver == 1;
+
+    private static CGameObject? MakePlayer(IGameSceneObject data, string ident)
+    {
+        data.QueryPropString(ObjPropDefine.PropResource, out string model);
+        if (FindObject(ident) is { } known && known.mDataObject == data && known.mstrModel == model)
+        {
+            LogSystem.LogWarning("CallAddObject：object add error!!!");
+            return null;
+        }
+        return Core!.IsPlayer(ident) ? new CRoleObject { mstrModel = model } : new CPlayerObject { mstrModel = model };
+    }
+
+    private static void SetUp(CGameObject made, IGameSceneObject data, string ident)
+    {
+        if (FindObject(ident) is { } old)
+            Replace(old);
+        (made.mDataObject, made.mstrIdent, made.mstrRes) = (data, ident, RootTemplate);
+        if (made is CRoleObject role)
+            mRole = role;
+        data.SetDataListener(made);
+        try
+        {
+            made.on_add_object();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, "on_add_object catch error");
+            GiveUp(made, data);
+            return;
+        }
+        AddObject(ident, made);
+    }
+
+    /// <summary>The server has sent the same identity again without removing it.</summary>
+    private static void Replace(CGameObject old)
+    {
+        LogSystem.Log("Add Object Already Exist");
+        Try(old, () => old.OnRemoveObjectBefore(true));
+        Try(old, old.OnRemoveObject);
+        Forget(old);
+    }
+
+    /// <summary>Leaves nothing of an object that couldn't be set up: it would hear the server and never be removed.</summary>
+    private static void GiveUp(CGameObject made, IGameSceneObject data)
+    {
+        data.SetDataListener(null);
+        Try(made, () => made.OnRemoveObjectBefore(true));
+        if (made == mRole)
+            mRole = null;
+    }
+
+    private static void AddObject(string strIdent, CGameObject o)
+    {
+        mObjects[strIdent] = o;
+        if (o.mDynamicUnit != null)
+            mObjects2[o.miCreateID] = o;
+        ObjAddOrRemoveChange.ExecuteCalls(o, true);
+    }
+
+    private static void OnRemoveObjectBefore(string ident)
+    {
+        if (FindObject(ident) is not { } leaving || leaving is CRoleObject)
+            return;
+        BindPropManager.UnBindAllProp(ident);
+        if (leaving.mVisualTrans.OrNull() is { } node)
+            mObjTrans.Remove(node);
+        leaving.OnRemoveObjectBefore(false);
+    }
+
+    private static void OnRemoveObject(string ident)
+    {
+        if (FindObject(ident) is { } leaving && leaving is not CRoleObject)
+            Forget(leaving);
+    }
+
+    private static void Forget(CGameObject leaving)
+    {
+        mObjects.Remove(leaving.mstrIdent);
+        mObjects2.Remove(leaving.miCreateID);
+        AddOrRemoveObjForAttack(leaving, false);
+        ObjAddOrRemoveChange.ExecuteCalls(leaving, false);
+    }
+
+    private static void ForgetAll()
+    {
+        mObjects.Clear();
+        mObjects2.Clear();
+        mObjTrans.Clear();
+        CanBeAttackObjects.Clear();
+        ForgetModels();
+    }
+
+    private static void OnMoving(string ident)
+    {
+        if (FindObject(ident) is { } moving)
+            moving.OnMoving();
+        else
+            LogSystem.LogWarning("Recive on_moving , but ", ident, " you can't find in mObjects");
+    }
+
+    private static void OnLinkTo(SysEventServerLinkTo news)
+    {
+        if (news.Postion is { } place)
+            FindObject(news.Self.ToString())?.OnLinkTo(news.Target.ToString(), new Vector4(place.x, place.y, place.z, place.orient));
+    }
+
+    private static void Try(CGameObject one, Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, one.ToString());
+        }
+    }
+}
