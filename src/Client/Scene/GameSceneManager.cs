@@ -64,7 +64,7 @@ public static partial class GameSceneManager
     public static UserDelegate mSceneChanged { get; } = new();
 
     /// <summary>0 to 1, for the loading window.</summary>
-    public static float mfSceneProgress => mbSceneLoaded ? 1 : Math.Clamp(scene?.loadProgress ?? 0, 0, 1);
+    public static float mfSceneProgress => mbSceneLoaded ? 1 : Math.Clamp((scene ?? GameScene.mainScene)?.loadProgress ?? 0, 0, 1);
 
     public static void Initialize()
     {

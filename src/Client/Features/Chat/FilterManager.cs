@@ -9,4 +9,7 @@ public static partial class FilterManager
         Unbuilt.Here();
         completeCallback?.Invoke();
     }
+
+    /// <summary>Whether a text holds a word that players may not use.</summary>
+    public static bool IsContainFilterWords(string strText) => Unbuilt.Here(false);
 }

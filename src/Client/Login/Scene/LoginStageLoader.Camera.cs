@@ -1,0 +1,129 @@
+using System.Linq;
+using Orrin.Client.Resources;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Tweens;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+public sealed partial class LoginStageLoader
+{
+    private const string CameraPath = "Animation/CameraAnim/";
+    private const float ViewAngle = 60;
+    private const float SecondsToTint = 3;
+
+    private static readonly int s_in = Animator.Hash("In");
+    private static readonly int s_career = Animator.Hash("Career");
+    private static readonly int s_sex = Animator.Hash("Sex");
+    private static readonly int s_changeCareer = Animator.Hash("ChangeCareer");
+    private static readonly string[] s_greening = ["Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Vururodidi/MulitLerpDiffuse"];
+
+    private bool isGreen;
+
+    private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+
+    /// <summary>What carries the camera.</summary>
+    private static Node Rig => Eye!.Node.Parent.OrNull() ?? Eye!.Node;
+
+    /// <summary>Drifts through the valley behind the login window.</summary>
+    public void CameraAnimation()
+    {
+        if (Eye == null)
+            return;
+        ResetCamera();
+        var player = Rig.AddComponent<ClipPlayer>();
+        ResourceManagerEx.LoadRes(CameraPath + "denglu_01", loaded =>
+        {
+            if (player != null && loaded[0] is AnimationClip clip)
+                player.Play(clip);
+        }, LoadedWeight.High, TYPERES.ETE_ANIM);
+    }
+
+    /// <summary>Gives the camera to the choice of a role; then the callback may show one.</summary>
+    public void CameraAnimatorChooseRole(UserDelegate.OnCallBack? callback) => PutController("chooserole_cam", nameof(ChooseRolePanel), callback);
+
+    /// <summary>Gives the camera to the making of a role; then the callback may show one.</summary>
+    public void CameraAnimatorCreateRole(UserDelegate.OnCallBack? callback) => PutController("creatrole_cam", nameof(CreateRolePanel), callback);
+
+    /// <summary>Lets the leaves of the valley turn green.</summary>
+    public void ToGreen() => Tint(true);
+
+    /// <inheritdoc cref="ToGreen"/>
+    public void ToWhite() => Tint(false);
+
+    public void ShakeMainCamera()
+    {
+        if (Params is { } shake)
+            Follower?.StartShakeCamera(
+                shake.numberOfShakes, shake.shakeAmount, shake.rotationAmount, shake.distance, shake.speed, shake.decay, shakeUI: false,
+                shake.guiShakeModifier, shake.multiplyByTimeScale);
+    }
+
+    private void PutController(string name, string panel, UserDelegate.OnCallBack? callback)
+    {
+        if (Eye == null)
+            return;
+        ResetCamera();
+        ResourceManagerEx.LoadRes(CameraPath + name, loaded =>
+        {
+            if (this == null || UIManager.GetPanelScript(panel) == null)
+                return;
+            if (loaded[0] is AnimatorController controller)
+                Rig.AddComponent<Animator>().Controller = controller;
+            callback?.Invoke();
+        }, LoadedWeight.High, TYPERES.ETE_ANIMCON);
+    }
+
+    /// <summary>Back to where the scene wants to be seen from.</summary>
+    private void ResetCamera()
+    {
+        if (Eye == null)
+            return;
+        FreeCamera();
+        Eye.FieldOfView = ViewAngle;
+        if (scene != null)
+            (Rig.Position, Rig.LocalEulerAngles) = (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
+    }
+
+    private static void FreeCamera()
+    {
+        if (Eye == null)
+            return;
+        Rig.GetComponent<ClipPlayer>()?.Destroy();
+        Rig.GetComponent<Animator>()?.Destroy();
+    }
+
+    private void Tint(bool toGreen)
+    {
+        if (isGreen == toGreen || scene == null)
+            return;
+        isGreen = toGreen;
+        var materials = FindGreening(scene);
+        Tween.Value(toGreen ? 0 : 1, toGreen ? 1 : 0, SecondsToTint, green =>
+        {
+            foreach (var material in materials)
+                material.Set("_Lerp", green);
+        }, this);
+    }
+
+    private static HashSet<Material> FindGreening(Client.Scene.GameScene scene)
+    {
+        var materials = new HashSet<Material>();
+        var renderers = new List<Renderer>();
+        foreach (var unit in scene.units)
+        {
+            renderers.Clear();
+            if (unit.isStatic)
+                unit.ins.OrNull()?.GetComponentsBelow(renderers, includeInactive: true);
+            foreach (var renderer in renderers)
+                foreach (var material in renderer.Materials)
+                    if (material != null && s_greening.Contains(material.Shader.Name))
+                        materials.Add(material);
+        }
+
+        return materials;
+    }
+}

@@ -1,0 +1,137 @@
+using Orrin.Client.App;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>
+/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Camera.cs moves the
+/// camera for the windows, LoginStageLoader.Roles.cs shows their roles.
+/// </summary>
+public sealed partial class LoginStageLoader : Component
+{
+    private const int SceneId = 3011;
+    private const string StageModel = ResourceDefine.LoginStageModel + "LoginStageModel";
+    private const string Music = "login_music_01";
+
+    private GameScene? scene;
+
+    /// <summary>The stage in the scene, with the role that shows on it.</summary>
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private bool bShowLoading;
+
+    public enum LoginStage
+    {
+        None = 0,
+        Login = 1,
+        ChooseRole = 2,
+        CreateRole = 3,
+    }
+
+    /// <summary>Decides which window opens first.</summary>
+    public LoginStage curStage { get; set; }
+
+    [LiveResult]
+    private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
+
+    /// <summary>The stage's settings, once it is there.</summary>
+    [LiveResult]
+    private LoginStageParams? Params => uiModel?.oRoot.OrNull()?.GetComponent<LoginStageParams>();
+
+    [LiveResult]
+    private static GuideUI? Launcher => Instance.Get<GuideUI>().OrNull();
+
+    /// <summary>Lets everything go before the next scene begins.</summary>
+    public void ClearData()
+    {
+        StopRoles();
+        ModelUIFactory.DestroryUIModel(uiModel, true);
+        uiModel = null;
+        FreeCamera();
+        EffectLoader.Clear();
+        if (bShowLoading)
+            UIManager.ShowLoadingPanel(true);
+        scene?.Destroy();
+        scene = null;
+        PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem);
+        PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_ServerItem);
+    }
+
+    protected override void OnCreated()
+    {
+        Instance.Set(this);
+        if (Follower is { } follower)
+            follower.CameraRender = true;
+        Config.sceneABPath = $"scenes/{SceneId}";
+    }
+
+    protected override void OnFirstFrame()
+    {
+        bShowLoading = true;
+        ResourceManagerEx.LoadSceneData($"Scenes/{SceneId}/Scene", loaded => Begin(loaded[0] as GameScene));
+    }
+
+    protected override void OnFrame()
+    {
+        if (scene == null || Eye == null)
+            return;
+        scene.UpdateView(Rig.Position);
+        if (!bShowLoading)
+            return;
+        if (Launcher is { } launcher)
+            launcher.ShowProgressRate(scene.loadProgress, 1);
+        else
+            UIManager.ShowLoadingPanel(true);
+    }
+
+    protected override void OnEnabled() => ShowStage(true);
+
+    protected override void OnDisabled() => ShowStage(false);
+
+    /// <summary>Without its scene the login is plain, but it works.</summary>
+    private void Begin(GameScene? loaded)
+    {
+        scene = loaded;
+        ResetCamera();
+        if (Eye != null)
+            SoundControl.PlayObjectAudio(Eye.Node, Music, false);
+        if (scene == null)
+            LoadStage();
+        else
+            scene.sceneLoadCompleListener += LoadStage;
+    }
+
+    private void LoadStage()
+    {
+        if (scene?.sunLight.OrNull() is { } sun)
+            sun.Mask |= GameLayer.Mask_UIModel;
+        ResourceManagerEx.LoadRes(StageModel, loaded =>
+        {
+            if (this == null)
+                return;
+            uiModel = new() { oRoot = CacheObjects.Instantiate(loaded[0]), camera = Eye };
+            Open();
+        }, LoadedWeight.High, TYPERES.ETE_PREFAB);
+    }
+
+    private void Open()
+    {
+        Launcher?.OnEntryGame();
+        GameOrrin.CreateLoginStage(curStage);
+        if (bShowLoading)
+            UIManager.ShowLoadingPanel(false);
+        bShowLoading = false;
+    }
+
+    private void ShowStage(bool isShown)
+    {
+        if (uiModel?.oRoot.OrNull() is { } root)
+            root.Active = isShown;
+    }
+}

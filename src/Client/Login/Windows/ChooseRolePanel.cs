@@ -1,0 +1,164 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Resources;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>The account's roles: one of them enters the world, or a new one is made.</summary>
+public sealed class ChooseRolePanel : PanelLogic
+{
+    /// <summary>So many roles an account can have.</summary>
+    internal const int ROLECOUNT = 4;
+
+    private readonly SortedDictionary<int, ChooseRoleInfo> dicRoles = [];
+    private Node listRoleItems = null!;
+    private Node mouseControl = null!;
+    private ChooseRoleInfo? curChooseRoleInfo;
+
+    private static Game Game => Instance.Get<Game>()!;
+
+    [LiveResult]
+    private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
+
+    /// <summary>Bodies come and go on the stage: until they stand, nothing can be chosen.</summary>
+    private static bool IsBusy => Stage is { IsLoadingModel: true };
+
+    /// <summary>The chosen role, while the window is there.</summary>
+    public static ChooseRoleInfo? GetCurrentChooseRole() => UIManager.GetPanelScript<ChooseRolePanel>().OrNull()?.curChooseRoleInfo;
+
+    /// <summary>Where the download's button has its place.</summary>
+    public Vector3 GetDownLoadPos() => Need("Root/BasePart/DownPanel/DownloadBtnPos").Position;
+
+    protected override void OnInit()
+    {
+        listRoleItems = Need("Root/BasePart/LeftPanel/Content");
+        mouseControl = Need("Root/MainRole/SpinWithMouse");
+        BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame);
+        BindButton(Need<Button>("Root/BasePart/DownPanel/BackBtn"), GoBack);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        curChooseRoleInfo = null;
+        ReadRoles();
+        string last = Config.GetRoleName();
+        var first = dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? dicRoles.Values.FirstOrDefault();
+        if (first != null)
+            Stage?.CameraAnimatorChooseRole(_ => Choose(first));
+        ShowDownload(true);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        Stage?.DestroyUIModel();
+        ShowDownload(false);
+    }
+
+    private static void ShowDownload(bool isShown)
+    {
+        if (UIManager.GetPanelScript<DownloadPanel>() is { } download)
+            download.Node.Active = isShown;
+    }
+
+    private void ReadRoles()
+    {
+        dicRoles.Clear();
+        var core = Game.GetCore();
+        for (int i = 0; i < core.GetRoleCount(); i++)
+            if (core.GetRole(i) is { Deleted: 0 } role)
+                dicRoles[role.RoleIndex] = ChooseRoleInfo.From(role);
+        for (int i = 0; i < ROLECOUNT; i++)
+            ShowSlot(listRoleItems.Children[i], dicRoles.GetValueOrDefault(i));
+    }
+
+    private void ShowSlot(Node slot, ChooseRoleInfo? role)
+    {
+        slot.FindChild("SelectedBg")!.Active = false;
+        var create = slot.FindChild("CreateRole")!;
+        var known = slot.FindChild("Role")!;
+        (create.Active, known.Active) = (role == null, role != null);
+        BindButton(create.GetComponent<Button>(), CreateRole, ButtonAniType.none);
+        if (role == null)
+            return;
+        BindButton(known.GetComponent<Button>(), () => Choose(role), ButtonAniType.none);
+        BindImage(known.FindChild("HeadIcon/headBg/icon")!.GetComponent<Image>(), UtilTools.GetPhotoByJobAndSex(role.RoleWork, role.RoleSex));
+        // These two are numbered the other way round.
+        known.FindChild("HeadIcon/Job/Job1")!.Active = role.RoleWork == 2;
+        known.FindChild("HeadIcon/Job/Job2")!.Active = role.RoleWork == 1;
+        known.FindChild("HeadIcon/Job/Job3")!.Active = role.RoleWork == 3;
+        known.FindChild("HeadIcon/Job/Nation1")!.Active = role.RoleNation == 1;
+        known.FindChild("HeadIcon/Job/Nation2")!.Active = role.RoleNation == 2;
+        BindTextFormat(known.FindChild("Level/Text")!.GetComponent<Text>(), "ItemTipPanel_Level", role.iRoleLevel);
+        known.FindChild("Name/Text")!.GetComponent<Text>()!.Content = Text.Escape(role.RoleName);
+    }
+
+    private void Choose(ChooseRoleInfo role)
+    {
+        if (IsBusy || role == curChooseRoleInfo)
+            return;
+        curChooseRoleInfo = role;
+        Need<Text>("Root/BasePart/DownPanel/NameBg/Text").Content = Text.Escape(role.RoleName);
+        for (int i = 0; i < ROLECOUNT; i++)
+            listRoleItems.Children[i].FindChild("SelectedBg")!.Active = i == role.Index;
+        for (int career = 1; career <= 3; career++)
+            Need($"Root/BasePart/RightPanel/Career{career}").Active = career == role.RoleWork;
+
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(role.RoleWork, role.RoleSex) is { } model)
+            Stage?.ChangeChooseRoleModel(role.RoleSex, role.RoleWork, mouseControl, new()
+            {
+                modelId = model.Id,
+                gender = role.RoleSex,
+                path = ResourceDefine.ObjectPath,
+                clothModel = role.RoleModel,
+                weapenModel = role.RoleWeapon,
+                markId = role.activeMark,
+            });
+    }
+
+    private void EnterGame()
+    {
+        if (IsBusy || curChooseRoleInfo is not { } role)
+            return;
+        if (!DLCManager.CanRoleContinueGame(role.iRoleLevel))
+        {
+            DLCManager.CheckAndUpdate(role.iRoleLevel);
+            return;
+        }
+
+        Config.SaveRoleName(role.RoleName);
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_Select_role_begin, LoginLogicLog.Data([("RoleName", role.RoleName)]), bNoAnalytics: true);
+        var login = Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+        if (!login.ChooseRole(role.RoleName))
+        {
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("ChooseRole_SendRoleFailed"));
+            return;
+        }
+
+        Config.isNorLogin = login.IsAutoEntrySelectedRole = true;
+    }
+
+    private void CreateRole()
+    {
+        if (IsBusy)
+            return;
+        HideSelf();
+        UIManager.CreatePanel<CreateRolePanel>();
+    }
+
+    private void GoBack()
+    {
+        if (IsBusy)
+            return;
+        Game.TerminateGame();
+    }
+}

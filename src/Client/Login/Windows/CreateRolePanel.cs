@@ -1,0 +1,197 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Login;
+
+/// <summary>Makes a new role: one of three careers, a sex and a name.</summary>
+public sealed class CreateRolePanel : PanelLogic
+{
+    private const int LongestName = 12;
+    private const float ChosenScale = 1.2f;
+
+    /// <summary>The groups of the careers' buttons in the layout, the first career at 0.</summary>
+    private static readonly string[] s_groups = ["lishi", "xiaowei", "chihou"];
+
+    private readonly Button[] mCareerBtnList = new Button[s_groups.Length];
+    private InputField mInputName = null!;
+    private Career curSelectCareer = Career.None;
+    private Sex curSelectSex = Sex.None;
+    private string curRoleName = "";
+
+    public enum Career
+    {
+        Vanguard = 1,
+        Recluse = 2,
+        Slayer = 3,
+        None = 4,
+    }
+
+    public enum Sex
+    {
+        Male = 1,
+        FeMale = 2,
+        None = 3,
+    }
+
+    public delegate void RandomCallBack(string name);
+
+    private static Game Game => Instance.Get<Game>()!;
+
+    private static LogicLogin Login => Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+
+    [LiveResult]
+    private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
+
+    /// <summary>Draws a name other than the present one.</summary>
+    public static void RandomNameU(int sex, string name, RandomCallBack? callback) =>
+        callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
+
+    /// <summary>What a name keeps when it is typed: letters that everybody can see, and not too many.</summary>
+    internal static string CleanName(string typed)
+    {
+        string clean = string.Concat(typed.Where(letter => letter is < '\u2702' or > '\u27B0'
+            && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned)));
+        return clean.Length > LongestName ? clean[..LongestName] : clean;
+    }
+
+    protected override void OnInit()
+    {
+        mInputName = Need<InputField>("Name");
+        mInputName.Changed.Add(TakeName);
+        mInputName.Submitted.Add(_ => CreateRole());
+        for (int i = 0; i < s_groups.Length; i++)
+        {
+            var career = Career.Vanguard + i;
+            mCareerBtnList[i] = Need<Button>($"Step1/LeftPanel/{s_groups[i]}/UnChoosed");
+            BindButton(mCareerBtnList[i], () => ChooseCareer(career), ButtonAniType.none);
+        }
+
+        BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Male"), () => ChooseSex(Sex.Male));
+        BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Female"), () => ChooseSex(Sex.FeMale));
+        BindButton(Need<Button>("RandomNameBtn"), DrawName);
+        BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole);
+        BindButton(Need<Button>("Step1/DownPanel/BackBtn"), GoBack);
+    }
+
+    protected override void OnOpen(params object?[] showParams) => Stage?.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
+
+    protected override void OnClose(bool forceClose)
+    {
+        (curSelectCareer, curSelectSex) = (Career.None, Sex.None);
+        Stage?.DestroyUIModel();
+    }
+
+    private void ChooseCareer(Career career)
+    {
+        if (career == curSelectCareer)
+            return;
+        curSelectCareer = career;
+        if (curSelectSex == Sex.None)
+            curSelectSex = Sex.Male;
+        BindText("Step1/RightPanel/Introduction/Mode2", $"CreateRole_Text_{(int)career + 12}", isPath: true);
+        BindText("Step1/RightPanel/Introduction/Feature2", $"CreateRole_Text_{(int)career + 16}", isPath: true);
+        for (int i = 0; i < s_groups.Length; i++)
+        {
+            bool isChosen = Career.Vanguard + i == career;
+            Need($"Step1/TopPanel/CareerName{i + 1}").Active = isChosen;
+            Need($"Step1/RightPanel/AbilityValue{i + 1}").Active = isChosen;
+            mCareerBtnList[i].Node.FindChild("Select")!.Active = isChosen;
+            mCareerBtnList[i].Node.TweenScale(isChosen ? ChosenScale : 1, 0.2);
+        }
+
+        ShowRole();
+    }
+
+    private void ChooseSex(Sex sex)
+    {
+        if (sex == curSelectSex || curSelectCareer == Career.None)
+            return;
+        curSelectSex = sex;
+        ShowRole();
+    }
+
+    private void ShowRole()
+    {
+        DrawName();
+        foreach (var (button, sex) in ((string, Sex)[])[("Male", Sex.Male), ("Female", Sex.FeMale)])
+        {
+            bool isChosen = sex == curSelectSex;
+            Need($"ChooseSex/{button}/Text").Active = !isChosen;
+            Need($"ChooseSex/{button}/Text1").Active = isChosen;
+            Need($"ChooseSex/{button}/Choosed").Active = isChosen;
+        }
+
+        Stage?.ChangeCreateRoleModel((int)curSelectSex, (int)curSelectCareer, Need("MainRole"), null);
+    }
+
+    private void DrawName() => RandomNameU((int)curSelectSex, mInputName.Text, name => mInputName.Text = name);
+
+    private void TakeName(string typed)
+    {
+        if (typed != curRoleName)
+            mInputName.Text = curRoleName = CleanName(typed);
+    }
+
+    private void CreateRole()
+    {
+        if (FindFault() is { } fault)
+        {
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString(fault));
+            return;
+        }
+
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_create_role_begin, LoginLogicLog.Data([("RoleName", curRoleName)]), bNoAnalytics: true);
+        if (!Login.CreateRole(FindFreeIndex(), curRoleName, (int)curSelectCareer, (int)curSelectSex, 0))
+        {
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("CantProcessRequest"));
+            return;
+        }
+
+        // The server lists the role among the others, and then it enters by itself.
+        Login.SelectedRole = curRoleName;
+        Config.isNorLogin = Login.IsNewRoleEntry = Login.IsAutoEntrySelectedRole = true;
+        Config.SaveRoleName(curRoleName);
+    }
+
+    /// <summary>The text for why there can be no such role, or null.</summary>
+    private string? FindFault()
+    {
+        if (curRoleName.Length == 0)
+            return "CreateRole_EnterName";
+        if (curRoleName.Length > GameConfigManager.GetIntVal("CreateRoleNameLength"))
+            return "CreateRole_NameLengthError";
+        if (FilterManager.IsContainFilterWords(curRoleName))
+            return "CreateRole_RoleNameError";
+        return FindFreeIndex() < 0 ? "CreateRole_Full" : null;
+    }
+
+    /// <summary>The lowest place that no role of the account has, deleted ones included; −1 when all are taken.</summary>
+    private static int FindFreeIndex()
+    {
+        var core = Game.GetCore();
+        var taken = Enumerable.Range(0, core.GetRoleCount()).Select(i => core.GetRole(i)?.RoleIndex);
+        return Enumerable.Range(0, ChooseRolePanel.ROLECOUNT).Except(taken.OfType<int>()).DefaultIfEmpty(-1).First();
+    }
+
+    private void GoBack()
+    {
+        if (GameOrrin.isNewCreateRole)
+        {
+            Game.TerminateGame();
+            return;
+        }
+
+        HideSelf();
+        UIManager.CreatePanel<ChooseRolePanel>();
+    }
+}
