@@ -4,7 +4,6 @@ using Orrin.Client.App;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
-using Orrin.Client.Units;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;

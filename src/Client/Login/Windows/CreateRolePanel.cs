@@ -4,6 +4,7 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Tweens;

@@ -1,0 +1,86 @@
+using System.Linq;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+using Orrin.Client.Login;
+using Orrin.Client.Resources;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Storage;
+using Orrin.Packer.Movement;
+
+namespace Orrin.Packer.Importers;
+
+/// <summary>
+/// The stage in the login's scene: where the careers stand, and how the camera goes to them. All of it comes from one file of places, so that they
+/// always fit together.
+/// </summary>
+internal sealed class LoginStageImporter : Importer
+{
+    private const string File = "content/Cameras/LoginStage.xml";
+    private const string Cameras = "Animation/CameraAnim/";
+
+    public override IReadOnlyList<string> Code => ["src/Client/Login/Scene", "src/Engine/Animation"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Cameras", ".xml");
+
+    public override void Import(PackJob job)
+    {
+        var known = new HashSet<string>();
+        try
+        {
+            var root = XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
+            var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
+            var (whole, close) = (FramingOf(root.Element("Whole")!), FramingOf(root.Element("Close")!));
+            AddStage(job, roles, whole);
+
+            var drift = root.Element("Drift")!;
+            var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
+            job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
+            job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: false, Keep));
+            job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: true, Keep));
+        }
+        catch (XmlException error)
+        {
+            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
+        }
+
+        // Both cameras rest and walk alike.
+        AnimationClip Keep(AnimationClip clip)
+        {
+            if (known.Add(clip.Name))
+                job.AddObject($"{Cameras}{clip.Name}.anim", clip);
+            return job.Refer($"{Cameras}{clip.Name}.anim", new AnimationClip { Name = clip.Name });
+        }
+    }
+
+    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole)
+    {
+        var places = roles.Select(role =>
+        {
+            var view = role.ViewOf(whole);
+            return new LoginStageParam
+            {
+                ModelPosition = role.At, ModelRotation = new(0, role.From, 0), CameraPosition = view.Position, CameraRoation = Angles.ToEuler(view.Rotation),
+            };
+        });
+        var root = new NodeDraft("LoginStageModel") { Components = { new(typeof(LoginStageParams)) { [nameof(LoginStageParams.InfoParams)] = places.ToArray() } } };
+        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", root);
+    }
+
+    private static Framing FramingOf(XElement element) => new(NumberOf(element, "distance"), NumberOf(element, "height"), NumberOf(element, "look"));
+
+    private static float NumberOf(XElement element, string name) => NumbersOf(element, name, 1)[0];
+
+    private static Vector3 VectorOf(XElement element, string name) => new(NumbersOf(element, name, 3));
+
+    private static float[] NumbersOf(XElement element, string name, int count)
+    {
+        string[] parts = (element.Attribute(name)?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        float[] numbers = [.. parts.Select(part => float.TryParse(part, System.Globalization.CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
+        if (numbers.Length == count && !numbers.Any(float.IsNaN))
+            return numbers;
+        var place = (IXmlLineInfo)element;
+        throw new PackException(File, $"{element.Name} needs \"{name}\" with {count} numbers", place.LineNumber, place.LinePosition);
+    }
+}
