@@ -3,15 +3,47 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Merges the parts of bodies one after another, so that a crowd costs no frame too much.</summary>
+/// <summary>Merges the parts of one body a frame, so that a crowd that arrives at once doesn't hold up the game.</summary>
 public sealed class CharacterCombineControl : Component
 {
+    private const int MostRecent = 21;
+
+    private readonly List<CharacterCombineCustom> _tasks = [];
+    private readonly Queue<SkinMeshInfoSet> _recent = new();
+
     public static Action<EngineObject?>? DestroyCache { get; set; }
 
-    public void Init(int combineNumPerFrame) => Unbuilt.Here();
+    public void AddTask(CharacterCombineCustom machine) => _tasks.Add(machine);
+
+    public void DeleteTask(CharacterCombineCustom machine) => _tasks.Remove(machine);
+
+    /// <summary>Keeps a set at hand, since others often wear the same, until enough newer ones have come.</summary>
+    public void UpdateCacheQue(SkinMeshInfoSet? set)
+    {
+        if (set == null)
+            return;
+        if (_recent.Count >= MostRecent)
+            DestroyCache?.Invoke(_recent.Dequeue());
+        _recent.Enqueue(set);
+    }
 
     /// <summary>Forgets the bodies that wait, and the sets that were kept at hand.</summary>
-    public void Clear() => Unbuilt.Here();
+    public void Clear()
+    {
+        _tasks.Clear();
+        while (_recent.TryDequeue(out var set))
+            DestroyCache?.Invoke(set);
+    }
 
     protected override void OnCreated() => Instance.Set(this);
+
+    protected override void OnFrame()
+    {
+        if (_tasks.Count == 0)
+            return;
+        var next = _tasks[0];
+        _tasks.RemoveAt(0);
+        if (next != null)
+            next.CombineSkinMesh();
+    }
 }

@@ -1,7 +1,9 @@
+using System.Linq;
 using Orrin.Client.Resources;
 using Orrin.Engine;
-using Orrin.Framework;
 using Orrin.Engine.Drawing;
+using Orrin.Framework;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 
@@ -12,9 +14,38 @@ public enum RoleTypeForCombine
     Other = 1,
 }
 
-/// <summary>Merges the parts of a model into one skin on the model's own bones.</summary>
-public partial class CharacterCombineCustom : Component
+/// <summary>
+/// Merges head, clothes and weapon of a model into one skin on the model's own bones, with one material. Until everything for that is there the
+/// model shows what it wore before, and what can't be had is taken from the model itself: nobody is ever invisible.
+/// </summary>
+public sealed class CharacterCombineCustom : Component
 {
+    private static readonly Color overLayColor = Color.FromBytes(38, 109, 248);
+
+    /// <summary>By <see cref="RehandlePart"/>: what the names of a model's own renderers contain, and what ends the names of shader values.</summary>
+    private static readonly (string Renderer, string Suffix)[] s_kinds = [("head", "1"), ("body", ""), ("wuqi", "2")];
+
+    private static readonly string[] s_textures = ["_MainTex", "_BumpMap", "_MetallicMap", "_SpecGlossMap"];
+    private static readonly string[] s_values = ["_Color", "_SpecColor", "_Metallic", "_Glossiness"];
+    private static readonly string[] s_valuesOfBody = ["_RimColor", "_RimPower"];
+
+    private static readonly Material s_missing = new("Custom/CharacterWithRimLight");
+
+    /// <summary>What the model wears besides its own parts. An empty list means nothing at all there.</summary>
+    private readonly List<SkinMeshInfo>?[] _worn = new List<SkinMeshInfo>?[s_kinds.Length];
+    private SkinnedMeshRenderer[]? _ownParts;
+    private readonly Material?[] _partMaterials = new Material?[s_kinds.Length];
+    private Dictionary<string, Node>? _boneTransMap;
+    private Material? _combineMat;
+    private Material? _overlayMat;
+    private Material? _fadeMat;
+    private RoleTypeForCombine _roleType;
+    private Action? _callback;
+    private bool _fades;
+
+    /// <summary>Counts the merges that were begun. Answers to earlier ones come too late.</summary>
+    private int _round;
+
     /// <summary>Names of all nodes of the model, as it was authored; <see cref="bones"/> holds the nodes in the same order.</summary>
     public List<string> boneNames { get; set; } = [];
 
@@ -28,17 +59,176 @@ public partial class CharacterCombineCustom : Component
     [NotStored]
     public SkinnedMeshRenderer? CombineSmr { get; private set; }
 
-    /// <summary>The parts one by one.</summary>
+    /// <summary>The model's own parts, one by one.</summary>
     [NotStored]
-    public SkinnedMeshRenderer[] OriSmrs { get; private set; } = [];
+    public SkinnedMeshRenderer[] OriSmrs => _ownParts ??= FindOwnParts();
 
-    /// <summary>Merges the parts that the model has now. While an earlier result stands, nothing happens.</summary>
-    public void Combine(RoleTypeForCombine type, Action? callback) => Unbuilt.Here();
+    /// <summary>Exchanges a part. The next merge shows it. Without a set the model holds no weapon; head and body stay.</summary>
+    public void ChangeSkinMesh(SkinMeshInfoSet? set, RehandlePart part)
+    {
+        if (set != null)
+            _worn[(int)part] = set.infos;
+        else if (part == RehandlePart.Weapon)
+            _worn[(int)part] = [];
+    }
 
-    /// <summary>Drops the merged skin.</summary>
-    /// <param name="real">Also forgets the parts, and shows the model's own ones again.</param>
-    public void DeleteCombine(bool real) => Unbuilt.Here();
+    /// <summary>Merges the parts that the model has now, in place of an earlier merge.</summary>
+    public void Combine(RoleTypeForCombine type, Action? callback)
+    {
+        (_roleType, _callback) = (type, callback);
+        int round = ++_round;
+        int awaited = s_kinds.Length;
+        for (int kind = 0; kind < s_kinds.Length; kind++)
+            LoadMaterial(kind, Arrive);
+
+        void Arrive(int kind, Material? material)
+        {
+            if (round != _round)
+                return;
+            _partMaterials[kind] = material;
+            if (--awaited > 0)
+                return;
+            if (Instance.Get<CharacterCombineControl>().OrNull() is { } control)
+                control.AddTask(this);
+            else
+                CombineSkinMesh();
+        }
+    }
+
+    /// <summary>Gives up a merge that has not come about yet.</summary>
+    /// <param name="real">Also ends the merged skin, and the model wears its own parts again.</param>
+    public void DeleteCombine(bool real)
+    {
+        _round++;
+        _callback = null;
+        Instance.Get<CharacterCombineControl>().OrNull()?.DeleteTask(this);
+        if (!real)
+            return;
+        Array.Clear(_worn);
+        DropMerged();
+        foreach (var part in OriSmrs)
+            part.Enabled = true;
+    }
 
     /// <summary>Lets the body become transparent, or solid again. The answer's "_Alpha" says how much is left.</summary>
-    public Material? ChangeToFadeMat(bool real) => Unbuilt.Here<Material?>(null);
+    public Material? ChangeToFadeMat(bool real)
+    {
+        _fades = real;
+        if (CombineSmr != null)
+            CombineSmr.Materials = MakeMaterials();
+        return _fadeMat;
+    }
+
+    /// <summary>The nodes that move a part, in its order; null for those that the model lacks.</summary>
+    public Node?[] GetBones(string[] names) => Array.ConvertAll(names, FindBone);
+
+    /// <summary>Does the merge; everything for it is there.</summary>
+    internal void CombineSkinMesh()
+    {
+        if (Node.IsDestroyed)
+            return;
+        var parts = Enumerable.Range(0, s_kinds.Length).SelectMany(PartsOf).ToList();
+        if (parts.Count == 0)
+            return;
+        var (mesh, nodes) = SkinPart.Merge(parts);
+        DropMerged();
+        CombineSmr = Node.AddComponent<SkinnedMeshRenderer>();
+        (CombineSmr.Mesh, CombineSmr.Bones, CombineSmr.Materials) = (mesh, nodes, MakeMaterials());
+        foreach (var part in OriSmrs)
+            part.Enabled = false;
+        _callback?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _round++;
+        DropMerged();
+    }
+
+    private SkinnedMeshRenderer[] FindOwnParts()
+    {
+        var found = new List<SkinnedMeshRenderer>();
+        Node.GetComponentsBelow(found, includeInactive: true);
+        return [.. found];
+    }
+
+    private void LoadMaterial(int kind, Action<int, Material?> answer)
+    {
+        if (_worn[kind] is not [var worn, ..] || LoadMat == null)
+        {
+            answer(kind, OwnParts(kind).FirstOrDefault().OrNull()?.Material);
+            return;
+        }
+
+        LoadMat(ResourceDefine.FashionMatPath + worn.matName, loaded =>
+        {
+            // The body keeps its textures, so the asset itself can go.
+            answer(kind, loaded[0] as Material);
+            DestroyCache?.Invoke(loaded[0] as Material);
+        });
+    }
+
+    private IEnumerable<SkinPart> PartsOf(int kind) => _worn[kind] is { } worn
+        ? worn.Select(info => SkinPart.Of(info, FindBone))
+        : OwnParts(kind).Where(part => part.Mesh != null).Select(part => new SkinPart(part.Mesh!, part.Bones));
+
+    private IEnumerable<SkinnedMeshRenderer> OwnParts(int kind) => OriSmrs.Where(part => part.Node.Name.Contains(s_kinds[kind].Renderer));
+
+    private Node? FindBone(string name)
+    {
+        if (_boneTransMap == null)
+        {
+            _boneTransMap = [];
+            foreach (var (known, bone) in boneNames.Zip(bones))
+                _boneTransMap.TryAdd(known, bone);
+        }
+
+        return _boneTransMap.GetValueOrDefault(name);
+    }
+
+    private Material?[] MakeMaterials()
+    {
+        if (_fades)
+            return [_fadeMat = Fill(_fadeMat, "Custom/CharacterCombineFade")];
+        _combineMat = Fill(_combineMat, "Custom/CharacterCombineWithRimLight");
+        if (_roleType != RoleTypeForCombine.MainRole)
+            return [_combineMat];
+        if (_overlayMat == null)
+        {
+            _overlayMat = new Material("Custom/CharacterCombineOverlay");
+            _overlayMat.Set("_TransparentColor", overLayColor);
+        }
+
+        return [_overlayMat, _combineMat];
+    }
+
+    /// <summary>Takes over what the materials of the parts have, each under names of its own.</summary>
+    private Material Fill(Material? material, string shader)
+    {
+        if (material == null)
+            material = new Material(shader);
+        for (int kind = 0; kind < s_kinds.Length; kind++)
+        {
+            // A part whose material is missing shows white.
+            var part = _partMaterials[kind].OrNull() ?? s_missing;
+            foreach (string name in s_textures)
+                material.Set(name + s_kinds[kind].Suffix, part.GetTexture(name));
+            foreach (string name in s_values)
+                material.Set(name + s_kinds[kind].Suffix, part.GetVector(name));
+        }
+
+        var body = _partMaterials[(int)RehandlePart.Body].OrNull() ?? s_missing;
+        foreach (string name in s_valuesOfBody)
+            material.Set(name, body.GetVector(name));
+        return material;
+    }
+
+    private void DropMerged()
+    {
+        if (CombineSmr == null)
+            return;
+        CombineSmr.Mesh.OrNull()?.Release();
+        CombineSmr.Destroy();
+        CombineSmr = null;
+    }
 }
