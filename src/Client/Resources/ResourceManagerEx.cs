@@ -58,14 +58,12 @@ public static partial class ResourceManagerEx
         if (Config.mbDynamicRes)
             GameObjectUnit.thridPardResourManager = LoadRes;
         CharacterCombineCustom.LoadMat = LoadMat;
-        MeshBakerBehavior.LoadRes = LoadPrefab;
     }
 
     public static void Release()
     {
         GameObjectUnit.thridPardResourManager = null;
         CharacterCombineCustom.LoadMat = null;
-        MeshBakerBehavior.LoadRes = null;
     }
 
     /// <summary>Drops the requests that wait for the local loader; they get no answer.</summary>

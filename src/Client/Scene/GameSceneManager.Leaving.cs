@@ -45,7 +45,6 @@ public static partial class GameSceneManager
         ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,
-        MeshBakerBehavior.MeshBakerClear,
         EffectLoader.Clear,
         CustomSelection.Clear,
         ObjectManager.RemovePlayerAll,

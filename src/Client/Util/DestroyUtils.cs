@@ -11,14 +11,12 @@ public static class DestroyUtils
     {
         CharacterCombineControl.DestroyCache = AssetDestroy;
         CharacterCombineCustom.DestroyCache = AssetDestroy;
-        MeshBakerBehavior.DestroyObj = GameDestory;
     }
 
     public static void Release()
     {
         CharacterCombineControl.DestroyCache = null;
         CharacterCombineCustom.DestroyCache = null;
-        MeshBakerBehavior.DestroyObj = null;
     }
 
     /// <summary>Gives one use of an asset back.</summary>

@@ -1,3 +1,4 @@
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Framework;
 
@@ -8,4 +9,12 @@ public sealed class FollowTarget : Component
 {
     [NotStored]
     public Node? mTarget { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (mTarget == null)
+            DestroyUtils.GameDestory(Node, cacheObject: false, poolName: "");
+        else
+            Node.Position = mTarget.Position;
+    }
 }

@@ -1,12 +1,47 @@
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
 /// <summary>Lets a body light up when it is hit.</summary>
 public sealed class ObjectFlash : Component
 {
-    public void Flash() => Unbuilt.Here();
+    private const double Seconds = 0.15;
+    private const string Shine = "_ShineValue";
+
+    private readonly List<Renderer> _renderers = [];
+    private double _left;
+
+    public void Flash()
+    {
+        _left = Seconds;
+        _renderers.Clear();
+        Node.GetComponentsBelow(_renderers, includeInactive: true);
+    }
 
     /// <summary>Ends the flash at once.</summary>
-    public void ResetShineEff() => Unbuilt.Here();
+    public void ResetShineEff()
+    {
+        _left = 0;
+        Apply();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_left <= 0)
+            return;
+        _left -= World.Clock.FrameTime;
+        Apply();
+    }
+
+    protected override void OnDisabled() => ResetShineEff();
+
+    private void Apply()
+    {
+        foreach (var renderer in _renderers)
+            if (renderer != null)
+                renderer.Overrides.Set(Shine, (float)Math.Max(_left / Seconds, 0));
+        if (_left <= 0)
+            _renderers.Clear();
+    }
 }

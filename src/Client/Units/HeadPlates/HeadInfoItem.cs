@@ -1,22 +1,108 @@
 using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 
-/// <summary>A name that floats over a head.</summary>
+/// <summary>A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs.</summary>
 public partial class HeadInfoItem : SubItemLogic
 {
+    /// <summary>A resting plate stays while its head moves no more than this, so that names don't nod with the breathing.</summary>
+    private const float Rest = 2;
+
+    /// <summary>A plate that moves follows exactly, until its head has been still for a while.</summary>
+    private const float Still = 0.1f;
+    private const double StillFor = 0.25;
+
+    private static readonly Vector3 s_offTheCanvas = new(1000);
+
+    private Text? name_text;
+    private Node? taskFlagImage;
+    private Node? goTalk;
+    private Text? textTalk;
+    private Node? CGHeadPoint;
+    private Vector3 _offset;
+    private double _moving;
+
+    public CGameObject? obj { get; private set; }
+
     /// <summary>Where a point of the world lies on a canvas; far off it when it is behind the camera.</summary>
-    public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset) => Unbuilt.Here(Vector3.Zero);
+    public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)
+    {
+        if (headpoint == null)
+            return Vector3.Zero;
+        var onScreen = mainCamera.WorldToScreen(headpoint.Position + offset);
+        return onScreen.Z < 0 || canvas.Node.Area is not { } area ? s_offTheCanvas : new(area.ToLocal(new(onScreen.X, onScreen.Y)), 0);
+    }
 
-    /// <summary>Works out the name, its colour and whether there is a quest to be had.</summary>
-    public void SetName() => Unbuilt.Here();
-
-    public void ShowTalk(bool active, string content) => Unbuilt.Here();
+    /// <summary>Puts the plate over its head. After everything has moved.</summary>
+    public virtual void UpdateUI(Camera mainCamera, Canvas canvas)
+    {
+        if (obj == null)
+            return;
+        if (obj.headpoint is { } head)
+            Follow(head, mainCamera, canvas, Vector3.Zero);
+        else if (obj.mVisualTrans != null)
+            Follow(obj.mVisualTrans, mainCamera, canvas, IsGuildsBuilder ? _offset with { Y = 12 } : _offset);
+    }
 
     /// <summary>Follows the head of an actor in a film. After everything has moved.</summary>
-    public void CGUpdateName(Camera mainCamera, Canvas canvas) => Unbuilt.Here();
+    public void CGUpdateName(Camera mainCamera, Canvas canvas)
+    {
+        if (CGHeadPoint != null)
+            Follow(CGHeadPoint, mainCamera, canvas, Vector3.Zero);
+    }
+
+    public void ShowTalk(bool active, string content)
+    {
+        BindActive(goTalk, active);
+        if (active && textTalk != null)
+            textTalk.Content = content;
+    }
+
+    protected override void OnInit()
+    {
+        _offset = UtilTools.ParseVector3(GameConfigManager.GetStrVal("PlayerHeadPanelOffset"));
+        name_text = GetText("NameText");
+        taskFlagImage = Node.FindChild("TaskFlagImage");
+        goTalk = Node.FindChild("Talk");
+        textTalk = goTalk.FindChild<Text>("TalkText");
+    }
+
+    /// <summary>Takes false and an object of the scene; or true, a name and the head of an actor.</summary>
+    protected override void OnOpen(params object?[] args)
+    {
+        _moving = StillFor;
+        if (args is [true, string name, var head])
+        {
+            CGHeadPoint = head as Node;
+            ShowName(name, Neutral);
+            return;
+        }
+
+        obj = args is [_, CGameObject owner, ..] ? owner : null;
+        ShowTalk(false, "");
+        SetName();
+    }
+
+    protected override void OnClose() => (obj, CGHeadPoint) = (null, null);
+
+    private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset)
+    {
+        if (Node.Area is not { } area)
+            return;
+        var aim = GetCGameObjPosOnCanvas(target, mainCamera, canvas, offset);
+        float away = Vector2.Distance(area.AnchoredPosition, new(aim.X, aim.Y));
+        if (_moving <= 0 && away <= Rest)
+            return;
+        _moving = away > Still ? StillFor : _moving - World.Clock.FrameTime;
+        area.AnchoredPosition = new(aim.X, aim.Y);
+    }
 }

@@ -1,10 +1,289 @@
+using System.Globalization;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Objects;
+
 namespace Orrin.Client.Units;
 
-/// <summary>What floats over players and over most people of the world: name, title, guild, marks and badges.</summary>
+/// <summary>
+/// What floats over players and over most people of the world. Each line follows a property of the object, or of the player's role; the table below says
+/// which, and for whom.
+/// </summary>
 public sealed class PlayerHeadInfoItem : HeadInfoItem
 {
-    public void SetHPActive(bool active) => Unbuilt.Here();
+    private const int King = 1;
+
+    /// <summary>Everything that shows only when something speaks for it.</summary>
+    private static readonly string[] s_marks =
+    [
+        "Title", "GuildText", "FrontierTScoreText", "EscortRatioNum", "GuildDrinkBuff", "WorshipTitle", "StealInfo", "Nation1", "Nation2", "Plead", "Insult", "Vip",
+        "CanAcceptTask", "DoingTask", "CanSubmitTask", "WorkState", "catch", "reward", "Protected", "InteractiveAction", "RSlider", "GSlider",
+    ];
+
+    private readonly Dictionary<string, Node?> _marks = [];
+    private readonly List<(CGameObject Object, string Property, BindCallBackDelelage Line)> _bound = [];
+    private (string Property, Func<CGameObject, bool> Fits, BindCallBackDelelage Line)[] _lines = [];
+    private Slider? _slider;
+    private TaskStages _task = TaskStages.TASK_STAGE_NOTASK;
+
+    public override void UpdateUI(Camera mainCamera, Canvas canvas)
+    {
+        base.UpdateUI(mainCamera, canvas);
+        if (obj == null)
+            return;
+        if (_slider != null && _slider.Node.Active)
+            _slider.Value = HealthOf(obj);
+        ShowTask();
+    }
+
+    /// <summary>Chooses the colour of the health bar. It shows at once for those who are to be guarded.</summary>
+    public void SetSlider()
+    {
+        if (obj == null)
+            return;
+        SetHPActive(false);
+        _slider = Mark(IsEnemy(obj) ? "RSlider" : "GSlider").OrNull()?.GetComponent<Slider>();
+        SetHPActive(CNpcObject.bConvoyNpc(obj) || CNpcObject.bSecretNpc(obj));
+    }
+
+    public void SetHPActive(bool active) => BindActive(_slider, active);
+
+    /// <summary>Reads guild and score again, which some scenes hide.</summary>
+    public void SetBorderScore()
+    {
+        ShowGuild(obj?.mDataObject);
+        ShowScore(obj?.mDataObject);
+    }
+
+    /// <summary>How much the guild's feast strengthens: below 0 hides it. The type is 0 for the small feast and 1 for the great one.</summary>
+    public void SetGuildDrinkState(int state, int type)
+    {
+        var mark = Mark("GuildDrinkBuff");
+        Show("GuildDrinkBuff", state >= 0);
+        if (mark == null || state < 0)
+            return;
+        for (int i = 0; i < 2 && i < mark.ChildCount; i++)
+            mark.GetChild(i).Active = i == type;
+        Write(mark, "RatioNum", UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_GuildDrinkkBuff"), state));
+    }
 
     /// <summary>Shows what the object does with somebody.</summary>
-    public void InteractiveActionShow(string actionName, bool show) => Unbuilt.Here();
+    public void InteractiveActionShow(string actionName, bool show)
+    {
+        Show("InteractiveAction", show);
+        if (show)
+            Picture("InteractiveAction", actionName);
+    }
+
+    /// <summary>1 while nothing is known.</summary>
+    internal static float HealthOf(CGameObject obj) => obj.mMaxHP is -1 or 0 ? 1 : (float)obj.mHp / obj.mMaxHP;
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        foreach (string name in s_marks)
+            _marks[name] = Node.FindChild(name);
+        _lines =
+        [
+            (ObjPropDefine.PropPeerageLevel, IsPerson, ShowTitle),
+            (ObjPropDefine.PropCurTitle, IsPerson, ShowTitle),
+            (ObjPropDefine.PropGuildName, IsPerson, ShowGuild),
+            (ObjPropDefine.PropNation, IsPerson, ShowNation),
+            (ObjPropDefine.PropLevel, IsPerson, ShowProtection),
+            (ObjPropDefine.AvoidPVP, IsPerson, ShowProtection),
+            (ObjPropDefine.PropVipLevel, _ => true, data => ShowVip(IntOf(data, ObjPropDefine.PropVipLevel))),
+            (ObjPropDefine.WantedTarget, IsRole, ShowOutlaw),
+            (ObjPropDefine.ChaseState, IsRole, ShowOutlaw),
+            (ObjPropDefine.CrimeState, IsRole, _ => SetName()),
+            (ObjPropDefine.AsuraScore, _ => true, ShowScore),
+            (ObjPropDefine.PropInccReward, CNpcObject.bConvoyNpc, ShowReward),
+            (ObjPropDefine.PropPrisName, CNpcObject.bConvoyNpc, _ => SetName()),
+            (ObjPropDefine.PropWorshipValue, CNpcObject.bWorshipNpc, ShowWorship),
+            (ObjPropDefine.PropWorshipType, CNpcObject.bWorshipNpc, ShowWorship),
+        ];
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        base.OnOpen(args);
+        foreach (string name in s_marks)
+            Show(name, false);
+        if (obj == null)
+            return;
+        _task = TaskStages.TASK_STAGE_NOTASK;
+        foreach (var (property, fits, line) in _lines)
+            if (fits(obj))
+                Bind(obj, property, line);
+        BindStreet(obj);
+        Show("WorkState", CNpcObject.bWorkNpc(obj));
+        Show("WorshipTitle", CNpcObject.bWorshipNpc(obj));
+        BindActive(GetText("NameText"), !CNpcObject.bWorshipNpc(obj));
+        if (CNpcObject.bCustomNpc(obj))
+            ShowAsPlayer((CNpcObject)obj);
+        if (obj is CNpcObject)
+            ObjectManager.mRole?.RegistOnStealTargetChange(ShowStealing);
+        if (obj is CPlayerObject && ObjectManager.mRole is { } role)
+        {
+            role.teamMemberRecordData.RegistMemberHeadNameChangeCallBack(OnTeamChanged);
+            role.teamMemberRecordData.RegistTeamRecordClearCallBack(OnTeamChanged);
+        }
+
+        SetSlider();
+    }
+
+    protected override void OnClose()
+    {
+        foreach (var (bound, property, line) in _bound)
+            BindPropManager.UnBindProp(bound, property, line);
+        _bound.Clear();
+        ObjectManager.mRole?.UnRegistOnStealTargetChange(ShowStealing);
+        ObjectManager.mRole?.teamMemberRecordData.UnMemberHeadNameChangeCallBack(OnTeamChanged);
+        ObjectManager.mRole?.teamMemberRecordData.UnRegistTeamRecordClearCallBack(OnTeamChanged);
+        _slider = null;
+        base.OnClose();
+    }
+
+    private static bool IsRole(CGameObject obj) => obj is CRoleObject or CPlayerObject;
+
+    private static bool IsPerson(CGameObject obj) => IsRole(obj) || CNpcObject.bBattleNpc(obj);
+
+    private void Bind(CGameObject owner, string property, BindCallBackDelelage line)
+    {
+        _bound.Add((owner, property, line));
+        BindPropManager.BindProp(owner, property, line, FirstCall: true);
+    }
+
+    /// <summary>People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.</summary>
+    private void BindStreet(CGameObject npc)
+    {
+        if (!CNpcObject.bCheckShowStreet(npc) || ((CNpcObject)npc).workState != 0 || ObjectManager.mRole is not { } role)
+            return;
+        var (mark, property, most) = npc.Nation == role.Nation ? ("Plead", ObjPropDefine.PropPleadNum, "PleadNumMax") : ("Insult", ObjPropDefine.PropInsultNum, "PleadInsultNumMax");
+        Bind(role, property, data => Show(mark, IntOf(data, property) != GameConfigManager.GetIntVal(most)));
+    }
+
+    /// <summary>A title that was earned goes before the rank.</summary>
+    private void ShowTitle(IGameSceneObject? data)
+    {
+        int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, CRoleObject.rankMaxCnt);
+        var title = TemplateManager.GetTemplateData<TitleListData>()?.Find(IntOf(data, ObjPropDefine.PropCurTitle));
+        string? rankName = rank > 0 ? CRoleObject.GetRankName(obj, rank) : null;
+        bool isPicture = title is { hasImageName: not 0 };
+        Show("Title", title != null || rankName != null);
+        Show("imgNameTitle", isPicture);
+        Show("TitleName", !isPicture);
+        if (isPicture)
+            Picture("imgNameTitle", title!.imageName);
+        else
+            Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(rankName));
+        string back = isPicture || rankName == null ? "" : CRoleObject.GetRankBack(obj, rank) ?? "";
+        Show("TitleBg", back.Length > 0);
+        if (back.Length > 0)
+            Picture("TitleBg", back);
+    }
+
+    private void ShowGuild(IGameSceneObject? data)
+    {
+        string guild = data == null || obj == null || !IsPerson(obj) || GameSceneManager.bStationScene ? "" : TextOf(data, ObjPropDefine.PropGuildName);
+        Show("GuildText", guild.Length > 0);
+        Write(Node, "GuildText", Text.Escape(guild));
+    }
+
+    private void ShowNation(IGameSceneObject? data) => ShowNation(IntOf(data, ObjPropDefine.PropNation));
+
+    private void ShowNation(int nation)
+    {
+        Show("Nation1", nation == 1);
+        Show("Nation2", nation == 2);
+    }
+
+    private void ShowProtection(IGameSceneObject? data) => Show("Protected", GameSceneManager.GetSceneMode() != SceneMode.Arena
+        && (IntOf(data, ObjPropDefine.PropLevel) <= GameConfigManager.GetIntVal("NewPlayerProtectLv") || IntOf(data, ObjPropDefine.AvoidPVP) == 1));
+
+    private void ShowVip(int level)
+    {
+        level = CGameObject.GetClientVip(level);
+        Show("Vip", level != 0);
+        if (level != 0)
+            Picture("Vip", UtilTools.GetVipIconName(level));
+    }
+
+    private void ShowOutlaw(IGameSceneObject? data)
+    {
+        bool isWanted = IntOf(data, ObjPropDefine.WantedTarget) == 1;
+        Show("reward", isWanted);
+        Show("catch", !isWanted && IntOf(data, ObjPropDefine.ChaseState) == 1);
+    }
+
+    private void ShowScore(IGameSceneObject? data)
+    {
+        int score = obj is CNpcObject npc ? npc.mNpcInfo?.FrontierScore ?? 0 : IntOf(data, ObjPropDefine.AsuraScore);
+        Show("FrontierTScoreText", GameSceneManager.GetSceneMode() == SceneMode.AsuraBattle && (score > 0 || obj is not CNpcObject));
+        Write(Node, "FrontierTScoreText", score.ToString(CultureInfo.InvariantCulture));
+    }
+
+    private void ShowReward(IGameSceneObject? data)
+    {
+        float share = data?.QueryPropFloat(ObjPropDefine.PropInccReward, out float value) == true ? value : 0;
+        Show("EscortRatioNum", share != 0);
+        Write(Node, "EscortRatioNum", (share * 100).ToString("G7", CultureInfo.InvariantCulture) + "%");
+    }
+
+    private void ShowWorship(IGameSceneObject? data)
+    {
+        if (obj is not CNpcObject npc || Mark("WorshipTitle") is not { } block)
+            return;
+        string rank = IntOf(data, ObjPropDefine.PropWorshipType) == King ? $"WorshipType_King{npc.Nation}" : $"{npc.worshipType}";
+        Write(block, "rankName", TextManager.GetUIString(rank));
+        Write(block, "playerName", Text.Escape(npc.Name));
+        Write(block, "worshipNum", UtilTools.FormatWith(TextManager.GetUIString("WorshipPanel_Desc01"), IntOf(data, ObjPropDefine.PropWorshipValue)));
+    }
+
+    /// <summary>Some NPCs pass for players, of whom nobody knows the nation beforehand.</summary>
+    private void ShowAsPlayer(CNpcObject npc)
+    {
+        ShowNation(npc.mNpcInfo!.Resource.Contains("Nation") ? Random.Shared.Next(1, 3) : npc.mNpcInfo.Nation);
+        ShowVip(npc.vipLevel);
+        ShowTitle(npc.mDataObject);
+        Show("Protected", true);
+    }
+
+    private void ShowStealing(params object?[] args) => Show("StealInfo", obj is CNpcObject { mNpcInfo: { } row } && args is [string target, ..] && target == row.ID);
+
+    private void OnTeamChanged(params object?[] args) => SetName();
+
+    private void ShowTask()
+    {
+        var task = TaskStages.TASK_STAGE_NOTASK;
+        if (obj is CNpcObject { mNpcInfo: { } row } && ObjectManager.mRole?.npcsHeadState.TryGetValue(row.ID, out var known) == true)
+            task = known;
+        if (task == _task)
+            return;
+        _task = task;
+        Show("CanAcceptTask", task == TaskStages.TASK_STAGE_LOCK);
+        Show("DoingTask", task == TaskStages.TASK_STAGE_ACTIVE);
+        Show("CanSubmitTask", task == TaskStages.TASK_STAGE_SUBMIT);
+    }
+
+    [LiveResult]
+    private Node? Mark(string name) => _marks.TryGetValue(name, out var mark) ? mark.OrNull() : Node.FindChild(name);
+
+    private void Show(string name, bool isShown) => BindActive(Mark(name), isShown);
+
+    private void Picture(string name, string sprite) => BindUI(Mark(name).OrNull()?.GetComponent<UISprite>(), sprite);
+
+    private static void Write(Node holder, string name, string? content)
+    {
+        if (holder.FindChild(name).OrNull()?.GetComponent<Text>() is { } text)
+            text.Content = content ?? "";
+    }
 }

@@ -1,12 +1,41 @@
+using System.Linq;
+using Orrin.Client.Combat;
 using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The names over everybody's heads and over things on the ground, and the bars of bosses and targets at the top of the screen.</summary>
+/// <summary>
+/// The names over everybody's heads and over things on the ground. The bars of bosses and targets at the top of the screen are in
+/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities.
+/// </summary>
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
+    /// <summary>Lie beside each other without a name, as one crowd.</summary>
+    private static readonly string[] enableShowNameListID = ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
+
+    /// <summary>By kind: the pool of its plates and the layout's node from which they are copied.</summary>
+    private static readonly Dictionary<Type, (string Pool, string Template)> s_kinds = new()
+    {
+        [typeof(PlayerHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoName, "PlayerName"),
+        [typeof(NpcHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadMonsterName, "MonsterName"),
+        [typeof(HeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadNpcName, "NpcName"),
+        [typeof(ItemHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoItemName, "ItemName"),
+    };
+
+    private readonly Dictionary<string, HeadInfoItem> _plates = [];
+    private readonly Dictionary<string, ItemHeadInfoItem> _items = [];
+    private readonly HashSet<HeadInfoType> _hidden = [];
+    private Canvas? _canvas;
+    private Camera? _mainCamera;
+
     /// <summary>Kinds of plates. Each is shown or hidden as a whole.</summary>
     public enum HeadInfoType
     {
@@ -21,50 +50,176 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     }
 
     /// <summary>Gives an object its plate, if it should have one.</summary>
-    public void AddInfo(CGameObject? cobj) => Unbuilt.Here();
+    public void AddInfo(CGameObject? cobj)
+    {
+        if (cobj == null || _plates.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
+            return;
+        var plate = cobj switch
+        {
+            _ when CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.NpcType is (int)CNpcObject.NpcType.NOMAL or (int)CNpcObject.NpcType.Elite or (int)CNpcObject.NpcType.ConvoyNpc =>
+                Take<NpcHeadInfoItem>(),
+            _ when CNpcObject.IsOnlyShowName(cobj) => Take<HeadInfoItem>(),
+            _ => Take<PlayerHeadInfoItem>(),
+        };
+        if (plate == null)
+            return;
+        _plates.Add(cobj.mstrIdent, plate);
+        plate.Open(false, cobj);
+        plate.Node.Active = GetHIShowActive(KindOf(plate));
+    }
 
-    public void RemoveInfo(string ident) => Unbuilt.Here();
+    public void RemoveInfo(string ident)
+    {
+        if (_plates.Remove(ident, out var plate))
+            GiveBack(plate);
+    }
 
-    public void ShowInfo(string ident) => Unbuilt.Here();
+    public void ShowInfo(string ident) => ShowPlate(ident, true);
 
-    public void HideInfo(string ident) => Unbuilt.Here();
-
-    /// <summary>Shows an object's health: at the top of the screen or over its head.</summary>
-    public void ShowHP(CGameObject? cobj) => Unbuilt.Here();
-
-    public void HideHP(CGameObject? cobj) => Unbuilt.Here();
+    public void HideInfo(string ident) => ShowPlate(ident, false);
 
     /// <summary>Lets an object say something.</summary>
-    public void AddTalkInfo(CGameObject? cobj, string content) => Unbuilt.Here();
+    public void AddTalkInfo(CGameObject? cobj, string content) => Find<HeadInfoItem>(cobj?.mstrIdent)?.ShowTalk(true, content);
 
-    public void RemoveTalkInfo(string ident) => Unbuilt.Here();
+    public void RemoveTalkInfo(string ident) => Find<HeadInfoItem>(ident)?.ShowTalk(false, "");
 
     /// <summary>Names a thing on the ground.</summary>
-    public void AddItemName(string ident, Node? item, string name) => Unbuilt.Here();
+    public void AddItemName(string ident, Node? item, string name)
+    {
+        RemoveItemName(ident);
+        if (Take<ItemHeadInfoItem>() is not { } label)
+            return;
+        _items.Add(ident, label);
+        label.Open(item, name);
+        label.Node.Active = GetHIShowActive(HeadInfoType.Other);
+    }
 
-    public void RemoveItemName(string ident) => Unbuilt.Here();
+    public void RemoveItemName(string ident)
+    {
+        if (_items.Remove(ident, out var label))
+            GiveBack(label);
+    }
 
-    public void RefreshName(string ident) => Unbuilt.Here();
+    public void RefreshName(string ident) => Find<HeadInfoItem>(ident)?.SetName();
 
-    public void RefreshSlider(string ident) => Unbuilt.Here();
+    public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
-    public void UpdateWantedPinkHead(string name) => Unbuilt.Here();
+    /// <summary>A bounty was set on a player, or is over.</summary>
+    public void UpdateWantedPinkHead(string name) => _plates.Values.FirstOrDefault(plate => plate is PlayerHeadInfoItem && plate.obj?.Name == name).OrNull()?.SetName();
 
-    public void UpdateBoardScore() => Unbuilt.Here();
+    public void UpdateBoardScore()
+    {
+        foreach (var plate in _plates.Values)
+        {
+            (plate as PlayerHeadInfoItem).OrNull()?.SetBorderScore();
+            (plate as NpcHeadInfoItem).OrNull()?.SetScore();
+        }
+    }
 
-    public void SetGuildDrinkBuff(string ident, int state, int type) => Unbuilt.Here();
+    public void SetGuildDrinkBuff(string ident, int state, int type) => Find<PlayerHeadInfoItem>(ident)?.SetGuildDrinkState(state, type);
 
     /// <summary>Shows or hides whole kinds of plates.</summary>
-    public void SetAllHIAvtive(bool mainRole, bool player, bool other) => Unbuilt.Here();
+    public void SetAllHIAvtive(bool mainRole, bool player, bool other)
+    {
+        SetHeadInfoActive(HeadInfoType.MainRole, mainRole);
+        SetHeadInfoActive(HeadInfoType.Player, player);
+        SetHeadInfoActive(HeadInfoType.Other, other);
+    }
 
-    public void SetHeadInfoActive(HeadInfoType type, bool show) => Unbuilt.Here();
+    public void SetHeadInfoActive(HeadInfoType type, bool show)
+    {
+        if (show ? !_hidden.Remove(type) : !_hidden.Add(type))
+            return;
+        foreach (var plate in _plates.Values)
+            if (KindOf(plate) == type)
+                plate.Node.Active = show;
+        if (type == HeadInfoType.Other)
+            foreach (var label in _items.Values)
+                label.Node.Active = show;
+    }
 
-    public bool GetHIShowActive(HeadInfoType type) => Unbuilt.Here(true);
+    public bool GetHIShowActive(HeadInfoType type) => !_hidden.Contains(type);
 
-    public void RefreshHeadInfo(HeadInfoType type) => Unbuilt.Here();
+    protected override void OnInit()
+    {
+        _canvas = Node.GetComponent<Canvas>();
+        foreach (var (pool, template) in s_kinds.Values)
+            PoolManagerUtils.CreatePrefabPool(pool, Need(template));
+        InitBars();
+    }
 
-    /// <summary>Lets the bars at the top of the screen show at all.</summary>
-    public void SetTargetState(bool flag) => Unbuilt.Here();
+    protected override void OnOpen(params object?[] showParams)
+    {
+        GameSceneManager.mSceneChanged.AppendCalls(HideBars);
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.mPlayerHeadPanel = this;
+        AddInfo(role);
+    }
 
-    public void HideTarget() => Unbuilt.Here();
+    protected override void OnClose(bool forceClose)
+    {
+        GameSceneManager.mSceneChanged.RemoveCalls(HideBars);
+        foreach (string ident in _plates.Keys)
+            RemoveInfo(ident);
+        foreach (string ident in _items.Keys)
+            RemoveItemName(ident);
+        if (ObjectManager.mRole is { } role)
+            role.mPlayerHeadPanel = null;
+        foreach (var (pool, _) in s_kinds.Values)
+            PoolManagerUtils.DestoryPools(pool);
+    }
+
+    /// <summary>Everybody has moved, and so has the camera.</summary>
+    protected override void OnLateFrame()
+    {
+        if (_mainCamera == null)
+            _mainCamera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
+        if (_canvas == null || _mainCamera == null)
+            return;
+        foreach (var label in _items.Values)
+            if (label.Node.Active)
+                label.UpdateUI(_mainCamera, _canvas);
+        foreach (var plate in _plates.Values)
+            if (plate.Node.Active)
+                plate.UpdateUI(_mainCamera, _canvas);
+    }
+
+    /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
+    private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
+        || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
+        && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.collectItem.Contains(row.ID) == true);
+
+    private static HeadInfoType KindOf(HeadInfoItem plate) =>
+        plate is not PlayerHeadInfoItem ? HeadInfoType.Other : plate.obj is CRoleObject ? HeadInfoType.MainRole : HeadInfoType.Player;
+
+    private void ShowPlate(string ident, bool isShown)
+    {
+        if (Find<PlayerHeadInfoItem>(ident) is { } plate)
+            plate.Node.Active = isShown && GetHIShowActive(KindOf(plate));
+    }
+
+    [LiveResult]
+    private T? Find<T>(string? ident) where T : HeadInfoItem => ident != null && _plates.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
+
+    /// <summary>A plate out of its pool; it was made ready when it was used first.</summary>
+    [LiveResult]
+    private T? Take<T>() where T : SubItemLogic, new()
+    {
+        if (PoolManagerUtils.PopPrefab(s_kinds[typeof(T)].Pool) is not { } node)
+            return null;
+        node.SetParent(Need(typeof(T) == typeof(ItemHeadInfoItem) ? "LowerContent" : "HeadContent"), keepWorldPlacement: false);
+        node.Layer = Node.Layer;
+        if (node.GetComponent<T>() is { } known)
+            return known;
+        T made = node.AddComponent<T>();
+        made.Init();
+        return made;
+    }
+
+    private static void GiveBack(SubItemLogic plate)
+    {
+        plate.Close();
+        PoolManagerUtils.PushPrefab(s_kinds[plate.GetType()].Pool, plate.Node);
+    }
 }

@@ -1,8 +1,9 @@
+using Orrin.Client.App;
 using Orrin.Engine;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Asks <see cref="ModelLoader"/> for a body that belongs to no object of the scene.</summary>
+/// <summary>Asks <see cref="ModelLoader"/> for a body that belongs to no object of the scene, and holds it.</summary>
 public sealed class AssembleRoleForCustom
 {
     /// <summary>1 for a man, 2 for a woman.</summary>
@@ -12,41 +13,38 @@ public sealed class AssembleRoleForCustom
     public string path = "";
     public string strModel = "";
 
-    // What it wears; without, the model's own.
+    // What it wears: items, or names of clothes. Without, the model's own.
     public string weaponId = "";
     public string clothId = "";
     public string markerId = "";
+
+    /// <summary>The skin of its mount.</summary>
     public string mountId = "";
 
-    /// <summary>Merges the parts into one skin instead of showing them one by one.</summary>
-    public bool needCombine;
+    /// <summary>False for creatures, which are one whole model.</summary>
     public bool mNeedAssemble = true;
 
     /// <summary>Getting off the mount also lets the player's own role stand and run as usual.</summary>
     public bool bRevertRole;
 
-    /// <summary>Each time a part has got its material.</summary>
+    /// <summary>Each time it has been dressed.</summary>
     public Action? loadCompleteCallBack;
 
-    /// <summary>When the parts are merged.</summary>
-    public Action? combineFinished;
-
-    /// <summary>When everything has answered, and again when something is exchanged.</summary>
+    /// <summary>When the body is complete, and again when its mount was exchanged.</summary>
     public Action<AssembleRoleForCustom>? callFunc;
 
     // For the caller alone.
     public string uid = "";
-    public string headId = "";
     public int markLevel;
     public string weapenEff = "";
     public string clothEff = "";
-    public bool isChangeShader;
-    public string shaderName = "";
-    public Node? parent;
 
     public Node? fbxObj { get; set; }
 
     public Node? markerObj { get; set; }
 
     public Node? mountObject { get; set; }
+
+    /// <summary>Until all content is downloaded, bodies show what they have on by themselves.</summary>
+    public bool needAssemble => mNeedAssemble && DLCManager.IsClientDLCCompleted();
 }

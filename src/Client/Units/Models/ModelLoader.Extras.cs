@@ -1,30 +1,183 @@
+using Orrin.Client.Features.Marks;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Units.Mounts;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Animation;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 
 /// <summary>Mounts, marks, and the sack in which somebody is carried off.</summary>
 public static partial class ModelLoader
 {
+    public const string MOUNT = "MOUNT";
+    public const string MARKER = "MARKER";
+
     /// <summary>Puts the object on the mount that it has called, or takes it off.</summary>
     /// <param name="immediately">Without the rider climbing on.</param>
     /// <returns>Whether a mount is on its way.</returns>
-    public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately) => Unbuilt.Here(false);
+    public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately)
+    {
+        if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null || IntOf(SceneObj, ObjPropDefine.PropDead) == 1)
+            return false;
+        string skin = RandomMount(DataObj) ?? TextOf(SceneObj, ObjPropDefine.PropActivatedRide);
+        if (skin == DataObj.mstrAssembleMountSkin)
+            return false;
+        DataObj.DownMountProcess(immediately: false);
+        DataObj.mstrAssembleMountSkin = skin;
+        if (skin.Length == 0)
+            return false;
+        if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skin) is not { } row)
+        {
+            LogSystem.LogError("there is no mount skin ", skin);
+            return false;
+        }
 
-    /// <summary>Gives the object the mark that it wears, or takes it off.</summary>
-    public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj) => Unbuilt.Here();
+        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mount, _) =>
+        {
+            if (mount == null)
+                return;
+            if (root == null || !DataObj.mbCanAssemble || DataObj.mstrAssembleMountSkin != skin)
+            {
+                GiveBack(mount);
+                return;
+            }
 
-    public static void AssembleKidnap(Node? root, CGameObject? DataObj) => Unbuilt.Here();
+            mount.Name = MOUNT;
+            mount.SetLayerRecursively(CGameObject.GetLayer(DataObj));
+            mount.AttachTo(root);
+            mount.LocalScale = new(row.scale);
+            DataObj.mMount = mount;
+            DataObj.mMountBehaviour = mount.GetOrAddComponent<MountBehaviour>();
+            DataObj.OnMount(immediately);
+        });
+        return true;
+    }
 
-    public static void DestroyAssembleKidnap(Node? root, CGameObject? DataObj) => Unbuilt.Here();
+    /// <summary>Gives the object the mark that it wears, or takes it off. Others far away show none.</summary>
+    public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
+    {
+        if (root == null || SceneObj == null || DataObj == null || IsSimple(DataObj))
+            return;
+        string id = bTaskModel(DataObj) ? "" : TextOf(SceneObj, ObjPropDefine.MarkerSkinID);
+        if (id == DataObj.mstrAssembleMark)
+            return;
+        DropMark(DataObj);
+        DataObj.mstrAssembleMark = id;
+        if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not { } look)
+            return;
+        ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + id, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mark, _) =>
+        {
+            if (mark == null)
+                return;
+            if (root == null || !DataObj.mbCanAssemble || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
+            {
+                GiveBack(mark);
+                return;
+            }
+
+            DataObj.moMark = mark;
+            mark.Name = MARKER;
+            int layer = CGameObject.GetLayer(DataObj);
+            mark.SetLayerRecursively(layer);
+            PlayMarkEffects(look, mark, effect =>
+            {
+                DataObj.markEffectList.Add(effect);
+                effect.SetLayerRecursively(layer);
+            });
+            mark.LocalScale = new(GameSceneManager.bInBattleGuideScene() ? 0 : ScaleOf(look));
+            mark.GetOrAddComponent<MarkFollow>().Reset(DataObj.mFBX.FindRecursively("MarkNode"));
+        });
+    }
+
+    /// <summary>Ties the sack with the victim to the body, which then walks like one who carries.</summary>
+    public static void AssembleKidnap(Node? root, CGameObject? DataObj)
+    {
+        if (root == null || DataObj == null || IsSimple(DataObj))
+            return;
+        ResourceManagerEx.LoadRes(ResourceDefine.OtherPath, "sack", loaded =>
+        {
+            if (root == null || !DataObj.bKidnap || DataObj.mSackAnimtor != null || CacheObjects.Instantiate(loaded[0]) is not { } sack)
+                return;
+            if (!AttachmentPointObj(AttachmentPoint.Slot.SelfBody, root, sack))
+            {
+                CacheObjects.DestoryObject(sack);
+                return;
+            }
+
+            DataObj.AnimatorStateChange((int)IdleType.CarryIdle, (int)RunType.CarryRun);
+            DataObj.mSackAnimtor = sack.GetComponentBelow<Animator>(includeInactive: true);
+        }, LoadedWeight.Middle, TYPERES.ETE_PREFAB);
+    }
+
+    public static void DestroyAssembleKidnap(Node? root, CGameObject? DataObj)
+    {
+        if (root == null || DataObj == null)
+            return;
+        foreach (var point in PointsOf(root))
+        {
+            if (point.slot != AttachmentPoint.Slot.SelfBody || point.mChild == null)
+                continue;
+            CacheObjects.DestoryObject(point.mChild);
+            point.mChild = null;
+        }
+
+        DataObj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+        DataObj.mSackAnimtor = null;
+    }
 
     /// <summary>Hangs something at the first point of a slot, in the size that it has. False when there is no such point.</summary>
-    public static bool AttachmentPointObj(AttachmentPoint.Slot eSlot, Node? obj, Node? attackObj) => Unbuilt.Here(false);
+    public static bool AttachmentPointObj(AttachmentPoint.Slot eSlot, Node? obj, Node? attackObj)
+    {
+        if (obj == null || attackObj == null || PointsOf(obj).Find(point => point.slot == eSlot).OrNull() is not { } point)
+            return false;
+        var scale = attackObj.LocalScale;
+        point.Attach(attackObj);
+        attackObj.LocalScale = scale;
+        return true;
+    }
 
-    /// <summary>Destroys what hangs at the points of a slot.</summary>
-    public static void DestoryAssembleModel(Node? go, AttachmentPoint.Slot slot) => Unbuilt.Here();
+    private static void DropMark(CGameObject obj)
+    {
+        if (obj.moMark == null)
+            return;
+        obj.ClearMarkEffect();
+        GiveBack(obj.moMark);
+        obj.moMark = null;
+    }
 
-    /// <summary>Gives a model back, and everything that hangs at its points.</summary>
-    public static void DestoryAssembleModel(Node? go) => Unbuilt.Here();
+    /// <summary>One effect, or two with a comma between.</summary>
+    private static void PlayMarkEffects(TplMarkApperance look, Node mark, Action<Node> onPlayed)
+    {
+        if (mark.ChildCount == 0 || look.Effect.Length == 0)
+            return;
+        string[] effects = look.Effect.Split(',');
+        foreach (string effect in effects.Length == 2 ? effects : [look.Effect])
+            EffectControl.PlayEffect(effect, mark.GetChild(0), onPlayed);
+    }
+
+    private static float ScaleOf(TplMarkApperance look) => TemplateManager.GetTemplateData<MarkData>()?.Find(look.MarkID)?.runScale ?? 1;
+
+    private static string? RandomMount(CGameObject obj) =>
+        obj.RandomAssemble && obj is CNpcObject { mNpcInfo: { } row } && row.Resource.Contains("Mount")
+            ? OneOf(GameConfigManager.GetStrVal($"mount_vip{obj.vipLevel}")) is { Length: > 0 } mount ? "Skin_" + mount : ""
+            : null;
+
+    /// <summary>Another player so far away that a simple body will do.</summary>
+    private static bool IsSimple(CGameObject obj) => obj is CPlayerObject { mDynamicUnit.fbxType: FBXType.LD };
+
+    private static List<AttachmentPoint> PointsOf(Node root)
+    {
+        var points = new List<AttachmentPoint>();
+        root.GetComponentsBelow(points, includeInactive: true);
+        return points;
+    }
 }

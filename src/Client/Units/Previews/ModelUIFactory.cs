@@ -1,16 +1,25 @@
 using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 
+/// <summary>Where a window's bodies stand.</summary>
 public enum ModelRenderType
 {
-    /// <summary>A picture of its own, which the window shows.</summary>
+    /// <summary>Far below the world, before a camera of their own, whose picture the window shows.</summary>
     RenderTexture = 0,
 
-    /// <summary>In the scene of the login.</summary>
+    /// <summary>In the scene of the login, by career.</summary>
     CreateRole = 1,
 
     /// <summary>In the world, before the main camera.</summary>
@@ -18,87 +27,239 @@ public enum ModelRenderType
 }
 
 /// <summary>
-/// Shows bodies in windows. The window keeps the record that it gets, passes it along to exchange the body, and gives it back with
-/// <see cref="DestroryUIModel"/> when it closes.
+/// Shows bodies in windows. A window keeps the record that it gets, hands it in again to exchange the body, and gives it back with
+/// <see cref="DestroryUIModel"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
+    private const int BodyMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
+
+    private static readonly Vector3 s_sizeAtLogin = new(1.5f);
+    private static readonly Color s_waiting = Color.FromBytes(193, 201, 217);
+
     /// <summary>Shows one body in a picture of the window.</summary>
     /// <param name="sceneModelName">A stage below "Prefabs/LoginStageRole/".</param>
     /// <param name="mouseSpinParent">Dragging over it turns the body.</param>
     /// <param name="isChangeCamera">Puts the stage's camera where the two last vectors say.</param>
     /// <param name="lastInfo">The record of the body that this one replaces.</param>
-    /// <param name="Presenets">False cancels what an earlier request of the same record still loads.</param>
+    /// <param name="type">Where the stage stands, if it has to be made.</param>
     public static void CreateUIModel(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false, UIModelInfo? lastInfo = null,
-        Action<UIModelInfo>? callback = null, float offset = 0, Vector3 camPos = default, Vector3 camRotate = default, bool Presenets = true) =>
-        Unbuilt.Here();
+        Action<UIModelInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default, ModelRenderType type = ModelRenderType.RenderTexture)
+    {
+        if (modelParent == null)
+            return;
+        if (lastInfo?.oRoot != null)
+            Load(lastInfo);
+        else
+            CreateStage<UIModelInfo>(sceneModelName, modelParent, type, isChangeCamera, camPos, camRotate, Load);
 
-    /// <summary>Shows one body and tells when its stage and when itself is there.</summary>
-    public static void CreateUIModel(
-        string stageName, bool bStageLoaded, RoleModel modelInfo, UIModelInfo? lastInfo, RawImage? rwImage, Node? mouseSpinParent,
-        Action<UIModelInfo>? stageLoadedAction, Action<UIModelInfo>? modelLoadedAction, Action<UIModelInfo>? modelLoadedAction2) => Unbuilt.Here();
+        void Load(UIModelInfo info) => LoadBody(info, modelInfo, modelParent, body =>
+        {
+            AddSpinWithMouse(mouseSpinParent, body);
+            ShowPicture(info, modelParent);
+            callback?.Invoke(info);
+        });
+    }
 
-    /// <summary>Shows several bodies on one stage.</summary>
+    /// <summary>Shows several bodies on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.</summary>
     /// <param name="needBlack">Darkens the picture until they are there.</param>
     public static void CreateUIModels(
-        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel[]? modelInfos, bool isChangeCamera = false,
-        UIModelsInfo? lastInfo = null, Action<UIModelsInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default,
-        ModelRenderType type = ModelRenderType.RenderTexture, bool needBlack = false) => Unbuilt.Here();
+        string sceneModelName, RawImage? modelParent, RoleModel[] modelInfos, bool isChangeCamera = false, UIModelsInfo? lastInfo = null,
+        Action<UIModelsInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default, bool needBlack = false)
+    {
+        if (modelParent == null)
+            return;
+        if (needBlack)
+            modelParent.Color = s_waiting;
+        if (lastInfo?.oRoot != null)
+            Load(lastInfo);
+        else
+            CreateStage<UIModelsInfo>(sceneModelName, modelParent, ModelRenderType.RenderTexture, isChangeCamera, camPos, camRotate, Load);
 
-    /// <summary>Shows one body on a stage that stands in the world.</summary>
-    public static void CreateUIModelWithoutRT(
-        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false, UIModelInfo? lastInfo = null,
-        Action<UIModelInfo>? callback = null) => Unbuilt.Here();
+        void Load(UIModelsInfo info) => LoadBodies(info, modelInfos, modelParent, () =>
+        {
+            ShowPicture(info, modelParent);
+            callback?.Invoke(info);
+        });
+    }
 
-    /// <summary>Shows the role that is made or chosen at the login. One load at a time.</summary>
+    /// <summary>Shows the role that is made or chosen at the login, in the size and at the place of its career.</summary>
     /// <param name="modelInfo">How the role is dressed; null shows the career as it is offered.</param>
     public static void CreateMainRoleUIModel(
-        int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback) => Unbuilt.Here();
+        int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback)
+    {
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(RoleCareer, RoleSex) is not { } career)
+            return;
+        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, path = ResourceDefine.ObjectPath, gender = RoleSex, needAssemble = false };
+        if (lastInfo?.oRoot != null)
+            Load(lastInfo);
+        else
+            CreateUISceneModelWithoutRT(ResourceDefine.LoginStageModel + "LoginStageModel", Load);
+
+        void Load(UIModelInfo info) => LoadBody(info, look, mouseSpinParent, body =>
+        {
+            var stage = info.oRoot!.GetComponent<LoginStageParams>();
+            if (stage != null && RoleCareer <= stage.InfoParams.Length)
+            {
+                body.LocalPosition = stage.InfoParams[RoleCareer - 1].ModelPosition;
+                body.LocalEulerAngles = stage.InfoParams[RoleCareer - 1].ModelRotation;
+            }
+
+            body.LocalScale = s_sizeAtLogin;
+            // Here the body tells of its steps and blows, as in the world.
+            SetEvents(body, on: true);
+            var listener = body.GetOrAddComponent<CreateRoleFrameEvent>();
+            (listener.career, listener.loginStageParams) = (RoleCareer, stage);
+            callback?.Invoke(info);
+        });
+    }
 
     /// <summary>Makes one body that the caller places himself.</summary>
-    public static void LoadRoleModel(RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, Action<Node>? callback, Camera? camera) =>
-        Unbuilt.Here();
-
-    /// <summary>Loads a stage that stands in the world, by the path of its template.</summary>
-    public static void CreateUISceneModelWithoutRT(string strFileName, Action<UIModelInfo>? callback) => Unbuilt.Here();
+    /// <param name="camera">Will see nothing but such bodies.</param>
+    public static void LoadRoleModel(RoleModel modelInfo, Camera? camera, Action<Node> callback)
+    {
+        var info = new UIModelInfo { oRoot = new Node("body") };
+        LoadBody(info, modelInfo, info.oRoot, body =>
+        {
+            body.SetParent(null, keepWorldPlacement: false);
+            info.oRoot.Destroy();
+            if (camera != null)
+                camera.BaseMask = BodyMask;
+            callback(body);
+        });
+    }
 
     /// <summary>Takes the body away, or everything with it.</summary>
-    public static void DestroryUIModel(UIModelInfo? uInfo, bool entire) => Unbuilt.Here();
+    public static void DestroryUIModel(UIModelInfo? uInfo, bool entire)
+    {
+        if (uInfo == null)
+            return;
+        uInfo.Awaited = null;
+        DropBody(uInfo.oModel);
+        DropBody(uInfo.markObj);
+        (uInfo.oModel, uInfo.markObj) = (null, null);
+        if (uInfo is UIModelsInfo several)
+        {
+            Array.ForEach(several.oModels, DropBody);
+            several.oModels = [];
+        }
 
-    public static void DestroryAllModel(UIModelInfo? uInfo) => Unbuilt.Here();
-
-    /// <summary>How deep below the world the next stage stands.</summary>
-    public static float GetCurRTYOffSet() => Unbuilt.Here(1000f);
+        if (entire)
+            DropStage(uInfo);
+    }
 
     /// <summary>Lets the player turn a body by dragging over a widget.</summary>
-    public static void AddSpinWithMouse(Node? mouseSpinParent, Node? target) => Unbuilt.Here();
-
-    public static void DelSpinWithMouse(Node? mouseSpinParent) => Unbuilt.Here();
-
-    /// <summary>Takes the player's own body apart, so that clothes can be tried on, or puts it together again.</summary>
-    public static void AssembleDefaultFashionsForEdit(bool fashionEditMode) => Unbuilt.Here();
-
-    /// <summary>Tries a fashion on the player's own body; an empty id stands for what it wears.</summary>
-    public static void AssembleFashionForEdit(string selectBaseID, RehandlePart part) => Unbuilt.Here();
-
-    /// <summary>What a window keeps of the body that it shows.</summary>
-    public class UIModelInfo
+    public static void AddSpinWithMouse(Node? mouseSpinParent, Node? target)
     {
-        public Node? oRoot;
-        public Camera? camera;
-        public RenderTexture? rtexture;
-        public Node? oModel;
-        public Node? oLight;
-
-        /// <summary>Shows the picture instead of the widget's own material.</summary>
-        public Material? material;
-        public Node? markObj;
+        if (mouseSpinParent == null || target == null)
+            return;
+        var spin = mouseSpinParent.GetOrAddComponent<SpinWithMouse>();
+        spin.Target = target;
+        spin.Enabled = true;
     }
 
-    /// <summary>The same for several bodies.</summary>
-    public class UIModelsInfo : UIModelInfo
+    public static void DelSpinWithMouse(Node? mouseSpinParent)
     {
-        public Node?[] oModels = [];
+        if (mouseSpinParent == null || mouseSpinParent.GetComponent<SpinWithMouse>() is not { } spin)
+            return;
+        spin.Target = null;
+        spin.Enabled = false;
     }
+
+    /// <summary>Replaces the record's body. When the window has gone meanwhile, so does everything of the record.</summary>
+    /// <param name="window">What the body is for.</param>
+    private static void LoadBody(UIModelInfo info, RoleModel look, EngineObject? window, Action<Node> callback)
+    {
+        DestroryUIModel(info, entire: false);
+        Assemble(info, look, window, request =>
+        {
+            (info.oModel, info.markObj) = (request.fbxObj, request.markerObj);
+            Place(request, info, "FBX", "");
+            callback(request.fbxObj!);
+        });
+    }
+
+    private static void LoadBodies(UIModelsInfo info, RoleModel[] looks, EngineObject window, Action callback)
+    {
+        DestroryUIModel(info, entire: false);
+        info.oModels = new Node?[looks.Length];
+        object round = info.Awaited = new();
+        int awaited = looks.Length;
+        for (int i = 0; i < looks.Length; i++)
+        {
+            int place = i;
+            Assemble(info, looks[i], window, request =>
+            {
+                info.oModels[place] = request.fbxObj;
+                Place(request, info, $"FBX_{place + 1}", $"flagPoint_{place + 1}");
+                if (--awaited == 0)
+                    callback();
+            }, round);
+        }
+    }
+
+    private static void Assemble(UIModelInfo info, RoleModel look, EngineObject? window, Action<AssembleRoleForCustom> callback, object? round = null)
+    {
+        var request = new AssembleRoleForCustom
+        {
+            strModel = look.modelId, path = look.path, sex = look.gender, weaponId = look.weapenModel, clothId = look.clothModel,
+            weapenEff = look.weapenEff, clothEff = look.clothEff, markerId = look.markId, markLevel = look.markLevel, mNeedAssemble = look.needAssemble,
+        };
+        object token = info.Awaited = round ?? request;
+        request.callFunc = _ =>
+        {
+            if (info.Awaited == token && info.oRoot != null && window != null)
+            {
+                callback(request);
+                return;
+            }
+
+            DropBody(request.fbxObj);
+            DropBody(request.markerObj);
+            if (info.Awaited == token)
+                DestroryUIModel(info, entire: true);
+        };
+        ModelLoader.LoadModelForCustom(request, bCacheObject: false);
+    }
+
+    private static void Place(AssembleRoleForCustom request, UIModelInfo info, string name, string spot)
+    {
+        var body = request.fbxObj!;
+        SetEvents(body, on: false);
+        PlayEffects(request);
+        body.Name = name;
+        body.AttachTo(info.oRoot);
+        body.SetLayerRecursively(GameLayer.Layer_UIModel);
+        if (spot.Length > 0 && info.oRoot!.FindChild(spot) is { } flag)
+            (body.LocalPosition, body.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
+        if (info.camera != null)
+            info.camera.BaseMask |= BodyMask;
+    }
+
+    private static void PlayEffects(AssembleRoleForCustom request)
+    {
+        if (request.weapenEff.Length > 0)
+            EffectControl.PlayAttachPointEffect(request.weapenEff, request.fbxObj, AttachmentPoint.Slot.None);
+        if (request.clothEff.Length == 0)
+            return;
+        EffectControl.PlayAttachPointEffect(request.clothEff, request.fbxObj, AttachmentPoint.Slot.LeftShoulders);
+        EffectControl.PlayAttachPointEffect(request.clothEff, request.fbxObj, AttachmentPoint.Slot.RightShoulders);
+    }
+
+    private static void SetEvents(Node body, bool on)
+    {
+        var animators = new List<Animator>();
+        body.GetComponentsBelow(animators, includeInactive: true);
+        animators.ForEach(animator => animator.TellsEvents = on);
+    }
+
+    private static void ShowPicture(UIModelInfo info, RawImage window)
+    {
+        if (info.rtexture != null)
+            window.Texture = info.rtexture;
+        window.Color = Color.White;
+    }
+
+    private static void DropBody(Node? body) => DestroyUtils.GameDestory(body, cacheObject: false, poolName: "");
 }

@@ -1,0 +1,126 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Units;
+
+/// <summary>The name, and in its colour what the object is to the player.</summary>
+public partial class HeadInfoItem
+{
+    // Keys of texts that put a name into its colour.
+    private const string Hostile = "PlayerHeadText_1";
+    private const string Neutral = "PlayerHeadText_2";
+    private const string Own = "PlayerHeadText_3";
+    private const string Protected = "PlayerHeadText_7";
+    private const string HostileOutside = "PlayerHeadText_8";
+    private const string Bounty = "PlayerHeadText_9";
+    private const string Teammate = "PlayerHeadText_10";
+    private const string Gray = "PlayerHeadText_11";
+
+    /// <summary>A camp's scene where everybody knows who is an outlaw.</summary>
+    private const int SceneOfOutlaws = 450;
+
+    private const int Nationless = 10;
+
+    private bool IsGuildsBuilder => obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.GuildOccupyNPC, Script: ObjPropDefine.ScriptBuilderNpc } };
+
+    /// <summary>Works out the name, its colour and whether there is a quest to be had.</summary>
+    public void SetName()
+    {
+        if (obj?.mDataObject is not { } data || ObjectManager.mRole is not { } role)
+            return;
+        string name = TextOf(data, ObjPropDefine.PropName);
+        if (name.Length == 0)
+            name = NameByKind(obj, data);
+        else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
+            name = UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data));
+        ShowName(name, ColorOf(obj, data, role));
+        BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row
+            && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(row.ID) == true && TaskAcceptRecordData.CanAcceptedByNpcId(row.ID));
+    }
+
+    private void ShowName(string name, string color)
+    {
+        if (name_text != null)
+            name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), name);
+    }
+
+    private static string NameByKind(CGameObject obj, IGameSceneObject data)
+    {
+        if (CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is not { } row)
+            return NameOf(data);
+        return row.Script switch
+        {
+            ObjPropDefine.ScriptGuildFlagNpc => UtilTools.FormatWith(TextManager.GetNameString(row.ID), TextOf(data, ObjPropDefine.PropGuildName)),
+            ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc => TextOf(data, ObjPropDefine.PropPrisName) is { Length: > 0 } prisoner
+                ? UtilTools.FormatWith(TextManager.GetString("EscortVan_Name"), prisoner)
+                : TextOf(data, ObjPropDefine.PropConvoyPlayer) + NameOf(data),
+            ObjPropDefine.ScriptCustomNpc => TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(1, NameOf(data)) ?? NameOf(data),
+            ObjPropDefine.ScriptBuilderNpc when row.NpcType == (int)CNpcObject.NpcType.GuildOccupyNPC =>
+                GameSceneManager.mScene is { } scene ? TextOf(scene, "OccupyGuild") : "",
+            _ => NameOf(data),
+        };
+    }
+
+    private static string ColorOf(CGameObject obj, IGameSceneObject data, CRoleObject role) => obj switch
+    {
+        CRoleObject => obj.IsRedName ? Hostile : obj.IsGrayName ? Gray : Own,
+        CPlayerObject player => ColorOfPlayer(player, role),
+        CNpcObject { mNpcInfo: { } row } npc => ColorOfNpc(npc, row, data, role),
+        _ => Neutral,
+    };
+
+    private static string ColorOfPlayer(CPlayerObject player, CRoleObject role)
+    {
+        string otherwise = IsProtected(player) ? Protected : role.teamMemberRecordData.QueryMemByName(player.Name) != null ? Teammate : Neutral;
+        if (CampManager.GetSceneType() == 0)
+        {
+            bool isHunted = player.Name == role.chaseName || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
+            return isHunted ? Hostile : Outlaw() ?? otherwise;
+        }
+
+        return (GameSceneManager.sceneID == SceneOfOutlaws ? Outlaw() : IsEnemy(player) ? Hostile : null) ?? otherwise;
+
+        string? Outlaw() => player.IsGrayName ? Gray : player.IsRedName ? Hostile : null;
+    }
+
+    private static string ColorOfNpc(CNpcObject npc, NpcClientTpl row, IGameSceneObject data, CRoleObject role)
+    {
+        switch (row.Script)
+        {
+            case ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc:
+                return TextOf(data, ObjPropDefine.PropConvoyPlayer) is { Length: > 0 } escort && escort == role.Name ? Own : Neutral;
+            case ObjPropDefine.ScriptPuppetNpc when npc.Nation != Nationless:
+                return role.WantedTrackData?.targetName == npc.Name ? Bounty : IsProtected(npc) ? Protected : Neutral;
+            case ObjPropDefine.ScriptPuppetNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or ObjPropDefine.ScriptPatrolNpc:
+                return Neutral;
+        }
+
+        if (!IsEnemy(npc))
+            return Neutral;
+        if (row.Script == ObjPropDefine.ScriptBattleNpc)
+            return CampManager.GetSceneType() != 0 || npc.IsRedName || npc.bKidnap || npc.mCamp != role.mCamp ? Hostile : Neutral;
+        return GameSceneManager.bSceneInOutside ? HostileOutside : Hostile;
+    }
+
+    /// <summary>New players can't be attacked.</summary>
+    private static bool IsProtected(CGameObject obj) =>
+        obj.miType == CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER && obj.mLevel <= SkillDetermination.PlayersProtectionRating;
+
+    private protected static bool IsEnemy(CGameObject obj) => SkillDetermination.CheckIsEnemy(obj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
+
+    private static string NameOf(IGameSceneObject data) => TextManager.GetNameString(TextOf(data, ObjPropDefine.PropConfig)) ?? "";
+
+    private protected static string TextOf(IGameSceneObject data, string property) => data.QueryPropString(property, out string value) ? value : "";
+
+    private protected static int IntOf(IGameSceneObject? data, string property) => data?.QueryPropInt(property, out int value) == true ? value : 0;
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Units;
+
+/// <summary>The name over a thing on the ground.</summary>
+public sealed class ItemHeadInfoItem : SubItemLogic
+{
+    private static readonly Vector3 s_above = new(0, 1.2f, 0);
+
+    private Node? _item;
+
+    public void UpdateUI(Camera mainCamera, Canvas canvas)
+    {
+        if (Node.Area is not { } area)
+            return;
+        var place = HeadInfoItem.GetCGameObjPosOnCanvas(_item, mainCamera, canvas, s_above);
+        area.AnchoredPosition = new(place.X, place.Y);
+    }
+
+    /// <summary>Takes the thing's node and its name.</summary>
+    protected override void OnOpen(params object?[] args)
+    {
+        if (args is not [var item, string name])
+            return;
+        _item = item as Node;
+        BindText(GetText("Text"), name, translate: false);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Globalization;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Units;
+
+/// <summary>What floats over monsters: the name, and always a bar for the health.</summary>
+public sealed class NpcHeadInfoItem : HeadInfoItem
+{
+    private Slider? _slider;
+
+    public override void UpdateUI(Camera mainCamera, Canvas canvas)
+    {
+        base.UpdateUI(mainCamera, canvas);
+        if (obj != null && _slider != null)
+            _slider.Value = PlayerHeadInfoItem.HealthOf(obj);
+    }
+
+    /// <summary>Shows in a melee what the monster is worth.</summary>
+    public void SetScore()
+    {
+        int score = GameSceneManager.GetSceneMode() == SceneMode.MeleeBattle ? CNpcObject.CObjAsCNpc(obj)?.mNpcInfo!.FrontierScore ?? 0 : 0;
+        if (GetText("FrontierTScoreText") is not { } text)
+            return;
+        text.Node.Active = score > 0;
+        text.Content = score.ToString(CultureInfo.InvariantCulture);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        base.OnOpen(args);
+        bool isFriend = CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row
+            && (row.Script == ObjPropDefine.ScriptFroTower ? !IsEnemy(obj!) : row.NpcType == (int)CNpcObject.NpcType.ConvoyNpc);
+        BindActive(Need("RSlider"), !isFriend);
+        BindActive(Need("GSlider"), isFriend);
+        _slider = Need<Slider>(isFriend ? "GSlider" : "RSlider");
+        SetScore();
+    }
+}

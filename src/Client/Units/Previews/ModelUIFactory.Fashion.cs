@@ -1,0 +1,38 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Units;
+
+/// <summary>The player tries clothes on, on his own role in the world.</summary>
+public static partial class ModelUIFactory
+{
+    /// <summary>Begins or ends trying on: the role wears what is its own, and can be turned meanwhile.</summary>
+    public static void AssembleDefaultFashionsForEdit(bool fashionEditMode)
+    {
+        if (ObjectManager.mRole is not { } role || role.mFBX == null)
+            return;
+        AssembleFashionForEdit("", RehandlePart.Weapon);
+        AssembleFashionForEdit("", RehandlePart.Body);
+        if (fashionEditMode)
+            AddSpinWithMouse(role.mFBX, role.mFBX);
+        else
+            DelSpinWithMouse(role.mFBX);
+    }
+
+    /// <summary>Puts a fashion on the role; an empty id stands for what it wears.</summary>
+    public static void AssembleFashionForEdit(string selectBaseID, RehandlePart part)
+    {
+        if (ObjectManager.mRole is not { mDataObject: { } data } role || role.mFBX == null)
+            return;
+        string fashion = FashionMainData.GetModelStr(TemplateManager.GetTemplateData<FashionMainData>()?.GetFashionTpl(selectBaseID), role.sex);
+        ModelLoader.AssembleFashionModelForCustom(new()
+        {
+            sex = role.sex, fbxObj = role.mFBX, strModel = TextOf(ObjPropDefine.PropResource),
+            clothId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropCloth), weaponId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropWeapon),
+        }, part);
+
+        string TextOf(string property) => data.QueryPropString(property, out string text) ? text : "";
+    }
+}

@@ -1,0 +1,29 @@
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Units;
+
+public static partial class ModelUIFactory
+{
+    /// <summary>What a window keeps of the body that it shows.</summary>
+    public class UIModelInfo
+    {
+        /// <summary>The stage.</summary>
+        public Node? oRoot;
+        public Camera? camera;
+
+        /// <summary>The picture that the camera makes; null for a stage that the main camera sees.</summary>
+        public RenderTexture? rtexture;
+        public Node? oModel;
+        public Node? markObj;
+
+        /// <summary>What is on its way. An earlier answer comes too late.</summary>
+        internal object? Awaited;
+    }
+
+    /// <summary>The same for several bodies.</summary>
+    public sealed class UIModelsInfo : UIModelInfo
+    {
+        public Node?[] oModels = [];
+    }
+}
