@@ -139,10 +139,9 @@ public partial class CNpcObject
             strModel = model.Id,
             path = ResourceDefine.ObjectPath,
             sex = sexOf,
-            needCombine = true,
             callFunc = Imprison,
         };
-        ModelLoader.LoadModelForCustom(convoyProsonerAssem, bCacheObject: false, multiple: true);
+        ModelLoader.LoadModelForCustom(convoyProsonerAssem, bCacheObject: false);
     }
 
     private void Imprison(AssembleRoleForCustom made)

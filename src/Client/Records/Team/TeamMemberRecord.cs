@@ -2,7 +2,17 @@ namespace Orrin.Client.Records;
 
 /// <summary>The members of the player's team, by name.</summary>
 public sealed class TeamMemberRecord()
-    : RowRecordData<string, TeamMemeberRecordItem>("team_rec", cols: 23, static row => row.GetString(1));
+    : RowRecordData<string, TeamMemeberRecordItem>("team_rec", cols: 23, static row => row.GetString(1))
+{
+    /// <summary>Who leaves the team loses all members at once.</summary>
+    public override void OnRecordClear()
+    {
+        KeyValuePair<string, TeamMemeberRecordItem>[] members = [.. GetAllData()];
+        base.OnRecordClear();
+        foreach (var (name, member) in members)
+            OnItemRemoved(name, member);
+    }
+}
 
 public sealed class TeamMemeberRecordItem : IRecordItem
 {

@@ -3,13 +3,10 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Hears of an object whose property has changed.</summary>
-public delegate void BindCallBackDelelage(IGameSceneObject obj);
 
 /// <summary>
 /// Buttons, toggles, texts and sliders, given by themselves or by name. What the layout lacks is logged and left out. Tabs are in UIBase.Tabs.cs,

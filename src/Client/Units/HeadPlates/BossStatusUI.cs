@@ -1,12 +1,9 @@
 using System.Globalization;
 using Orrin.Client.Objects;
-using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
-using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 

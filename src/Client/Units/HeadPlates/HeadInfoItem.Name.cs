@@ -66,7 +66,7 @@ public partial class HeadInfoItem
                 : TextOf(data, ObjPropDefine.PropConvoyPlayer) + NameOf(data),
             ObjPropDefine.ScriptCustomNpc => TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(1, NameOf(data)) ?? NameOf(data),
             ObjPropDefine.ScriptBuilderNpc when row.NpcType == (int)CNpcObject.NpcType.GuildOccupyNPC =>
-                GameSceneManager.mScene is { } scene ? TextOf(scene, "OccupyGuild") : "",
+                GameSceneManager.mScene?.QueryPropString("OccupyGuild", out string guild) == true ? guild : "",
             _ => NameOf(data),
         };
     }
@@ -81,7 +81,7 @@ public partial class HeadInfoItem
 
     private static string ColorOfPlayer(CPlayerObject player, CRoleObject role)
     {
-        string otherwise = IsProtected(player) ? Protected : role.teamMemberRecordData.QueryMemByName(player.Name) != null ? Teammate : Neutral;
+        string otherwise = IsProtected(player) ? Protected : role.teamMemberRecordData.HasKey(player.Name) ? Teammate : Neutral;
         if (CampManager.GetSceneType() == 0)
         {
             bool isHunted = player.Name == role.chaseName || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();

@@ -1,10 +1,8 @@
 using System.Numerics;
 using Orrin.Client.Objects;
-using Orrin.Client.Records;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
-using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
@@ -33,6 +31,8 @@ public partial class HeadInfoItem : SubItemLogic
 
     public CGameObject? obj { get; private set; }
 
+    internal virtual PlayerHeadPanel.HeadInfoType Kind => PlayerHeadPanel.HeadInfoType.Other;
+
     /// <summary>Where a point of the world lies on a canvas; far off it when it is behind the camera.</summary>
     public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)
     {
@@ -47,8 +47,8 @@ public partial class HeadInfoItem : SubItemLogic
     {
         if (obj == null)
             return;
-        if (obj.headpoint is { } head)
-            Follow(head, mainCamera, canvas, Vector3.Zero);
+        if (obj.headpoint != null)
+            Follow(obj.headpoint, mainCamera, canvas, Vector3.Zero);
         else if (obj.mVisualTrans != null)
             Follow(obj.mVisualTrans, mainCamera, canvas, IsGuildsBuilder ? _offset with { Y = 12 } : _offset);
     }

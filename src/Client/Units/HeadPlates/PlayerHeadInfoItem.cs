@@ -35,6 +35,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private Slider? _slider;
     private TaskStages _task = TaskStages.TASK_STAGE_NOTASK;
 
+    internal override PlayerHeadPanel.HeadInfoType Kind =>
+        obj is CRoleObject ? PlayerHeadPanel.HeadInfoType.MainRole : PlayerHeadPanel.HeadInfoType.Player;
+
     public override void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         base.UpdateUI(mainCamera, canvas);
@@ -131,12 +134,6 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             ShowAsPlayer((CNpcObject)obj);
         if (obj is CNpcObject)
             ObjectManager.mRole?.RegistOnStealTargetChange(ShowStealing);
-        if (obj is CPlayerObject && ObjectManager.mRole is { } role)
-        {
-            role.teamMemberRecordData.RegistMemberHeadNameChangeCallBack(OnTeamChanged);
-            role.teamMemberRecordData.RegistTeamRecordClearCallBack(OnTeamChanged);
-        }
-
         SetSlider();
     }
 
@@ -146,8 +143,6 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             BindPropManager.UnBindProp(bound, property, line);
         _bound.Clear();
         ObjectManager.mRole?.UnRegistOnStealTargetChange(ShowStealing);
-        ObjectManager.mRole?.teamMemberRecordData.UnMemberHeadNameChangeCallBack(OnTeamChanged);
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistTeamRecordClearCallBack(OnTeamChanged);
         _slider = null;
         base.OnClose();
     }
@@ -258,8 +253,6 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     }
 
     private void ShowStealing(params object?[] args) => Show("StealInfo", obj is CNpcObject { mNpcInfo: { } row } && args is [string target, ..] && target == row.ID);
-
-    private void OnTeamChanged(params object?[] args) => SetName();
 
     private void ShowTask()
     {

@@ -1,6 +1,5 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Objects;
-using Orrin.Client.Role;
 using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Units;

@@ -1,11 +1,9 @@
 using System.Linq;
-using Orrin.Client.Combat;
 using Orrin.Client.Objects;
+using Orrin.Client.Records;
 using Orrin.Client.Resources;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
@@ -65,7 +63,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             return;
         _plates.Add(cobj.mstrIdent, plate);
         plate.Open(false, cobj);
-        plate.Node.Active = GetHIShowActive(KindOf(plate));
+        plate.Node.Active = GetHIShowActive(plate.Kind);
     }
 
     public void RemoveInfo(string ident)
@@ -105,7 +103,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
     /// <summary>A bounty was set on a player, or is over.</summary>
-    public void UpdateWantedPinkHead(string name) => _plates.Values.FirstOrDefault(plate => plate is PlayerHeadInfoItem && plate.obj?.Name == name).OrNull()?.SetName();
+    public void UpdateWantedPinkHead(string name) => _plates.Values.FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
     public void UpdateBoardScore()
     {
@@ -131,7 +129,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         if (show ? !_hidden.Remove(type) : !_hidden.Add(type))
             return;
         foreach (var plate in _plates.Values)
-            if (KindOf(plate) == type)
+            if (plate.Kind == type)
                 plate.Node.Active = show;
         if (type == HeadInfoType.Other)
             foreach (var label in _items.Values)
@@ -151,10 +149,9 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        if (ObjectManager.mRole is not { } role)
-            return;
-        role.mPlayerHeadPanel = this;
-        AddInfo(role);
+        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnTeamChanged);
+        foreach (var cobj in ObjectManager.mObjects.Values)
+            cobj.ShowObjName();
     }
 
     protected override void OnClose(bool forceClose)
@@ -164,8 +161,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
-        if (ObjectManager.mRole is { } role)
-            role.mPlayerHeadPanel = null;
+        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnTeamChanged);
         foreach (var (pool, _) in s_kinds.Values)
             PoolManagerUtils.DestoryPools(pool);
     }
@@ -190,13 +186,14 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.collectItem.Contains(row.ID) == true);
 
-    private static HeadInfoType KindOf(HeadInfoItem plate) =>
-        plate is not PlayerHeadInfoItem ? HeadInfoType.Other : plate.obj is CRoleObject ? HeadInfoType.MainRole : HeadInfoType.Player;
+    /// <summary>Friends have names of another colour.</summary>
+    private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member) =>
+        _plates.Values.FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
     private void ShowPlate(string ident, bool isShown)
     {
         if (Find<PlayerHeadInfoItem>(ident) is { } plate)
-            plate.Node.Active = isShown && GetHIShowActive(KindOf(plate));
+            plate.Node.Active = isShown && GetHIShowActive(plate.Kind);
     }
 
     [LiveResult]
@@ -206,7 +203,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     [LiveResult]
     private T? Take<T>() where T : SubItemLogic, new()
     {
-        if (PoolManagerUtils.PopPrefab(s_kinds[typeof(T)].Pool) is not { } node)
+        if (PoolManagerUtils.PopPrefab(s_kinds[typeof(T)].Pool).OrNull() is not { } node)
             return null;
         node.SetParent(Need(typeof(T) == typeof(ItemHeadInfoItem) ? "LowerContent" : "HeadContent"), keepWorldPlacement: false);
         node.Layer = Node.Layer;

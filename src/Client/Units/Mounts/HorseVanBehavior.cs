@@ -1,22 +1,111 @@
+using System.Numerics;
+using Orrin.Client.Movement;
 using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>The cart of an escort, which carries several riders.</summary>
+/// <summary>The cart of an escort: its leader steers, others sit beside him or ride along.</summary>
 public sealed class HorseVanBehavior : MountBehaviour
 {
-    /// <summary>Who sits on the cart, and where.</summary>
-    public Dictionary<CGameObject, HorseVanData> mfbxs { get; } = [];
+    private const float GettingOn = 0.7f;
 
-    public override void UpMountStart(CGameObject? cObj, bool immediately) => Unbuilt.Here();
+    private readonly Dictionary<CGameObject, Node> _seats = [];
 
-    public override void DownMount(CGameObject? mCObj, bool immediately) => Unbuilt.Here();
+    /// <summary>A cart rolls by itself.</summary>
+    public override void PlayAnim(int animHash, ParameterKind type, int val) { }
 
-    public sealed class HorseVanData
+    public override void UpMountStart(CGameObject? cObj, bool immediately)
     {
-        public Node? fbxPoint;
-        public int idleType;
-        public int runType;
+        if (cObj == null)
+            return;
+        cObj.DoAction(ActionName.AC_ReadyRide1, 1);
+        TimerManager.AddDelayTimer(TimerOf(cObj), GettingOn, _ => SyncRidePosForRoleModle(cObj));
     }
+
+    public override void SyncRidePosForRoleModle(CGameObject? cObj)
+    {
+        if (cObj == null || cObj.mFBX == null)
+            return;
+        if (cObj is CRoleObject role)
+        {
+            if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
+                camera.FollowingTarget = true;
+            role.mPlayerMainPanel.OrNull()?.SetBtnStateForEscort(true);
+        }
+
+        cObj.JoyControl = true;
+        // A cart that lacks the seat carries its rider where it stands.
+        _seats[cObj] = Node.FindRecursively(cObj.GetEscortRidePoint()).OrNull() ?? Node;
+        UpMountEnd(cObj);
+    }
+
+    public override void UpMountEnd(CGameObject? cObj)
+    {
+        if (cObj == null)
+            return;
+        // Says how it sits and runs, too.
+        cObj.rideT = RideState.Rided;
+        cObj.ResetHeadPoint(true);
+        if (cObj.mDynamicUnit is { } unit)
+            unit.isRideMount = true;
+        if (cObj is CRoleObject role && !cObj.IsEscortLeader() && !cObj.IsEscortMumber())
+            role.DoEscortTask();
+    }
+
+    public override void UpdateRoleRidePoint()
+    {
+        foreach (var (rider, seat) in _seats)
+        {
+            if (rider.mFBX == null || seat == null)
+                continue;
+            rider.mFBX.Position = seat.Position;
+            rider.mFBX.Rotation = seat.Rotation;
+            rider.SynchronizeLinkedPosition();
+            // Whoever only rides along has nothing to steer.
+            if (rider is CRoleObject && rider.IsEscortMumber())
+                UIManager.SetJoyStickState(false);
+        }
+    }
+
+    /// <summary>Whoever still belongs to the cart stays on it.</summary>
+    public override void DownMount(CGameObject? mCObj, bool immediately)
+    {
+        if (mCObj == null || BelongsToCart(mCObj))
+            return;
+        TimerManager.Destroy(TimerOf(mCObj));
+        _seats.Remove(mCObj);
+        mCObj.mstrAssembleMountSkin = "";
+        mCObj.rideT = RideState.Normal;
+        mCObj.ResetHeadPoint(false);
+        if (mCObj.mDynamicUnit is { } unit)
+        {
+            unit.isRideMount = false;
+            unit.UpdateRotationX(immediately: true);
+        }
+
+        if (mCObj.mFBX != null)
+            (mCObj.mFBX.LocalPosition, mCObj.mFBX.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        if (mCObj is CRoleObject && mCObj.IsEscortMumber())
+            UIManager.SetJoyStickState(true);
+        ShowRightBottomPanel(mCObj, bShow: true, bRide: false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var rider in _seats.Keys)
+            TimerManager.Destroy(TimerOf(rider));
+        _seats.Clear();
+    }
+
+    private static bool BelongsToCart(CGameObject rider) =>
+        rider.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull() && cart.ToString() == rider.linkNPC?.mstrIdent;
+
+    private string TimerOf(CGameObject rider) => $"{GetHashCode()}{rider.mstrIdent}";
 }

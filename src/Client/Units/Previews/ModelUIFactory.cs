@@ -227,7 +227,7 @@ public static partial class ModelUIFactory
     {
         var body = request.fbxObj!;
         SetEvents(body, on: false);
-        PlayEffects(request);
+        PlayEffects(request, body);
         body.Name = name;
         body.AttachTo(info.oRoot);
         body.SetLayerRecursively(GameLayer.Layer_UIModel);
@@ -237,14 +237,14 @@ public static partial class ModelUIFactory
             info.camera.BaseMask |= BodyMask;
     }
 
-    private static void PlayEffects(AssembleRoleForCustom request)
+    private static void PlayEffects(AssembleRoleForCustom request, Node body)
     {
         if (request.weapenEff.Length > 0)
-            EffectControl.PlayAttachPointEffect(request.weapenEff, request.fbxObj, AttachmentPoint.Slot.None);
+            EffectControl.PlayAttachPointEffect(request.weapenEff, body, AttachmentPoint.Slot.None, null, null);
         if (request.clothEff.Length == 0)
             return;
-        EffectControl.PlayAttachPointEffect(request.clothEff, request.fbxObj, AttachmentPoint.Slot.LeftShoulders);
-        EffectControl.PlayAttachPointEffect(request.clothEff, request.fbxObj, AttachmentPoint.Slot.RightShoulders);
+        EffectControl.PlayAttachPointEffect(request.clothEff, body, AttachmentPoint.Slot.LeftShoulders, null, null);
+        EffectControl.PlayAttachPointEffect(request.clothEff, body, AttachmentPoint.Slot.RightShoulders, null, null);
     }
 
     private static void SetEvents(Node body, bool on)

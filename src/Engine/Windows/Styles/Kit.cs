@@ -37,6 +37,7 @@ public static class Kit
         ["dot"] = (Dot, 14, 14),
         ["slider"] = (Slider, 200, 24),
         ["bar"] = (Bar, 200, 10),
+        ["alarm-bar"] = (AlarmBar, 200, 10),
         ["field"] = (Field, 240, 40),
         ["check"] = (Check, 0, 28),
         ["switch"] = (Switch, 46, 24),
@@ -223,6 +224,8 @@ public static class Kit
 
     /// <summary>Shows how full something is; the tint colours the filling.</summary>
     private static void Bar(Look look) => Groove(look, look.Area, look.Fraction, Palette.Jade, new(0.25f, 0.47f, 0.38f));
+
+    private static void AlarmBar(Look look) => Groove(look, look.Area, look.Fraction, Palette.Vermilion, new(0.5f, 0.15f, 0.1f));
 
     private static void Groove(Look look, Rect track, float fraction, Color top, Color bottom)
     {
