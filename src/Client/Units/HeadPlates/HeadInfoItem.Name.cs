@@ -9,6 +9,7 @@ using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
@@ -36,14 +37,14 @@ public partial class HeadInfoItem
     /// <summary>Works out the name, its colour and whether there is a quest to be had.</summary>
     public void SetName()
     {
-        if (obj?.mDataObject is not { } data || ObjectManager.mRole is not { } role)
+        if (obj?.mDataObject is not { } data)
             return;
         string name = TextOf(data, ObjPropDefine.PropName);
         if (name.Length == 0)
             name = NameByKind(obj, data);
         else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
             name = UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data));
-        ShowName(name, ColorOf(obj, data, role));
+        ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral);
         BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row
             && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(row.ID) == true && TaskAcceptRecordData.CanAcceptedByNpcId(row.ID));
     }
@@ -51,7 +52,7 @@ public partial class HeadInfoItem
     private void ShowName(string name, string color)
     {
         if (name_text != null)
-            name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), name);
+            name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
     }
 
     private static string NameByKind(CGameObject obj, IGameSceneObject data)

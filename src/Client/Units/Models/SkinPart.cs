@@ -6,7 +6,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>One piece of a body, ready to be merged: a mesh with the nodes that move it.</summary>
-internal sealed record SkinPart(Mesh Mesh, Node?[] Bones)
+public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
 {
     /// <summary>A piece of a set. <paramref name="find"/> gives the model's node for the name of a bone.</summary>
     public static SkinPart Of(SkinMeshInfo info, Func<string, Node?> find) => new(ToMesh(info), [.. info.bones.Select(find)]);

@@ -36,22 +36,3 @@ public sealed class TownsfolkStage : Stage
         }
     }
 }
-
-/// <summary>Sixty bodies at once, some of them running.</summary>
-public sealed class CrowdStage : Stage
-{
-    private const int Count = 60;
-    private const int Columns = 10;
-
-    public override void Build()
-    {
-        ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 7, -15), new(0, 0, 2), 40);
-        string[] heroes = [.. ModelShelf.List("Prefabs/MainRole/")];
-        for (int i = 0; i < Count; i++)
-        {
-            var body = ModelShelf.Show(heroes[i % heroes.Length], new((i % Columns - (Columns - 1) / 2f) * 1.7f, 0, i / Columns * 1.9f), 180 + i * 37 % 60 - 30);
-            ModelShelf.SetMoving(body, i % 3 == 0);
-        }
-    }
-}
