@@ -1,3 +1,4 @@
+using Orrin.Client.App.Inspector;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Engine;
@@ -13,5 +14,6 @@ internal static class GameControls
         node.AddComponent<CrossMapControl>();
         node.AddComponent<DialogControl>();
         node.AddComponent<CNpcTalkControl>();
+        node.AddComponent<InspectorKey>();
     }
 }

@@ -77,20 +77,19 @@ public partial class CNpcObject
     /// <summary>NPCs don't ride.</summary>
     protected override void OnLinkNpc(string propName) { }
 
-    /// <summary>The server has named a model, which some kinds have without their folder and others only in the table of traps.</summary>
+    /// <summary>Takes the model that the server names, without the folder for pets, or else that of the tables.</summary>
     internal void TakeModel()
     {
         if (bIsPetAndOfRole(this))
             ObjectManager.mRole!.SetMyPartner(this);
         string script = TextOf(ObjPropDefine.PropScript);
-        if (script == ObjPropDefine.ScriptPetNpc && mstrModel.Length > 0 && !mstrModel.StartsWith(ResourceDefine.RoleModelPath, StringComparison.Ordinal))
-            mstrModel = ResourceDefine.RoleModelPath + mstrModel;
-        else if (mstrModel.Length == 0 && TemplateManager.GetTemplateData<NpcTrapClientData>() is { } traps && traps.HasTemplate(mConfig))
-            mstrModel = traps.GetTemplate(mConfig)!.Resource;
+        string told = TextOf(ObjPropDefine.PropResource);
+        if (told.Length == 0)
+            told = mNpcInfo is { Resource.Length: > 0 } row ? row.Resource : NPCManager.GetObjectResouce(TextOf(ObjPropDefine.PropConfig));
+        else if (script == ObjPropDefine.ScriptPetNpc)
+            told = ResourceDefine.RoleModelPath + told;
 
-        if (mstrModel.Length == 0)
-            return;
-        SetResource(mstrModel);
+        SetResource(told);
         bool changes = script is ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptTrapNpc or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc;
         if (changes && mDynamicUnit is { } unit)
             ModelLoader.AssembleBaseFBX(unit.ins, this, mDataObject);

@@ -26,6 +26,9 @@ public static class PacketLog
     /// <summary>Describes the custom messages of the client by id. The values of those it doesn't know stay hidden.</summary>
     public static Func<int, CustomMessageInfo?>? ClientCustom { get; set; }
 
+    /// <summary>A value as the log shows it.</summary>
+    public static string Describe(object? value) => new StringBuilder().AppendValue(value).ToString();
+
     /// <param name="rest">Stands behind what the message itself has read.</param>
     internal static void Received(IMessage msg, LoadArchive rest) => Write(In, line =>
     {

@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>The chat.</summary>
+public sealed partial class ChatPanel : PanelLogic;

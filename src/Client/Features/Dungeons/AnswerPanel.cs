@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A quiz.</summary>
+public sealed partial class AnswerPanel : PanelLogic;

@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>What came of floors that were passed without a climb.</summary>
+public sealed partial class TowerSweepPanel : PanelLogic;

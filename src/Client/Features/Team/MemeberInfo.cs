@@ -1,0 +1,18 @@
+namespace Orrin.Client.Features.Team;
+
+/// <summary>A player whom the team could invite.</summary>
+public sealed class MemeberInfo
+{
+    public int job;
+    public int sex;
+    public int level;
+
+    /// <summary>His battle power.</summary>
+    public int power;
+    public string name = "";
+
+    /// <summary>He has a team already.</summary>
+    public bool inTeam;
+    public int vipLevel;
+    public int nation;
+}

@@ -1,0 +1,10 @@
+using Orrin.Client.Ui;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>The player's own team.</summary>
+public sealed partial class MyTeamPanel : PanelLogic
+{
+    public void ShowTeamInfo(int id, ValueList args, object? context) => Unbuilt.Here();
+}

@@ -1,0 +1,41 @@
+using Orrin.Client.Ui;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>Looks for a team.</summary>
+public sealed partial class TeamPanel : PanelLogic
+{
+    /// <summary>What is asked or told; the first value of the messages about teams.</summary>
+    public enum SubMessageId
+    {
+        CreateTeam = 1,
+        KickOffMember = 2,
+        DestoryTeam = 3,
+        LeaveTeam = 4,
+        ChangeLeader = 5,
+        NearbyTeam = 6,
+        RefreshTeamMemberPos = 7,
+        RemoveApplyList = 8,
+        RequestApplyList = 9,
+        SetTeamIsOpen = 10,
+        CLIENT_CUSTOMMSG_TEAM_REFRESH = 11,
+        CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN = 12,
+        CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO = 13,
+        CLIENT_CUSTOMMSG_TEAM_SET_TEAM_OBJECT_ID = 14,
+        CLIENT_CUSTOMMSG_TEAM_SET_TEAM_LIMIT_LEVEL = 15,
+        CLIENT_CUSTOMMSG_TEAM_ENTRY_SECRET_SCENE = 16,
+        CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH = 17,
+        CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST = 18,
+        CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO = 19,
+        CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE = 20,
+        CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT = 21,
+        CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM = 22,
+        CLIENT_CUSTOMMSG_TEAM_CONVENE = 23,
+        CLIENT_CUSTOMMSG_TEAM_FULL = 24,
+        CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW = 25,
+        CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST = 26,
+    }
+
+    public void ShowTeamInfo(int id, ValueList args, object? context) => Unbuilt.Here();
+}

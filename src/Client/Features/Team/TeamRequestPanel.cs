@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>Somebody asks to join, or invites.</summary>
+public sealed partial class TeamRequestPanel : PanelLogic;

@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>How a team's zone has ended.</summary>
+public sealed partial class TeamZoneOverPanel : PanelLogic;

@@ -1,0 +1,6 @@
+using System.Numerics;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>Stands on the small map for some seconds.</summary>
+public sealed record LifeTimeMapMark(Vector3 position, float lifeTime, string spriteName);

@@ -1,0 +1,39 @@
+namespace Orrin.Data.Protocol;
+
+/// <summary>What happens in a team's zone.</summary>
+public enum TeamWorkMsg
+{
+    TEAM_ACTIVITY_JOIN = 0,
+    TEAM_ACTIVITY_IN = 1,
+    TEAM_ACTIVITY_OUT = 2,
+    TEAM_ACTIVITY_LEAVE_TEAM = 3,
+    TEAM_ACTIVITY_SHOW_RESULT = 4,
+    TEAM_ACTIVITY_CHECK_TIME = 5,
+    TEAM_ACTIVITY_INVITE_QUEST = 6,
+    TEAM_ACTIVITY_BOSS_COMMING = 7,
+    TEAM_ACTIVITY_QUERY_TIMES = 8,
+    TEAM_ACTIVITY_IS_READY = 9,
+    TEAM_ACTIVITY_COUNT_DOWN = 10,
+    TEAM_ACTIVITY_TEAM_DAMAGE = 11,
+    TEAM_ACTIVITY_CUSTOM_READY = 12,
+    TEAM_ACTIVITY_SWEEP_CLIENT = 13,
+    TEAM_ACTIVITY_SWEEP_SERVER = 14,
+    TEAM_ACTIVITY_USE_TICKET_CLIENT = 15,
+    TEAM_ACTIVITY_USE_TICKET_SERVER = 16,
+}
+
+/// <summary>The names are keys of texts.</summary>
+public enum EmTeamSceneSweepResult
+{
+    EM_TEAM_SCENE_SWEEP_SUCCEED = 0,
+    EM_TEAM_SCENE_SWEEP_FAIL_FOR_NOT_PASS = 1,
+    EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES = 2,
+}
+
+/// <summary>The names are keys of texts.</summary>
+public enum EmTeamSceneUseTicketResult
+{
+    EM_TEAM_SCENE_USE_TICKET_SUCCEED = 0,
+    EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES = 1,
+    EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_NO_TICKET = 2,
+}

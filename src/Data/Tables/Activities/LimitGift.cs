@@ -1,0 +1,36 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>A gift that is sold for one day.</summary>
+public class TplLimitGift : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int Day { get; set; }
+
+    /// <summary>Its place in that day.</summary>
+    public int Index { get; set; }
+    [ItemKey] public string GiftId { get; set; } = "";
+    public int RealPrice { get; set; }
+
+    /// <summary>Shown struck through.</summary>
+    public int Price { get; set; }
+    public int Amount { get; set; }
+    public string Items { get; set; } = "";
+    public int Discount { get; set; }
+
+    /// <summary>It can still be bought.</summary>
+    [RunTime] public bool CanBuy { get; set; }
+
+    public int GetKey() => ID;
+
+    public void Init() { }
+}
+
+[Asset("LimitGift")]
+public class LimitGiftData : TemplateDict<int, TplLimitGift>
+{
+    public List<TplLimitGift> GetLimitGiftList(int day) => [.. data.Where(gift => gift.Day == day)];
+
+    public TplLimitGift? GetLimitData(int day, int index) => data.FirstOrDefault(gift => gift.Day == day && gift.Index == index);
+}
