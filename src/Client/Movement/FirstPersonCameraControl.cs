@@ -178,7 +178,7 @@ public partial class FirstPersonCameraControl : Component
     {
         var turn = Angles.FromEuler(new(_tiltNow, _rotationNow, 0));
         var place = _focusNow + Vector3.Transform(new Vector3(0, 0, -_distanceNow) + _offsetNow, turn);
-        if (GameSceneManager.scene is { terrainWalkableData: not null } scene)
+        if (GameScene.mainScene is { terrainWalkableData: not null } scene)
             place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
 
         if (Tilt > _tuning.MinTilt)

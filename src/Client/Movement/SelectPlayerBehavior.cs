@@ -5,6 +5,7 @@ using Orrin.Client.Scene;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
+using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
@@ -51,5 +52,5 @@ public static class SelectPlayerBehavior
     /// <summary>Takes the choice away.</summary>
     public static void CanelPlayer() => Window?.HideSelectUI();
 
-    private static Vector3? FindBody(Ray ray) => Unbuilt.Here<Vector3?>(null);
+    private static Vector3? FindBody(Ray ray) => World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_NPC)?.Collider.Node.Position;
 }

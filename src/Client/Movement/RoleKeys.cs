@@ -1,0 +1,30 @@
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Objects;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>What the keyboard does beside steering: space leaps, shift sprints as long as it is held, and R gets on the mount or off it.</summary>
+public sealed class RoleKeys : Component
+{
+    protected override void OnFixedStep()
+    {
+        if (ObjectManager.mRole is not { Dead: false } role)
+            return;
+        var input = World.Input;
+        if (input.WasPressed(Key.Space))
+            role.CastQinggong(role.Sprint ? BtnEventType.Up : BtnEventType.Click);
+        else if (input.IsHeld(Key.LeftShift))
+            role.CastQinggong(BtnEventType.Press);
+        else if (role.Sprint)
+            role.CastQinggong(BtnEventType.Up);
+        if (input.WasPressed(Key.R))
+        {
+            if (role.isOnMount)
+                role.DownMount(immediately: false, bForce: false);
+            else
+                role.UpMount();
+        }
+    }
+}
