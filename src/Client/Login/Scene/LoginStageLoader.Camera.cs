@@ -21,20 +21,20 @@ public sealed partial class LoginStageLoader
     private static readonly int s_changeCareer = Animator.Hash("ChangeCareer");
     private static readonly string[] s_greening = ["Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Vururodidi/MulitLerpDiffuse"];
 
+    /// <summary>Carries the camera, which can shake on it.</summary>
+    private Node? cameraParent;
     private bool isGreen;
 
+    [LiveResult]
     private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
-
-    /// <summary>What carries the camera.</summary>
-    private static Node Rig => Eye!.Node.Parent.OrNull() ?? Eye!.Node;
 
     /// <summary>Drifts through the valley behind the login window.</summary>
     public void CameraAnimation()
     {
-        if (Eye == null)
-            return;
         ResetCamera();
-        var player = Rig.AddComponent<ClipPlayer>();
+        if (cameraParent == null)
+            return;
+        var player = cameraParent.AddComponent<ClipPlayer>();
         ResourceManagerEx.LoadRes(CameraPath + "denglu_01", loaded =>
         {
             if (player != null && loaded[0] is AnimationClip clip)
@@ -56,23 +56,19 @@ public sealed partial class LoginStageLoader
 
     public void ShakeMainCamera()
     {
-        if (Params is { } shake)
-            Follower?.StartShakeCamera(
-                shake.numberOfShakes, shake.shakeAmount, shake.rotationAmount, shake.distance, shake.speed, shake.decay, shakeUI: false,
-                shake.guiShakeModifier, shake.multiplyByTimeScale);
+        if (Params is { speed: > 0 } shake)
+            Eye?.Node.TweenShake(shake.numberOfShakes * Math.Tau / shake.speed, shake.shakeAmount * shake.distance, shake.numberOfShakes);
     }
 
     private void PutController(string name, string panel, UserDelegate.OnCallBack? callback)
     {
-        if (Eye == null)
-            return;
         ResetCamera();
         ResourceManagerEx.LoadRes(CameraPath + name, loaded =>
         {
             if (this == null || UIManager.GetPanelScript(panel) == null)
                 return;
-            if (loaded[0] is AnimatorController controller)
-                Rig.AddComponent<Animator>().Controller = controller;
+            if (loaded[0] is AnimatorController controller && cameraParent != null)
+                cameraParent.AddComponent<Animator>().Controller = controller;
             callback?.Invoke();
         }, LoadedWeight.High, TYPERES.ETE_ANIMCON);
     }
@@ -80,20 +76,25 @@ public sealed partial class LoginStageLoader
     /// <summary>Back to where the scene wants to be seen from.</summary>
     private void ResetCamera()
     {
-        if (Eye == null)
-            return;
         FreeCamera();
-        Eye.FieldOfView = ViewAngle;
+        if (Eye is not { } eye)
+            return;
+        cameraParent = new Node("LoginCamera");
+        eye.FieldOfView = ViewAngle;
+        eye.Node.SetParent(cameraParent, keepWorldPlacement: false);
+        eye.Node.ResetLocal();
         if (scene != null)
-            (Rig.Position, Rig.LocalEulerAngles) = (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
+            (cameraParent.Position, cameraParent.LocalEulerAngles) = (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
     }
 
-    private static void FreeCamera()
+    /// <summary>Gives the camera back to the game.</summary>
+    private void FreeCamera()
     {
-        if (Eye == null)
+        if (cameraParent == null)
             return;
-        Rig.GetComponent<ClipPlayer>()?.Destroy();
-        Rig.GetComponent<Animator>()?.Destroy();
+        if (Eye is { } eye)
+            eye.Node.Parent = null;
+        cameraParent.Destroy();
     }
 
     private void Tint(bool toGreen)

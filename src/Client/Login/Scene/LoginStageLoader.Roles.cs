@@ -42,9 +42,8 @@ public sealed partial class LoginStageLoader
     {
         if (uiModel?.oModel == null)
             PlaceCamera(career);
-        else if (career != this.career && Rig.GetComponent<Animator>() is { } camera)
+        else if (career != this.career && cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
         {
-            camera.Enabled = true;
             camera.SetTrigger(Animator.Hash($"{CareerLetters[this.career - 1]}2{CareerLetters[career - 1]}"));
         }
 
@@ -110,11 +109,11 @@ public sealed partial class LoginStageLoader
 
     private void PlaceCamera(int career)
     {
-        if (Eye == null || Params is not { } stage || career > stage.InfoParams.Length)
+        if (cameraParent == null || Params is not { } stage || career > stage.InfoParams.Length)
             return;
-        if (Rig.GetComponent<Animator>() is { } camera)
-            camera.Enabled = false;
-        (Rig.Position, Rig.EulerAngles) = (stage.InfoParams[career - 1].CameraPosition, stage.InfoParams[career - 1].CameraRoation);
+        var place = stage.InfoParams[career - 1];
+        (cameraParent.Position, cameraParent.EulerAngles) = (place.CameraPosition, place.CameraRoation);
+        cameraParent.GetComponent<Animator>()?.Play(Animator.Hash(CareerLetters[career - 1].ToString()));
     }
 
     private void LoadModel()
@@ -141,7 +140,7 @@ public sealed partial class LoginStageLoader
             model.GetComponent<Animator>()?.Play(s_enter);
         }
 
-        if (roleModel == null && Rig.GetComponent<Animator>() is { } camera)
+        if (roleModel == null && cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
         {
             camera.SetInt(s_career, career);
             camera.SetInt(s_sex, sex);
@@ -156,7 +155,7 @@ public sealed partial class LoginStageLoader
     private void ToggleZoom()
     {
         bClose = !bClose;
-        if (Rig.GetComponent<Animator>() is { } camera)
+        if (cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
             camera.SetBool(s_in, bClose);
     }
 }

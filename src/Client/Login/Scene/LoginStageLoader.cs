@@ -79,9 +79,9 @@ public sealed partial class LoginStageLoader : Component
 
     protected override void OnFrame()
     {
-        if (scene == null || Eye == null)
+        if (scene == null || Eye is not { } eye)
             return;
-        scene.UpdateView(Rig.Position);
+        scene.UpdateView(eye.Node.Position);
         if (!bShowLoading)
             return;
         if (Launcher is { } launcher)
@@ -99,8 +99,8 @@ public sealed partial class LoginStageLoader : Component
     {
         scene = loaded;
         ResetCamera();
-        if (Eye != null)
-            SoundControl.PlayObjectAudio(Eye.Node, Music, false);
+        if (Eye is { } eye)
+            SoundControl.PlayObjectAudio(eye.Node, Music, false);
         if (scene == null)
             LoadStage();
         else
