@@ -6,6 +6,7 @@ using Orrin.Client.Login;
 using Orrin.Client.Resources;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Movement;
 
@@ -18,6 +19,7 @@ namespace Orrin.Packer.Importers;
 internal sealed class LoginStageImporter : Importer
 {
     private const string File = "content/Cameras/LoginStage.xml";
+    private const string Sky = ResourceDefine.LoginStageModel + "Sky.mat";
     private const string Cameras = "Animation/CameraAnim/";
 
     public override IReadOnlyList<string> Code => ["src/Client/Login/Scene", "src/Engine/Animation"];
@@ -32,7 +34,7 @@ internal sealed class LoginStageImporter : Importer
             var root = XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
             var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
             var (whole, close) = (FramingOf(root.Element("Whole")!), FramingOf(root.Element("Close")!));
-            AddStage(job, roles, whole);
+            AddStage(job, roles, whole, root.Element("Hour")!);
 
             var drift = root.Element("Drift")!;
             var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
@@ -54,7 +56,7 @@ internal sealed class LoginStageImporter : Importer
         }
     }
 
-    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole)
+    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole, XElement hour)
     {
         var places = roles.Select(role =>
         {
@@ -64,9 +66,28 @@ internal sealed class LoginStageImporter : Importer
                 ModelPosition = role.At, ModelRotation = new(0, role.From, 0), CameraPosition = view.Position, CameraRoation = Angles.ToEuler(view.Rotation),
             };
         });
-        var root = new NodeDraft("LoginStageModel") { Components = { new(typeof(LoginStageParams)) { [nameof(LoginStageParams.InfoParams)] = places.ToArray() } } };
-        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", root);
+        job.AddObject(Sky, new StoredMaterial
+        {
+            Shader = "Vururodidi/Skybox/Procedural",
+            Values =
+            {
+                ["_SkyTint"] = new(VectorOf(hour, "zenith"), 1), ["_GroundColor"] = new(VectorOf(hour, "horizon"), 1),
+                ["_AtmosphereThickness"] = new(NumberOf(hour, "haze"), 0, 0, 0),
+            },
+        });
+        var stage = new ComponentDraft(typeof(LoginStageParams))
+        {
+            [nameof(LoginStageParams.InfoParams)] = places.ToArray(),
+            [nameof(LoginStageParams.LightingColor)] = ColorOf(hour, "sun"),
+            [nameof(LoginStageParams.Sky)] = new AssetPath(Sky),
+            [nameof(LoginStageParams.AirColor)] = ColorOf(hour, "air"),
+            [nameof(LoginStageParams.AirDistance)] = new Vector2(NumbersOf(hour, "distance", 2)),
+        };
+        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", new("LoginStageModel") { Components = { stage } });
     }
+
+    private static Color ColorOf(XElement element, string name) =>
+        Color.TryParse(element.Attribute(name)?.Value ?? "", out var color) ? color : throw Fault(element, $"needs the colour \"{name}\"");
 
     private static Framing FramingOf(XElement element) => new(NumberOf(element, "distance"), NumberOf(element, "height"), NumberOf(element, "look"));
 
@@ -78,9 +99,12 @@ internal sealed class LoginStageImporter : Importer
     {
         string[] parts = (element.Attribute(name)?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
         float[] numbers = [.. parts.Select(part => float.TryParse(part, System.Globalization.CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
-        if (numbers.Length == count && !numbers.Any(float.IsNaN))
-            return numbers;
+        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers : throw Fault(element, $"needs \"{name}\" with {count} numbers");
+    }
+
+    private static PackException Fault(XElement element, string message)
+    {
         var place = (IXmlLineInfo)element;
-        throw new PackException(File, $"{element.Name} needs \"{name}\" with {count} numbers", place.LineNumber, place.LinePosition);
+        return new(File, $"{element.Name} {message}", place.LineNumber, place.LinePosition);
     }
 }

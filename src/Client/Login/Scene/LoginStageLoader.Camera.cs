@@ -97,6 +97,17 @@ public sealed partial class LoginStageLoader
         cameraParent.Destroy();
     }
 
+    /// <summary>Early light. The next scene brings its own.</summary>
+    private void SetHour()
+    {
+        if (Params is not { AirDistance.Y: > 0 } hour || scene?.sunLight.OrNull() is not { } sun)
+            return;
+        var air = World.Atmosphere;
+        sun.Color = hour.LightingColor;
+        (air.Fog, air.FogColor, air.FogStart, air.FogEnd) = (FogKind.Linear, hour.AirColor, hour.AirDistance.X, hour.AirDistance.Y);
+        air.Sky = hour.Sky.OrNull() ?? air.Sky;
+    }
+
     private void Tint(bool toGreen)
     {
         if (isGreen == toGreen || scene == null)

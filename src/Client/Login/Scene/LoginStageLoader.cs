@@ -122,6 +122,7 @@ public sealed partial class LoginStageLoader : Component
 
     private void Open()
     {
+        SetHour();
         Launcher?.OnEntryGame();
         GameOrrin.CreateLoginStage(curStage);
         if (bShowLoading)
