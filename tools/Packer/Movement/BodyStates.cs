@@ -14,7 +14,7 @@ public static class BodyStates
     private const string Interactive = "Interactive";
 
     /// <summary>Last until another trigger, or until the ground is reached.</summary>
-    private static readonly string[] s_lasting = ["Die", "Float", "Fly", "Jump", "SpeJump"];
+    private static readonly string[] s_lasting = ["Die", "leave", "Float", "Fly", "Jump", "SpeJump"];
 
     /// <summary>End as soon as the person walks on.</summary>
     private static readonly string[] s_loose = ["default", "Collection", "Showstreets", "kneel", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];

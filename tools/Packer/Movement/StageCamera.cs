@@ -27,7 +27,7 @@ public static class StageCamera
                 new() { Name = "Career", Kind = ParameterKind.Int }, new() { Name = "Sex", Kind = ParameterKind.Int },
                 new() { Name = "ChangeCareer", Kind = ParameterKind.Trigger },
             ]);
-            var far = roles[0].ViewOf(whole with { Distance = whole.Distance * 3, Height = whole.Height * 2 });
+            var far = roles[0].ViewOf(whole with { Distance = whole.Distance * 1.9f, Height = whole.Height * 1.5f });
             Add(Start, CameraPaths.Rest(Start, far), [.. roles.Select((_, to) => To($"{Start}{to}", IsCareer(to)))]);
             for (int to = 0; to < roles.Count; to++)
                 Add($"{Start}{to}", CameraPaths.Go($"{Start}{to}", far, roles[to].ViewOf(whole), SecondsToNext), After(Name(to)));

@@ -51,8 +51,10 @@ public sealed class ChooseRolePanel : PanelLogic
         ReadRoles();
         string last = Config.GetRoleName();
         var first = dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? dicRoles.Values.FirstOrDefault();
-        if (first != null)
-            Stage?.CameraAnimatorChooseRole(_ => Choose(first));
+        if (first != null && Stage is { } stage)
+            stage.CameraAnimatorChooseRole(_ => Choose(first));
+        else if (first != null)
+            Choose(first);
         ShowDownload(true);
     }
 

@@ -83,7 +83,13 @@ public sealed class CreateRolePanel : PanelLogic
         BindButton(Need<Button>("Step1/DownPanel/BackBtn"), GoBack);
     }
 
-    protected override void OnOpen(params object?[] showParams) => Stage?.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (Stage is { } stage)
+            stage.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
+        else
+            ChooseCareer(Career.Vanguard);
+    }
 
     protected override void OnClose(bool forceClose)
     {

@@ -1,6 +1,8 @@
 using Orrin.Client.App;
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 
@@ -72,4 +74,23 @@ public sealed class LineUpPanelStage : PanelStage
         Config.mCurServerInfo = new() { Name = "Willow Valley" };
         UIManager.CreatePanel<LineUpPanel>(true, 128);
     }
+}
+
+/// <summary>Two roles and two free places, without the scene behind them.</summary>
+public sealed class ChooseRolePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        ((GameCore)Instance.Get<Game>()!.GetCore()).OnServerRoleList(
+        [
+            new() { RoleIndex = 0, Name = "Lanxiyun", Para = "Sex,2;Job,2;Level,35;Nation,1" },
+            new() { RoleIndex = 2, Name = "Weidahu", Para = "Sex,1;Job,1;Level,8;Nation,1" },
+        ]);
+        UIManager.CreatePanel<ChooseRolePanel>();
+    }
+}
+
+public sealed class CreateRolePanelStage : PanelStage
+{
+    protected override void Open() => UIManager.CreatePanel<CreateRolePanel>();
 }

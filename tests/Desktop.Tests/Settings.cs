@@ -1,0 +1,2 @@
+// Games share the process's singletons, so test classes take turns.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
