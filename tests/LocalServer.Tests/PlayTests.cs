@@ -102,6 +102,24 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void RidesAndLeaps()
+    {
+        const int upOrDown = 6, firstLeap = 1;
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
+        client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
+        client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
+
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, firstLeap, 5f, -9f, 0f);
+        client.Until(() => Number(ObjPropDefine.PropFlyEnergy) < Number(ObjPropDefine.PropMaxFlyEnergy));
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f);
+        client.Until(() => Number(ObjPropDefine.PropFlyEnergy) == Number(ObjPropDefine.PropMaxFlyEnergy));
+
+        string Text(string property) => client.Player!.QueryPropString(property, out string text) ? text : "";
+        int Number(string property) => client.Player!.QueryPropInt(property, out int number) ? number : 0;
+    }
+
+    [Fact]
     public void TheConsoleSendsAnyMessageByName()
     {
         var heard = new List<string>();

@@ -32,7 +32,7 @@ public partial class CGameObject
     private ModelFrameEvent? _frameEvt;
     private RideState _rideT;
     private PlayEffectInfo? _playEffectInfo;
-    private double mSkillCurPlayTime;
+    protected double mSkillCurPlayTime;
     private bool _bPlaySkill;
 
     /// <summary>Null until it runs.</summary>

@@ -164,12 +164,15 @@ public static partial class CacheObjects
         RemoveCache(go);
         Destroy(go);
         if (++miDestroyCount == DestroyMax)
-        {
-            miDestroyCount = 0;
-            Bundles.Sweep();
-        }
-
+            Sweep();
         return true;
+    }
+
+    /// <summary>Lets go of the memory that nothing uses any more.</summary>
+    public static void Sweep()
+    {
+        miDestroyCount = 0;
+        Bundles.Sweep();
     }
 
     /// <summary>Takes a node out of its parent.</summary>

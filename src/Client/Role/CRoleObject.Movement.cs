@@ -1,11 +1,25 @@
+using System.Globalization;
 using System.Numerics;
+using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;
 
+/// <summary>How the role goes, rides and stands still.</summary>
 public partial class CRoleObject
 {
+    /// <summary>At this speed the role's legs move as they were animated.</summary>
+    private const float NormalSpeed = 8;
+
     /// <summary>The way across scenes that the role is on; its first step is where it is now.</summary>
     public static List<CrossMapControl.CrossPathInfo>? cListPathInfo { get; set; }
 
@@ -19,49 +33,171 @@ public partial class CRoleObject
     public Action? AddCGameObjCallBack;
     public Action? RemoveCGameObjCallBack;
 
+    /// <summary>The role's movement; null before it has a body.</summary>
+    public RoleControl? mRoleControl;
+
     /// <summary>The role moves by itself, not by the player's hand.</summary>
     public bool autoControl;
 
+    private bool mbCurRoleMoveState;
+
     /// <summary>Whether the player may move the role: neither skill nor hit holds it.</summary>
-    public bool RoleJoyControl => Unbuilt.Here(true);
+    public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
-    public float RestOfSkillTime => Unbuilt.Here(0f);
+    public float RestOfSkillTime => PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 
-    public void AddCGameObj(CGameObject obj) => Unbuilt.Here();
+    public void AddCGameObj(CGameObject obj)
+    {
+        if (playerViewObjDic.TryAdd(obj.mstrIdent, obj) && obj is CPlayerObject)
+            AddCGameObjCallBack?.Invoke();
+    }
 
-    public void RemoveCGameObj(CGameObject obj) => Unbuilt.Here();
+    public void RemoveCGameObj(CGameObject obj)
+    {
+        if (playerViewObjDic.Remove(obj.mstrIdent) && obj is CPlayerObject)
+            RemoveCGameObjCallBack?.Invoke();
+    }
 
     /// <summary>Like <see cref="RoleJoyControl"/>, and nothing else holds the role in place.</summary>
-    public bool CheckRoleJoyControl() => Unbuilt.Here(true);
+    public bool CheckRoleJoyControl() =>
+        RoleJoyControl && !isQinggongShowtime && mCantMove == 0 && !IsPlayingAnimTag(ActionName.ANIMTAG_HURT);
+
+    public override void StopMove()
+    {
+        base.StopMove();
+        BreakAutoMove();
+        mDynamicUnit?.Stop();
+    }
 
     /// <summary>Ends an automatic walk.</summary>
-    public void BreakAutoMove() => Unbuilt.Here();
+    public void BreakAutoMove()
+    {
+        if (mRoleControl != null && mRoleControl.mbAutoMove)
+            mRoleControl.BreakAutoMove();
+    }
 
     /// <summary>Stops gathering.</summary>
     /// <param name="value">1 when the role walks off, 0 when it acts, the damage when it is hit.</param>
-    public void BreakCaiJi(int value) => Unbuilt.Here();
+    public void BreakCaiJi(int value)
+    {
+        if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
+            return;
+        BreakEffect();
+        window.BreakCaiTime(value);
+        window.CancleTransferSlider(true);
+    }
 
     /// <summary>Makes the role free for a skill: off its mount, and no longer gathering.</summary>
-    public void CaseSkill() => Unbuilt.Here();
+    public void CaseSkill()
+    {
+        DownMount(false, false);
+        BreakCaiJi(0);
+    }
 
-    /// <summary>Gets on the mount, if the role may and wants to.</summary>
-    public void UpMount() => Unbuilt.Here();
+    /// <summary>The skills of the role itself are played by the player's hand, not by the server's word.</summary>
+    public override void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos)
+    {
+    }
 
-    /// <param name="immediately">Without the leap.</param>
-    /// <param name="bForce">Tells the server even if the role isn't known to ride.</param>
-    public void DownMount(bool immediately, bool bForce) => Unbuilt.Here();
+    /// <summary>The body has begun or ceased to move.</summary>
+    public override void MoveState(bool flag)
+    {
+        base.MoveState(flag);
+        if (mAnimator == null)
+            return;
+        if (!IsPlaySkill)
+            AnimateMove();
+        if (flag == mbCurRoleMoveState)
+            return;
+        mbCurRoleMoveState = flag;
+        PlayFootSound();
+        if (flag)
+            BreakCaiJi(1);
+    }
 
-    public void RecalculateSpeed() => Unbuilt.Here();
+    /// <summary>The role goes where the player leads it; the server only moves it when it was struck back.</summary>
+    public override void OnMoving()
+    {
+        if (mDataObject is not { } server)
+            return;
+        var destination = new Vector3(server.GetDestX(), server.GetDestY(), server.GetDestZZ());
+        if (!MathUtils.Distance2DLessEqual(destination, mDestPos, 0.1f))
+        {
+            mDestPos = destination;
+            const int KnockBack = 257, KnockFar = 769;
+            if (server.GetMode() is KnockBack or KnockFar)
+                mDynamicUnit?.MoveToPos(destination, server.GetMoveSpeed() is var speed and not 0 ? speed : mfMoveSpeed);
+        }
+        UpdateSceneGrid();
+    }
 
-    public void CalculateAnimatorSpeed() => Unbuilt.Here();
+    public void RecalculateSpeed()
+    {
+        if (mRoleControl != null && mMoveState && mDynamicUnit is { moving: true } unit)
+            unit.speed = mfMoveSpeed;
+        if (FindRoadTool.isSynServerPos)
+            FindRoadTool.UpdateRoleSpeed();
+    }
 
-    /// <summary>Plays or stops the steps, as the role moves or not.</summary>
-    public void PlayFootSound() => Unbuilt.Here();
+    public void CalculateAnimatorSpeed()
+    {
+        mMountBehaviour.OrNull()?.CalculateMountAnimatorSpeed();
+        float rate = 1 + ((mfMoveSpeed - NormalSpeed) / NormalSpeed);
+        mAnimator.OrNull()?.SetFloat(ActionName.RunSpeed, rate > 0 ? rate : 1);
+    }
 
     /// <summary>Walks to a place of the table, also into another scene.</summary>
-    public void GoToTargetPos(string targetId) => Unbuilt.Here();
+    public void GoToTargetPos(string targetId)
+    {
+        if (TemplateManager.GetTemplateData<TargetPositionData>()?.GetTemplate(targetId) is not { } target)
+            return;
+        string scene = Expression.Express(target.SceneID).ToString("F0", CultureInfo.InvariantCulture);
+        FindRoadTool.FindPath(scene, target.position, 5, null, null, 0, bTransfer: true);
+    }
 
-    /// <summary>The next place on a way across scenes.</summary>
-    public Vector3 GetPath(List<CrossMapControl.CrossPathInfo>? ListPathInfo) => Unbuilt.Here(Vector3.Zero);
+    /// <summary>The next place on a way across scenes, whose present step ends.</summary>
+    public Vector3 GetPath(List<CrossMapControl.CrossPathInfo>? ListPathInfo)
+    {
+        if (ListPathInfo is not [_, var next, ..])
+            return Position;
+        ListPathInfo.RemoveAt(0);
+        return next.toPos;
+    }
+
+    protected override void OnPropMoveSpeedChange(string propName)
+    {
+        // A sprint has its own speed, and asks for the server's when it ends.
+        if (isSprint)
+            return;
+        base.OnPropMoveSpeedChange(propName);
+        RecalculateSpeed();
+        CalculateAnimatorSpeed();
+    }
+
+    private void AnimateMove()
+    {
+        ShowCarriersMove();
+        AnimatorStateChange((int)idleT, (int)runT);
+    }
+
+    /// <summary>A way across scenes goes on in the next one.</summary>
+    private void AutoCrossMap()
+    {
+        if (mRoleControl == null)
+            return;
+        FindRoadTool.TryCrossFindRoad();
+        if (cListPathInfo is { Count: >= 2 } path)
+            mRoleControl.AutoFindPath(GetPath(path), path.Count == 1 ? mAutoCompleteBackFun : null, false);
+    }
+
+    /// <summary>Handles SERVER_CUSTOMMSG_RELIVE_TIPS: the role lives again.</summary>
+    public void OnPromptCallBack(int nid, ValueList args, object? context)
+    {
+        if (args.GetInt32(0) != 1)
+            return;
+        Play("EModel_Revive");
+        DoAction(ActionName.AC_REVIVE, 1);
+        HidePanel("DeadPromptPanel");
+    }
 }

@@ -1,21 +1,25 @@
 using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 
+/// <summary>
+/// The role's leaps. Their heights and order are the body's; the role says when one may begin, goes as fast as the stage does, and tells the server.
+/// Energy is the server's, and falls when it hears of a stage.
+/// </summary>
 public partial class CRoleObject
 {
     public const string QinggongTimer = "QinggongTimer";
 
-    /// <summary>What keeps the role on the ground.</summary>
-    public enum QinggongLockType
-    {
-        FightStateLock = 0,
-        HangUpLock = 1,
-        EscortLock = 2,
-        Max = 3,
-    }
+    /// <summary>How many frames a button is held before the role sprints.</summary>
+    private const int SprintDelay = 10;
 
     /// <summary>The scene allows leaps.</summary>
     public bool canUseQinggong = true;
@@ -26,26 +30,258 @@ public partial class CRoleObject
     /// <summary>The role runs along a wall.</summary>
     public bool isWallUp;
 
+    public int lastQinggongEnergy;
+    public int maxQinggongEnergy;
+
+    /// <summary>Where the role began to glide.</summary>
+    public float startFlowDownHeight;
+
     public readonly UserDelegate startQinggongCallback = new();
     public readonly UserDelegate endQinggongCallback = new();
 
+    private bool lockQinggong;
+    private bool isSprint;
+    private int sprintPerUseStrength;
+    private int pressDelayNum;
+
+    /// <summary>What keeps the role on the ground.</summary>
+    public enum QinggongLockType
+    {
+        FightStateLock = 0,
+        HangUpLock = 1,
+        EscortLock = 2,
+        Max = 3,
+    }
+
     public int LastQinggongEnergy => lastQinggongEnergy;
+
     public int MaxQinggongEnergy => maxQinggongEnergy;
 
-    public bool Sprint => Unbuilt.Here(false);
+    /// <summary>The stage that the role entered last.</summary>
+    public QinggongStage QingGongState { get; private set; }
+
+    public bool Sprint => isSprint;
+
+    private YMoveControl? Leaps => mDynamicUnit?.yMoveControl;
+
+    private bool MayLeap => canUseQinggong && !IsPlaySkill && CanUseSkill;
+
+    private UserDelegate.OnCallBack[] LeapCallbacks => [EndQinggong, EnterFlowDown, EnterQinggongState, EndAttackDown];
+
+    public override void InitYMoveControl()
+    {
+        base.InitYMoveControl();
+        startQinggongCallback.AppendCalls(StartQinggongEffectOnWater);
+        endQinggongCallback.AppendCalls(EndQinggongEffectOnWater);
+        if (mDynamicUnit is not { } unit)
+            return;
+        unit.canQinggong = unit.canSwim = true;
+        unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: true);
+        Array.ForEach(LeapCallbacks, callback => Leaps?.qinggongCallback.AppendCalls(callback));
+        TimerManager.AddTimerRepeat(QinggongTimer, 1, _ => SprintUseStrength());
+        HangUpManager.hangupCallback = LockQinggong;
+    }
 
     /// <summary>The button of leaps was used; false when it had no effect now.</summary>
-    public bool CastQinggong(BtnEventType btnEvent) => Unbuilt.Here(false);
+    public bool CastQinggong(BtnEventType btnEvent)
+    {
+        if (!MayLeap || lockQinggong || isQinggongShowtime || Leaps is not { } leaps)
+            return false;
+        if (btnEvent == BtnEventType.Press)
+            return !leaps.CheckQingGonging() && ++pressDelayNum > SprintDelay && BeginSprint(leaps);
+
+        if (btnEvent == BtnEventType.Up && leaps.CheckQinggongSprint())
+        {
+            leaps.ResetActionQue(true);
+            isSprint = false;
+        }
+        BeginLeap(leaps);
+        return true;
+    }
 
     /// <summary>The next leap of a show.</summary>
-    public bool CastQinggong(bool startSprint) => Unbuilt.Here(false);
+    public bool CastQinggong(bool startSprint)
+    {
+        if (!MayLeap || Leaps is not { } leaps)
+            return false;
+        leaps.StopMineFixedUpdate(false);
+        if (startSprint)
+        {
+            leaps.ResetActionQue(true);
+            return BeginSprint(leaps);
+        }
+        isSprint = false;
+        BeginLeap(leaps);
+        return true;
+    }
 
     /// <summary>Holds the role in the air.</summary>
-    public bool ForceStopQinggong() => Unbuilt.Here(false);
+    public bool ForceStopQinggong()
+    {
+        if (!MayLeap || lockQinggong)
+            return false;
+        Leaps?.StopMineFixedUpdate(true);
+        autoControl = false;
+        ReportStop();
+        return true;
+    }
 
-    public void ForceChangeMoveDir(Vector3 dir) => Unbuilt.Here();
+    public void ForceChangeMoveDir(Vector3 dir) => mRoleControl.OrNull()?.ForceChangeMoveDir(dir);
 
-    public void LockQinggong(QinggongLockType type, bool real) => Unbuilt.Here();
+    /// <summary>Keeps the role on the ground; a fight does so anyway.</summary>
+    public void LockQinggong(QinggongLockType type, bool real)
+    {
+        lockQinggong = real || fightState != 0;
+        mPlayerMainPanel.OrNull()?.SetQinggongBtnState(
+            lockQinggong ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
+    }
 
-    public void UnLockQinggong() => Unbuilt.Here();
+    public void UnLockQinggong() => lockQinggong = false;
+
+    private void LockQinggong(int type, bool real) => LockQinggong((QinggongLockType)type, real);
+
+    private bool BeginSprint(YMoveControl leaps)
+    {
+        BreakOffOtherEffect();
+        EnterQinggongState(QinggongCallbackType.EnterStageCallback, leaps.ForceToState(QinggongStage.Sprint, this));
+        return true;
+    }
+
+    private void BeginLeap(YMoveControl leaps)
+    {
+        BreakOffOtherEffect();
+        if (leaps.Action(lastQinggongEnergy, this) is not { } stage)
+            return;
+        if (stage.type is QinggongStage.FirstUp or QinggongStage.SpeFirstUp)
+            startQinggongCallback.ExecuteCalls(stage);
+        JoyControl = autoControl = false;
+        ReportStop();
+    }
+
+    private void BreakOffOtherEffect()
+    {
+        pressDelayNum = 0;
+        DownMount(false, false);
+        BreakCaiJi(0);
+        frameEvt.OrNull()?.SetEffect(this);
+    }
+
+    /// <summary>Ends a sprint for which the role has no energy left.</summary>
+    private void SprintUseStrength()
+    {
+        if (isSprint && lastQinggongEnergy < sprintPerUseStrength)
+            CastQinggong(BtnEventType.Up);
+    }
+
+    private void EnterQinggongState(params object?[] args)
+    {
+        if (args is not [QinggongCallbackType.EnterStageCallback, QinggongInfo info, ..])
+            return;
+        QingGongState = info.type;
+        if (info.type is < QinggongStage.FirstUp or > QinggongStage.AutoJump)
+            return;
+
+        mfMoveSpeed = info.xMoveRate;
+        JoyControl = info.canControl;
+        autoControl = info.xMoveType == QinggongXMoveUpType.Auto;
+        switch (info.type)
+        {
+            case QinggongStage.Sprint:
+                DownMount(false, false);
+                isSprint = autoControl = true;
+                sprintPerUseStrength = info.useStrengthValue;
+                ReportStage(info.type);
+                return;
+            case QinggongStage.WallUp:
+                JoyControl = autoControl = false;
+                isWallUp = true;
+                ReportStage(info.type);
+                return;
+            case >= QinggongStage.SpeFirstUp and <= QinggongStage.SpeFiveUp:
+                Camera?.SetFixedTarget(true, true);
+                break;
+            case QinggongStage.AutoJump:
+                Camera?.SetFixedTarget(false, true);
+                break;
+        }
+        ReportLeap(info.type);
+    }
+
+    private void EnterFlowDown(params object?[] args)
+    {
+        if (args is not [QinggongCallbackType.FlowDownCallback, QinggongStage stage, _, ..] || Leaps?.GetQinggongInfo(stage) is not { } info)
+            return;
+        mfMoveSpeed = info.xMoveDownRate;
+        JoyControl = true;
+        isWallUp = false;
+        autoControl = info.xMoveDownType == QinggongXMoveDownType.Auto;
+        startFlowDownHeight = Position.Y;
+        ReportLeap(QinggongStage.FlowDown);
+    }
+
+    private void EndQinggong(params object?[] args)
+    {
+        if (args is not [QinggongCallbackType.NormalEndCallback, bool isBrokenOff, ..])
+            return;
+        Camera?.SetFixedTarget(false, true);
+        JoyControl = true;
+        isWallUp = isSprint = autoControl = false;
+        QingGongState = QinggongStage.Normal;
+        Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
+        if (isBrokenOff)
+            BreakEffect();
+        else
+            endQinggongCallback.ExecuteCalls(false);
+        ReportStage(QinggongStage.Normal);
+        ReportStop();
+    }
+
+    /// <summary>A strike out of the air has reached the ground.</summary>
+    private void EndAttackDown(params object?[] args)
+    {
+        if (args is not [QinggongCallbackType.AttackDownEndCallbcak, Vector3 place, ..])
+            return;
+        GameCommand.RequstMove(1, place.X, place.Z, place.X + 0.01f, place.Z + 0.01f, place.Y, 0, FastMotionType.NONE_MOTION_MODE);
+        endQinggongCallback.ExecuteCalls();
+    }
+
+    private void ReportLeap(QinggongStage stage)
+    {
+        if (Leaps is { } leaps)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, (int)stage, leaps.OriRate, leaps.GravityAcce, Position.Y);
+    }
+
+    private void ReportStage(QinggongStage stage) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, (int)stage, 0, 0, Position.Y);
+
+    private void ReportStop()
+    {
+        Vector3 forward = Forward;
+        GameCommand.RequstStop(Position.X, Position.Y, Position.Z, MathF.Atan2(forward.X, forward.Z));
+    }
+
+    private void StartQinggongEffectOnWater(params object?[] args)
+    {
+        if (mDynamicUnit is not { } unit)
+            return;
+        unit.OnWater();
+        if (unit.underwater)
+            EffectControl.LoadEffectAsset("EPublic_Water02", loaded => Splash(loaded[0] as Node), ignore: true);
+    }
+
+    private void EndQinggongEffectOnWater(params object?[] args) => AsyncTrigger.CreateFrameTrigger(1, _ => StartQinggongEffectOnWater());
+
+    private void Splash(Node? effect)
+    {
+        if (effect == null || mVisualTrans == null)
+            return;
+        effect.SetParent(mVisualTrans);
+        (effect.LocalPosition, effect.LocalRotation, effect.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+    }
+
+    private void ReleaseYMoveControl()
+    {
+        Array.ForEach(LeapCallbacks, callback => Leaps?.qinggongCallback.RemoveCalls(callback));
+        HangUpManager.hangupCallback = null;
+    }
 }

@@ -1,45 +1,81 @@
-using Orrin.Client.Records;
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Tables;
+using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Role;
 
+/// <summary>Names and looks of what the player owns.</summary>
 public partial class CRoleObject
 {
-    /// <summary>What the player has paid so far.</summary>
-    public int TotalPay => mTotalPay;
+    private const int SecondsOfDay = 24 * 60 * 60;
 
-    public int curFillCheck => mcurFillCheck;
+    // The numbers under which marks raise attributes, from 1.
+    private static readonly string[] MarkAttributes =
+        ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "DOD", "HitAdd", "TougAdd", "MissAdd", "Str", "Dex", "Sta"];
 
-    /// <summary>The daily gift of the VIP level waits to be taken.</summary>
-    public bool vipDayPickItem => Unbuilt.Here(false);
+    // Their names, which begin like the numbers but have a text of their own.
+    private static readonly string[] AttributeTexts =
+        ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
+
+    public string RoleName => Name;
+
+    public string mRoleName => Name;
 
     /// <summary>How many days ago the player made the role, beginning with 1.</summary>
-    public long OnCreateDay => Unbuilt.Here(1L);
+    public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
 
     /// <summary>The scene belongs to an activity.</summary>
-    public bool bInActivityScene() => Unbuilt.Here(false);
+    public bool bInActivityScene() => !GameSceneManager.bInBattleGuideScene()
+        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || CheckCloseCamera() || WorldBossManager.BInWorldBossScene());
 
     /// <summary>The text in the colour of the item's quality.</summary>
-    public string GetColor(ItemInfo itemInfo, string str) => Unbuilt.Here(str);
+    public string GetColor(ItemInfo itemInfo, string str) => $"<color={itemInfo.nameColor}>{str}</color>";
 
     /// <summary>The item's name, the same for all qualities of equipment.</summary>
-    public string GetName(ItemInfo? itemInfo) => Unbuilt.Here("");
+    public string GetName(ItemInfo? itemInfo) => itemInfo is null ? ""
+        : TextManager.GetNameString(itemInfo.IsEquip ? EquipClientData.WithoutQuality(itemInfo.strID) : itemInfo.strID);
 
     /// <summary>The name of the item's kind.</summary>
-    public string GetItemTypeStr(ItemInfo itemInfo) => Unbuilt.Here("");
+    public string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch
+    {
+        { strID: "Exp" } => "Exp",
+        EquipItemInfo equip => $"Position{UtilsProp.GetEquipPosition(equip.strEquipType)}",
+        {
+            strScript: "Jewel" or "StrengthenStone" or "PolishedStone" or "Material" or "ToolItem" or "BoxItem" or "Key" or "TaskItem" or "MoneyItem",
+        } => itemInfo.strScript,
+        { strScript: "Soul" } => "Enchant",
+        { strScript: "Bianstone" } => "BianStone",
+        _ => "Other",
+    });
 
     /// <summary>The icon of a currency that can be exchanged, or "".</summary>
-    public string ShowCapitalIcon(MoneyRecordData.CapitalType capitalType) => Unbuilt.Here("");
+    public string ShowCapitalIcon(CapitalType capitalType) =>
+        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao" : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType) : "";
 
     /// <summary>The name under which the exchange knows a currency, or "".</summary>
-    public string GetCapitalName(MoneyRecordData.CapitalType srcType) => Unbuilt.Here("");
+    public string GetCapitalName(CapitalType srcType) => srcType switch
+    {
+        CapitalType.CAPITAL_COPPER => "CapitalCopper",
+        CapitalType.CAPITAL_Gold => "CapitalSilver",
+        CapitalType.CAPITAL_TRADE_SILVER => "CapitalTradeSilver",
+        _ => "",
+    };
 
     /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
-    public CapitalExchangeTpl? GetExchangeRatio(MoneyRecordData.CapitalType srcType, MoneyRecordData.CapitalType exType)
-        => Unbuilt.Here<CapitalExchangeTpl?>(null);
+    public CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>
+        TemplateManager.GetTemplateData<CapitalExchangeData>()?.GetAll()
+            .FirstOrDefault(row => row.SrcCapital == GetCapitalName(srcType) && row.DesCapital == GetCapitalName(exType));
 
-    public string getAttrNameByType(int type) => Unbuilt.Here("");
+    public List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
+
+    public string getAttrNameByType(int type) => AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
-    public int getAttType(string att) => Unbuilt.Here(0);
+    public int getAttType(string att) => Array.IndexOf(MarkAttributes, att) + 1;
 }

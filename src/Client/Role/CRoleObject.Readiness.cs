@@ -1,5 +1,23 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Objects;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Role;
 
+/// <summary>How the role becomes ready to play, once its model and its scene are there.</summary>
 public partial class CRoleObject
 {
     /// <summary>The role has entered its scene, and its features have started.</summary>
@@ -10,9 +28,185 @@ public partial class CRoleObject
     /// <summary>Its model is complete.</summary>
     public bool bRoleResReady { get; set; }
 
+    /// <summary>
+    /// Everything that starts with a role, in order. The server learns first that the role is ready; what a feature asks of it comes after that, and
+    /// the main window last, when all it shows is there.
+    /// </summary>
+    private Action[] ReadySteps =>
+    [
+        OpenItemPickPanel,
+        IntroduceActivities,
+        HearThroughRole,
+        ReportReady,
+        PlayFootSound,
+        ContinueLogin,
+        ChatModule.OnRoleReady,
+        AskServerTime,
+        CheckTaskArrowOnReady,
+        BattleGuideInit,
+        PartnerInit,
+        ListenToFunctions,
+        RequestRedPacket,
+        InitTimedActivities,
+        UpMount,
+        RequestCommerce,
+        InitGuild,
+        CheckGuideStep,
+        InitAuction,
+        SecretInitialize,
+        RequestVisiblePlayers,
+        RequestMailData,
+        InitPackage,
+        InitTempPackage,
+        ResetTips,
+        RedPointTiperManager.Initialize,
+        SetUpMainWindow,
+        BeginChat,
+        WorldBossManager.Init,
+        OfferReturnFromChallenge,
+        CallReadyCallBack,
+        SkillControl.AddEventListener,
+        OnLogicSendToken,
+        ReadyToClimbEscort,
+        ShowTaskArrow,
+        RequestLists,
+        CheckCGTask,
+        WatchFrameRate,
+    ];
+
     /// <summary>Makes the role ready once its model and its scene are there; whoever finishes last calls.</summary>
-    public void CheckClientIsReady() => Unbuilt.Here();
+    public void CheckClientIsReady()
+    {
+        LogSystem.Log(this, " Begin  CheckClientIsReady", " mRoleReady:", mRoleReady, " bRoleResReady:", bRoleResReady,
+            "  GameSceneManager.mbSceneLoaded:", GameSceneManager.mbSceneLoaded);
+        if (mRoleReady || _hasLeft || !bRoleResReady || !GameSceneManager.mbSceneLoaded)
+            return;
+
+        ReleaseMemory();
+        if (UIManager.GetPanelScript<PlayerMainPanel>() is { } window)
+        {
+            ClientIsReady(window);
+            return;
+        }
+
+        // Called again while the window is on its way, both lines change nothing.
+        UIManager.CreatePanel<PlayerMainPanel>();
+        UIManager.CallPanelFunc<PlayerMainPanel>(ClientIsReady);
+    }
+
+    public override void OnAssembleReady()
+    {
+        base.OnAssembleReady();
+        bRoleResReady = true;
+        CheckClientIsReady();
+    }
+
+    public override void OnLocation()
+    {
+        if (mDataObject is null)
+            return;
+        base.OnLocation();
+        GameSceneManager.SetGotoCamera();
+    }
 
     /// <summary>Once a frame while the role stands in a scene.</summary>
-    public void MainRoleUpdate() => Unbuilt.Here();
+    public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
+
+    /// <summary>The loading window still hides the pause that this takes.</summary>
+    private static void ReleaseMemory()
+    {
+        CacheObjects.Sweep();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+    }
+
+    /// <param name="mainWindow">It may have taken so long to load that the role has left.</param>
+    private void ClientIsReady(PanelLogic mainWindow, params object?[] args)
+    {
+        if (mRoleReady || _hasLeft)
+            return;
+        mPlayerMainPanel = (PlayerMainPanel)mainWindow;
+        if (UIManager.HasPanel<LoadingPanel>())
+            Run([InitCamera, CheckPlayCG, UIManager.ShowSnapshotPanel]);
+        Run(ReadySteps);
+        LogSystem.Log("End OnRoleReady");
+        Run([AutoCrossMap]);
+    }
+
+    private void ReportReady()
+    {
+        GameCommand.ClientReady();
+        mRoleReady = true;
+        OnPropHPChange("");
+    }
+
+    private void OpenItemPickPanel()
+    {
+        if (UIManager.GetPanelScript<ItemPickPanel>() is { } open)
+        {
+            mItemPickPanel = open;
+            return;
+        }
+        UIManager.CreatePanel<ItemPickPanel>();
+        UIManager.CallPanelFunc<ItemPickPanel>(OnItemPickPanel);
+    }
+
+    private void OnItemPickPanel(PanelLogic panel, object?[] args) => mItemPickPanel = (ItemPickPanel)panel;
+
+    private void IntroduceActivities()
+    {
+        if (GameSceneManager.sceneID is 8 or 58 or 409 or 410 && Config.GetFirstInMainCity(Name))
+            UIManager.CreatePanel("ActivityIntroPanel");
+    }
+
+    /// <summary>After a connection that was lost for a moment, the server repeats what it has sent meanwhile.</summary>
+    private void ContinueLogin()
+    {
+        if (Config.isNorLogin)
+            return;
+        LogSystem.LogWarning("The login was continued: asks for what was missed");
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY);
+        Config.isNorLogin = true;
+    }
+
+    private void RequestVisiblePlayers() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(ObjectManager.maxPlayerNum * 1.3f));
+
+    private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
+
+    /// <summary>Who won a challenge in prison may stay where he is, or go back.</summary>
+    private void OfferReturnFromChallenge()
+    {
+        if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
+        {
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("EnemyChallengePanel_Goto2"), PromptType.Style.CANCEL_OK,
+                _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
+        }
+    }
+
+    private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
+
+    /// <summary>Once in the life of the program.</summary>
+    private void BeginChat()
+    {
+        if (ChatModule.bSetChannelToggle)
+            return;
+        ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
+        ChatModule.Init();
+        ChatModule.bSetChannelToggle = true;
+    }
+
+    private void RequestLists()
+    {
+        const int AllGroups = 4;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
+        MessageHandler.OnClientQueryBossState();
+        MessageHandler.OnLogicRequestWelfareList(AllGroups);
+        MessageHandler.OnLogicGetShopList();
+        MessageHandler.OnLogicIntimacyOfferLeave();
+    }
+
+    private void CallReadyCallBack() => OnRoleReadyCallBack?.Invoke();
+
+    private void WatchFrameRate() => Instance.Get<GameOrrin>().OrNull()?.CheckFps(mPlayerMainPanel);
 }

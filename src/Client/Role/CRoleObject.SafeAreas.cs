@@ -1,21 +1,45 @@
+using System.Linq;
 using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Role;
 
+/// <summary>Where nobody is attacked, and nobody stands in the way.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Circles in which nobody is attacked and nobody stands in the way, by the identity of what makes them.</summary>
+    /// <summary>Circles on the ground, by the identity of what makes them.</summary>
     public readonly DictionaryEx<string, Cricle2D> mSafeArea = [];
 
-    public void AddSafeArea(string strIdent, Cricle2D c2d) => Unbuilt.Here();
+    public void AddSafeArea(string strIdent, Cricle2D c2d)
+    {
+        mSafeArea[strIdent] = c2d;
+        UpdateSceneGrid();
+    }
 
     /// <summary>False when there was none.</summary>
-    public bool RemoveSafeArea(string strIdent) => Unbuilt.Here(false);
+    public bool RemoveSafeArea(string strIdent) => mSafeArea.Remove(strIdent);
 
-    public bool CheckSafeArea(Vector3 pos) => Unbuilt.Here(false);
+    public bool CheckSafeArea(Vector3 pos) =>
+        mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
+
+    /// <inheritdoc cref="CheckSafeArea"/>
+    public bool TestInSafeArea(Vector3 pos) => CheckSafeArea(pos);
+
+    /// <summary>Whether the role stands in a safe area.</summary>
+    public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);
 
     /// <summary>The whole scene is safe.</summary>
-    public bool bInSafeArea() => Unbuilt.Here(false);
+    public bool bInSafeArea() => GameSceneManager.mScene?.QueryPropInt(ObjPropDefine.AttackType, out int type) == true && type == 1;
+
+    /// <summary>Says whether bodies pass through each other, as in a safe area.</summary>
+    public void SetSceneEnabledDGrid(bool bValue)
+    {
+        if (GameSceneManager.scene is { } scene)
+            scene.enableDynamicGrid = !bValue;
+    }
+
+    private void UpdateSceneGrid() => SetSceneEnabledDGrid(GetSceneEnabledDGrid());
 }

@@ -1,4 +1,9 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Movement;
 using Orrin.Client.Objects;
+using Orrin.Client.Scene.Weather;
+using Orrin.Client.Ui;
+using Orrin.Engine;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;
@@ -27,20 +32,52 @@ public partial class CRoleObject : CGameObject
 
     public delegate void OnRoleReadyDelegate(params object?[] args);
 
-    /// <summary>The ear through which the player hears the scene; null before the role is ready.</summary>
-    public AudioListener? al;
-
-    /// <summary>Whom the role hates most, by identity; empty for nobody.</summary>
-    public string mCurHateTarget = "";
-
-    /// <summary>Better equipment and the like may offer itself.</summary>
-    public bool mbShowaFastUse;
-
-    /// <summary>The role gets on its mount when it enters a scene.</summary>
-    public bool needMount = true;
-
-    /// <summary>The hour at which the server's day begins.</summary>
-    public int server_fresh_time = 5;
+    /// <summary>Shows what the player gains; null until it has loaded.</summary>
+    public ItemPickPanel? mItemPickPanel;
 
     public bool ShowHelpTip = true;
+
+    public override void OnActive(bool flag)
+    {
+        base.OnActive(flag);
+        if (flag)
+            CheckRoleArrow();
+    }
+
+    public override void CreateState(bool flag)
+    {
+        if (flag)
+        {
+            if (mVisualTrans != null)
+                TakeControl(mVisualTrans);
+            LoopWeather.SetTarget(mVisualTrans);
+        }
+        base.CreateState(flag);
+    }
+
+    /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>
+    private static void Run(ReadOnlySpan<Action> steps)
+    {
+        foreach (Action step in steps)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception error)
+            {
+                Faults.Report(error, $"The role's step {step.Method.Name}");
+            }
+        }
+    }
+
+    private static void HidePanel(string panelName) => UIManager.HidePanel(UIManager.GetPanelScript(panelName));
+
+    private void TakeControl(Node body)
+    {
+        body.GetComponent<RoleControl>().OrNull()?.Destroy();
+        mRoleControl = body.AddComponent<RoleControl>();
+        InitRoleArrow();
+        mAudioSource = body.AddComponent<AudioSource>();
+    }
 }

@@ -31,6 +31,8 @@ public abstract class Replica
     /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
     public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
 
+    public bool Has(string property) => properties.ContainsKey(property);
+
     /// <summary>
     /// Sets a property. The first value that any object gives it settles its type; plain numbers and texts then fit themselves in.
     /// </summary>

@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Client.Objects;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -32,6 +33,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
         finally
         {
             Stage.Leave(world);
+            ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
         }
     }

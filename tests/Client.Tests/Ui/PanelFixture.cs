@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Threading;
 using Orrin.Client.App;
+using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
@@ -8,6 +9,7 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -20,6 +22,7 @@ public abstract class PanelFixture : IDisposable
     {
         Screen.Resize(1136, 640);
         World = new World();
+        Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
         Faults.Reported += Faulted.Add;
         (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = (Folders.Packaged, "none");
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
@@ -48,7 +51,7 @@ public abstract class PanelFixture : IDisposable
         World.Step(Frame);
         Faults.Reported -= Faulted.Add;
         ResourceManager.Clear();
-        Assert.Empty(Faulted);
+        Assert.True(Faulted.Count == 0, string.Join('\n', Faulted));
     }
 
     /// <summary>Steps until nothing is under way any more. An answer may ask for more in the next frame.</summary>

@@ -8,6 +8,4 @@ public static partial class MessageHandler
     public static void OnMsgFashionInfoCallBack(int id, ValueList args, object? context) => Unbuilt.Here();
 
     public static void OnMsgMarkConcise(int id, ValueList args, object? context) => Unbuilt.Here();
-
-    public static void OnMsgMount(int id, ValueList args, object? context) => Unbuilt.Here();
 }

@@ -13,7 +13,7 @@ public sealed partial class UIManager
         ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName, "PlayerHeadPanel", "HurtTextPanel"];
 
     /// <summary>How many cutscenes want the windows aside.</summary>
-    public static int visibleCount { get; private set; }
+    public static int visibleCount { get; internal set; }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
     public static void VisibleCG(bool bShow)

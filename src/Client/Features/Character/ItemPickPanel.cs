@@ -1,0 +1,6 @@
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Shows what the player has just gained.</summary>
+public sealed partial class ItemPickPanel : PanelLogic;

@@ -1,0 +1,137 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Presentation;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+
+namespace Orrin.Client.Role;
+
+/// <summary>How strong the role is. A change is announced, but not what it begins with.</summary>
+public partial class CRoleObject
+{
+    private const int PowerSound = 125;
+
+    /// <summary>What windows show of the role.</summary>
+    public readonly RoleInfo mRoleInfo = new();
+
+    /// <summary>The most battle ability that the role ever had; <see cref="power"/> is today's.</summary>
+    public int maxPower;
+    public int power;
+    public int lastPower;
+
+    // Before the last change.
+    public int lastStr;
+    public int lastAgl;
+    public int lastSta;
+    public long lastHP;
+
+    public int gaintDecHurtRate;
+
+    [LiveResult]
+    private static CharacterMainPanel? CharacterWindow => UIManager.GetPanelScript<CharacterMainPanel>();
+
+    protected override void OnPropMaxHPChange(string propName)
+    {
+        lastHP = mMaxHP;
+        base.OnPropMaxHPChange(propName);
+        long old = mRoleInfo.maxHP;
+        Read(ObjPropDefine.PropMaxHP, ref mRoleInfo.maxHP);
+        Announce("CharacterPanel_Hp", old, mRoleInfo.maxHP);
+        CharacterWindow?.OnHPChanged(mRoleInfo.maxHP);
+    }
+
+    protected override void OnMaxGaintValChanged(string propName)
+    {
+        base.OnMaxGaintValChanged(propName);
+        CharacterWindow?.OnGaintChanged(maxGaintVal);
+    }
+
+    private static void Announce(string name, long old, long value)
+    {
+        if (old != 0 && old != value)
+            SystemText.ShowBattleProp(TextManager.GetString(name), value - old);
+    }
+
+    private void OnBattleAbiliChanged()
+    {
+        lastPower = mRoleInfo.power;
+        Read(ObjPropDefine.PropBattleAbility, ref mRoleInfo.power);
+        power = mRoleInfo.power;
+        if (lastPower != 0)
+        {
+            SoundControl.PlayUIAudio(PowerSound);
+            SystemText.ShowBattleAbility(lastPower, power);
+        }
+        CharacterWindow?.OnBattleAbilityChanged(power);
+    }
+
+    private void OnSTRChanged()
+    {
+        lastStr = Update(ObjPropDefine.PropStr, "CharacterPanel_SNH", ref mRoleInfo.STR);
+        CharacterWindow?.OnSTRChanged(mRoleInfo.STR);
+    }
+
+    private void OnAGLChanged()
+    {
+        lastAgl = Update(ObjPropDefine.PropDex, "CharacterPanel_Agile", ref mRoleInfo.AGL);
+        CharacterWindow?.OnAGLChanged(mRoleInfo.AGL);
+    }
+
+    private void OnSTAChanged()
+    {
+        lastSta = Update(ObjPropDefine.PropSta, "CharacterPanel_PNY", ref mRoleInfo.STA);
+        CharacterWindow?.OnSTAChanged(mRoleInfo.STA);
+    }
+
+    private void OnATKChanged()
+    {
+        Read(ObjPropDefine.PropMinAttack, ref mRoleInfo.minATK);
+        Update(ObjPropDefine.PropMaxAttack, "CharacterPanel_ATK", ref mRoleInfo.maxATK);
+        CharacterWindow?.OnATKChanged(mRoleInfo.minATK, mRoleInfo.maxATK);
+    }
+
+    private void OnDEFChanged()
+    {
+        Update(ObjPropDefine.PropDefend, "CharacterPanel_DEF", ref mRoleInfo.DEF);
+        CharacterWindow?.OnDEFChanged(mRoleInfo.DEF);
+    }
+
+    private void OnHitChanged()
+    {
+        Update(ObjPropDefine.PropHit, "CharacterPanel_HIT", ref mRoleInfo.HIT);
+        CharacterWindow?.OnHitChanged(mRoleInfo.HIT);
+    }
+
+    private void OnDODGEChanged()
+    {
+        Update(ObjPropDefine.PropMiss, "CharacterPanel_Dodge", ref mRoleInfo.DODGE);
+        CharacterWindow?.OnDODGEChanged(mRoleInfo.DODGE);
+    }
+
+    private void OnCritChanged()
+    {
+        Update(ObjPropDefine.PropCrit, "CharacterPanel_Crit", ref mRoleInfo.CRIT);
+        CharacterWindow?.OnCritChanged(mRoleInfo.CRIT);
+    }
+
+    private void OnCRITRChanged()
+    {
+        Update(ObjPropDefine.PropToug, "CharacterPanel_Tenacity", ref mRoleInfo.CRITR);
+        CharacterWindow?.OnCRITRChanged(mRoleInfo.CRITR);
+    }
+
+    private void OnGaintDecHurtRateChanged()
+    {
+        Read(ObjPropDefine.PropGaintDecHurtRate, ref gaintDecHurtRate);
+        CharacterWindow?.OnGaintDecHurtRateChanged(gaintDecHurtRate);
+    }
+
+    /// <summary>Reads an attribute, announces its change and answers what it was.</summary>
+    private int Update(string property, string name, ref int value)
+    {
+        int old = value;
+        Read(property, ref value);
+        Announce(name, old, value);
+        return old;
+    }
+}

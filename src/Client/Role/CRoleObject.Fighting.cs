@@ -1,0 +1,97 @@
+using Orrin.Client.Combat;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Role;
+
+/// <summary>Whom the role fights, and how it stands in a fight.</summary>
+public partial class CRoleObject
+{
+    /// <summary>Above 0 while the role fights.</summary>
+    public int fightState;
+
+    /// <summary>Fired with true when a fight begins, with false when it ends.</summary>
+    public readonly UserDelegate onFightStateChange = new();
+
+    /// <summary>Every target in reach may be chosen.</summary>
+    public bool mbCantAttackNpc = true;
+
+    /// <summary>Whom the role selected last, by identity; empty for nobody.</summary>
+    public string mstrSelectIdent = "";
+
+    private int lastCamp;
+
+    /// <summary>The handler of "FightState", which the model also calls when it comes to rest.</summary>
+    public void OnPropFightStateChange(string propName = "")
+    {
+        Read(ObjPropDefine.PropFightState, ref fightState);
+        bool isFighting = fightState != 0;
+        onFightStateChange.ExecuteCalls(isFighting);
+        LockQinggong(QinggongLockType.FightStateLock, isFighting);
+        if (isFighting)
+        {
+            UIManager.GetPanelScript<PlayerMainPanel>()?.ShowInteractivePanel(false);
+            AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+            return;
+        }
+
+        if (mFBX != null)
+            frameEvt.OrNull()?.RebackToIdleState();
+        if (mDynamicUnit is { } unit && unit.findPathDis > unit.maxAutoMoveDis)
+            UpMount();
+    }
+
+    protected override void OnPropHPChange(string propName)
+    {
+        base.OnPropHPChange(propName);
+        if (mRoleReady)
+            UIManager.CallPanelFunc<PlayerMainPanel>(static (window, _) => ((PlayerMainPanel)window).ShowHpWarningEffect());
+    }
+
+    protected override void OnPropDeadChange(string propName)
+    {
+        base.OnPropDeadChange(propName);
+        if (!Dead)
+        {
+            mDynamicUnit?.AsMainUint();
+            return;
+        }
+
+        if (mVisualTrans != null)
+            SoundControl.PlayObjectAudio(mVisualTrans, CPlayerObject.GetDieStr(mstrModel), bCGAudio: false);
+        FindRoadTool.BreakAutoMove();
+        FindRoadTool.Clear();
+    }
+
+    protected override void OnPropCampChange(string propName)
+    {
+        Read(ObjPropDefine.PropCamp, ref mCamp);
+        if (mCamp == lastCamp)
+            return;
+        lastCamp = mCamp;
+        ObjectManager.RefreshName();
+    }
+
+    protected override void OnPKModelUpdate(string propName)
+    {
+        base.OnPKModelUpdate(propName);
+        UIManager.GetPanelScript<PlayerMainPanel>()?.SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{pkModel}"));
+    }
+
+    private void OnPropLastObjectChange()
+    {
+        ObjectID last = IdOf(ObjPropDefine.PropLastObject);
+        mstrSelectIdent = last == ObjectID.zero ? "" : last.ToString();
+        CustomSelection.SetSelection(mstrSelectIdent);
+    }
+
+    private void OnPropCantAttackNpcChange() => mbCantAttackNpc = IntOf(ObjPropDefine.PropCantAttackNpc, 0) == 0;
+}

@@ -1,0 +1,104 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Messages;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Role;
+
+/// <summary>What the player has reached: level, VIP level, guild.</summary>
+public partial class CRoleObject
+{
+    private const string ActivityWaitRoleReady = "ActivityWaitRoleReady";
+
+    public int lastLv;
+    public int WorldLevelAddExp;
+    public int WorldLevelTotalExp;
+    public int sumFlower;
+
+    public int VipLevel => vipLevel;
+
+    protected override void OnPropNameChange(string propName)
+    {
+        base.OnPropNameChange(propName);
+        BlackNameInfo.setInit(Name);
+    }
+
+    protected override void OnPropLevelChange(string propName)
+    {
+        base.OnPropLevelChange(propName);
+        lastLv = mLevel;
+        if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))
+            UIManager.CreatePanel("CampChoosePanel");
+    }
+
+    protected override void Upgrade()
+    {
+        PlayEffectContorl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), this, null, default, null);
+        SoundControl.PlayUIAudio(PowerSound);
+    }
+
+    protected override void OnPropGuildNameChange(string propName)
+    {
+        base.OnPropGuildNameChange(propName);
+        if (GuildName.Length > 0)
+            MessageHandler.OnLogicQueryGuildInfo();
+        else
+            ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
+    }
+
+    protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
+
+    private void OnPropVipLevelChange()
+    {
+        payShopVersion = 0;
+        Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
+        if (mRoleReady)
+            RenewActivityTips();
+        else
+            TimerManager.AddTimerRepeat(ActivityWaitRoleReady, 0, _ => RenewActivityTipsOnceReady());
+    }
+
+    private void RenewActivityTipsOnceReady()
+    {
+        if (!mRoleReady)
+            return;
+        TimerManager.Destroy(ActivityWaitRoleReady);
+        RenewActivityTips();
+    }
+
+    private void RenewActivityTips()
+    {
+        ChangeSceneRemoveActivityTip();
+        CreatActivityTip();
+    }
+
+    private void OnPropWorldLevelAddExpChange()
+    {
+        Read(ObjPropDefine.WorldLevelAddExp, ref WorldLevelAddExp);
+        ShowWorldLevelBuff();
+    }
+
+    private void OnPropWorldLevelTotalExpChange()
+    {
+        Read(ObjPropDefine.WorldLevelTotalExp, ref WorldLevelTotalExp);
+        ShowWorldLevelBuff();
+    }
+
+    private void ShowWorldLevelBuff()
+    {
+        if (mPlayerMainPanel != null)
+            mPlayerMainPanel.ShowWorldLevelBuff();
+    }
+
+    private void SumFlowerChanged()
+    {
+        if (sumFlower != 0)
+            UIManager.GetPanelScript<SystemText>()?.AddEffect("EUI_Gifts02", new(0, -183, 0));
+        Read(ObjPropDefine.PropSumFlower, ref sumFlower);
+    }
+}

@@ -1,0 +1,35 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Objects;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Role;
+
+/// <summary>What waits until the role knows the server's time.</summary>
+public partial class CRoleObject
+{
+    private const string DelaySyncServerTime = "DelaySyncServerTime";
+
+    /// <summary>The hour at which the server's day begins.</summary>
+    public int server_fresh_time = 5;
+
+    private void AskServerTime()
+    {
+        UtilTools.CorrectionTime.AppendCalls(FirstSyncServerTime);
+        TimerManager.AddTimer(DelaySyncServerTime, 0.5, _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME));
+    }
+
+    private void FirstSyncServerTime(params object?[] args)
+    {
+        ForgetServerTime();
+        Run(
+        [
+            () => BindPropManager.CallBackProp(this, ObjPropDefine.CardPickedFlag),
+            CorrectDeathGiftTime,
+            RequestWarState,
+        ]);
+    }
+
+    private void ForgetServerTime() => UtilTools.CorrectionTime.RemoveCalls(FirstSyncServerTime);
+}

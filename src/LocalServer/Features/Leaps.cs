@@ -1,0 +1,53 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Shows the leaps of a role to those nearby. They cost energy, which comes back on the ground.</summary>
+internal sealed class Leaps : IFeature
+{
+    private const int Sprint = 5;
+    private const int LastLeap = 12;
+    private const int LeapCost = 10;
+    private const int EnergyPerSecond = 5;
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+
+    private static void Leap(Player player, Request request)
+    {
+        int stage = request.Int();
+        var state = player.State<State>();
+        player.Set(ObjPropDefine.PropJumpSec, stage);
+        state.Stage = stage;
+        if (stage is > 0 and <= LastLeap)
+            Spend(player, LeapCost);
+        if (state.IsRecovering)
+            return;
+        state.IsRecovering = true;
+        player.World.After(Second, () => Recover(player, state));
+    }
+
+    private static void Recover(Player player, State state)
+    {
+        int most = player.Get(ObjPropDefine.PropMaxFlyEnergy, 0);
+        int energy = player.Get(ObjPropDefine.PropFlyEnergy, 0);
+        if (state.Stage == Sprint)
+            Spend(player, LeapCost);
+        else if (state.Stage == 0)
+            player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(most, energy + EnergyPerSecond));
+        state.IsRecovering = state.Stage != 0 || energy + EnergyPerSecond < most;
+        if (state.IsRecovering)
+            player.World.After(Second, () => Recover(player, state));
+    }
+
+    private static void Spend(Player player, int energy) =>
+        player.Set(ObjPropDefine.PropFlyEnergy, Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
+
+    private sealed class State
+    {
+        public int Stage { get; set; }
+
+        public bool IsRecovering { get; set; }
+    }
+}

@@ -1,0 +1,82 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// What every role has from the start. Clients only act on changes of properties that came with the role, so even those that mean nothing yet must
+/// be there.
+/// </summary>
+internal sealed class RoleProperties : IFeature
+{
+    private const int FirstEnergy = 100;
+
+    private static readonly (string Name, int Value)[] Numbers =
+    [
+        (ObjPropDefine.PropMaxFlyEnergy, FirstEnergy), (ObjPropDefine.PropFlyEnergy, FirstEnergy),
+        (ObjPropDefine.PropBattleAbility, 860), (ObjPropDefine.PropHighestBattleAbility, 860),
+        (ObjPropDefine.PropMinAttack, 45), (ObjPropDefine.PropMaxAttack, 60), (ObjPropDefine.PropDefend, 30),
+        (ObjPropDefine.PropHit, 95), (ObjPropDefine.PropMiss, 5), (ObjPropDefine.PropCrit, 5), (ObjPropDefine.PropToug, 5),
+        (ObjPropDefine.PropPlayerUpgradeExp, 400),
+        (ObjPropDefine.DlcAward, 1), (ObjPropDefine.RouletteLevel, 1),
+        (ObjPropDefine.PropGroupID, -1), (ObjPropDefine.PropGuildPosition, -1),
+    ];
+
+    private static readonly string[] Zeros =
+    [
+        ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill, ObjPropDefine.PropCantBeAttack,
+        ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID, ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible,
+        ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield, ObjPropDefine.PropGaintVal, ObjPropDefine.PropMaxGaintVal,
+        ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PropKidnap, ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP,
+        ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
+        ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,
+        ObjPropDefine.PropJumpSec, ObjPropDefine.PropCantAttackNpc, ObjPropDefine.PropContinueKillNum, ObjPropDefine.PropVipLevel,
+        ObjPropDefine.PropCurTitle, ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum, ObjPropDefine.PropGuildLevel,
+        ObjPropDefine.PropFightState, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID,
+        ObjPropDefine.PropEscortState, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
+        ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
+        ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
+        ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
+        ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropAuctionStallNum,
+        ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.PropCumulativeDay, ObjPropDefine.PropCumulativeAwardsTimes,
+        ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum,
+        ObjPropDefine.SevenDayObjStarAward, ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp,
+        ObjPropDefine.RouletteNum, ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
+        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
+        ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
+    ];
+
+    private static readonly string[] Texts =
+    [
+        ObjPropDefine.PropGuildName, ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropTaskResource, ObjPropDefine.PropActivatedRide,
+        ObjPropDefine.PropActiveMarker, ObjPropDefine.MarkerSkinID, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth,
+        ObjPropDefine.PropBuffDisplayID, ObjPropDefine.PropCurHateTarget, ObjPropDefine.GroupSound, ObjPropDefine.PropChaseName,
+    ];
+
+    public void Register(FeatureTable features) => features.OnNewRole(Begin);
+
+    private static void Begin(Player role)
+    {
+        if (role.World.Tables.Get<LevelPropData>().GetTemplate(role.Get(ObjPropDefine.PropLevel, 1)) is { } level)
+        {
+            role.Set(ObjPropDefine.PropStr, level.Strength);
+            role.Set(ObjPropDefine.PropDex, level.Dex);
+            role.Set(ObjPropDefine.PropSta, level.Sta);
+        }
+        foreach (string name in Zeros)
+            Give(role, name, 0);
+        foreach (string name in Texts)
+            Give(role, name, "");
+        foreach ((string name, int value) in Numbers)
+            Give(role, name, value);
+        role.Set(ObjPropDefine.RoleCreateTime, DateTimeOffset.UtcNow.ToUnixTimeSeconds());
+    }
+
+    /// <summary>Features that have begun before know better.</summary>
+    private static void Give(Player role, string name, object value)
+    {
+        if (!role.Has(name))
+            role.Set(name, value);
+    }
+}

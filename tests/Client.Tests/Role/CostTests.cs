@@ -1,0 +1,78 @@
+using System.Linq;
+using Orrin.Client.Role;
+using Orrin.Client.Tests.Records;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Engine.Windows;
+using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>What a role says when it is asked to pay.</summary>
+public sealed class CostTests : PanelFixture
+{
+    private const string NoGold = "ui_form_nation_official_module_35";
+
+    private readonly CRoleObject _role = new();
+    private readonly ServerTable _purse;
+
+    public CostTests()
+    {
+        _purse = new ServerTable(_role.moneyData);
+        UIManager.CreatePanel<SystemText>();
+        Settle();
+    }
+
+    [Theory]
+    [InlineData(CapitalType.CAPITAL_COPPER, 150, 0, 100, true, "")]
+    [InlineData(CapitalType.CAPITAL_COPPER, 30, 0, 100, false, "ui_form_guild_20")]
+    [InlineData(CapitalType.CAPITAL_COPPER, 150, 0, -1, false, "ui_form_guild_20")]
+    [InlineData(CapitalType.CAPITAL_CHIVALRY, 0, 0, 1, false, "sys_shop_chivalry_not_enough")]
+    [InlineData(CapitalType.CAPITAL_HONOR, 0, 0, 1, false, "")]
+    [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 20, 50, true, "")]
+    [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 19, 50, false, NoGold)]
+    [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 1, -1, true, "")]
+    public void WhoIsShortHearsIt(CapitalType type, int owned, int gold, int need, bool isEnough, string news)
+    {
+        Own(type, owned);
+        Own(CapitalType.CAPITAL_Gold, gold);
+        Assert.Equal(isEnough, _role.HaveEnoughMoney(type, need, showTip: true));
+        Assert.Equal(news, News());
+    }
+
+    [Theory]
+    [InlineData(80, 0, "CostBindGoldTips")]
+    [InlineData(0, 60, "CostGoldTips")]
+    [InlineData(30, 40, "CostBindGoldAndGoldTips")]
+    [InlineData(30, 10, NoGold)]
+    public void GoldIsOnlySpentAfterAYes(int bound, int gold, string question)
+    {
+        Own(CapitalType.CAPITAL_BIND_GOLD, bound);
+        Own(CapitalType.CAPITAL_Gold, gold);
+        int paid = 0;
+        _role.CostGold(50, () => paid++);
+        string news = News();
+        if (NodeOf(nameof(SystemPrompt)) is { } box)
+        {
+            Assert.Equal(question, box.FindBelow("content")!.GetComponent<Text>()!.Content);
+            Assert.Equal(0, paid);
+            Press(nameof(SystemPrompt), "sure");
+            Assert.Equal(1, paid);
+        }
+        else
+        {
+            Assert.Equal((question, 0), (news, paid));
+        }
+    }
+
+    private void Own(CapitalType type, long amount) => _purse.Add(0, (int)type, amount);
+
+    private string News()
+    {
+        Settle();
+        Wait(0.4);
+        var tips = new List<Text>();
+        NodeOf(nameof(SystemText))!.Find("systemTipLocation")!.GetComponentsBelow(tips);
+        return string.Join(' ', tips.Select(tip => tip.Content));
+    }
+}
