@@ -1,5 +1,6 @@
 using Orrin.Client.App.Inspector;
 using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Engine;
 
@@ -11,6 +12,7 @@ internal static class GameControls
     public static void Build()
     {
         var node = new Node("GameControl") { KeepsAcrossScenes = true };
+        node.AddComponent<SoundControl>();
         node.AddComponent<CrossMapControl>();
         node.AddComponent<DialogControl>();
         node.AddComponent<CNpcTalkControl>();

@@ -1,24 +1,87 @@
+using System.Linq;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Has the shaders compiled before the game needs them.</summary>
+/// <summary>Knows the game's shaders by name, and has them compiled before the game needs them.</summary>
 public class CookShaders : Component
 {
-    /// <summary>The shader of that name, or null and a line in the log.</summary>
-    public static Shader? Find(string name) => Unbuilt.Here(Shader.Find(name));
+    private static readonly string[] s_pictures = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/"];
 
-    /// <summary>Compiles the component's shaders, one a frame, and calls back once, whether it has any or not.</summary>
-    public void InitData(Action callback)
+    private static bool isPlaying;
+
+    private readonly Dictionary<string, Shader> shaderMap = [];
+
+    public static CookShaders? Instance { get; private set; }
+
+    /// <summary>By name, since shaders belong to the program. At first those that draw things in the world.</summary>
+    public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_pictures.Any(name.Contains))];
+
+    private Action? CookShadersCompleteCallback { get; set; }
+
+    /// <summary>The shader of that name, or null and a line in the log.</summary>
+    public static Shader? Find(string name)
     {
-        Unbuilt.Here();
-        StartRoutine(CallNextFrame(callback));
+        if (!isPlaying)
+            return Shader.Find(name);
+        if (Instance == null)
+        {
+            LogSystem.LogErrorFormat("CookShaders find \"{0}\" failed! Shaders wasn't inited!", name);
+            return null;
+        }
+
+        if (Instance.shaderMap.TryGetValue(name, out var known))
+            return known;
+        var found = Shader.Find(name);
+        if (found == null)
+            LogSystem.LogErrorFormat("CookShaders find & Shader find \"{0}\" failed!", name);
+        return found;
     }
 
-    private static IEnumerator<Wait?> CallNextFrame(Action callback)
+    /// <summary>Draws with each of the component's shaders once, one a frame, and calls back once, whether there are any or not.</summary>
+    public void InitData(Action callback)
+    {
+        CookShadersCompleteCallback = callback;
+        StartRoutine(Cook());
+    }
+
+    public void SetShaders(IEnumerable<string> names) => ShaderNames = [.. names];
+
+    protected override void OnCreated()
+    {
+        (Instance, isPlaying) = (this, true);
+        for (int i = 0; i < ShaderNames.Count; i++)
+        {
+            if (Shader.Find(ShaderNames[i]).OrNull() is { } shader && !shaderMap.TryAdd(shader.Name, shader))
+                LogSystem.LogError(i, " : ", shader.Name);
+        }
+    }
+
+    private IEnumerator<Wait?> Cook()
     {
         yield return null;
-        callback();
+        if (shaderMap.Count > 0)
+            LogSystem.LogFormat("Cook start.Shaders count:{0}", shaderMap.Count);
+        MeshRenderer cube = new Node("cube", Node) { LocalPosition = new(0, 0, 4) }.AddComponent<MeshRenderer>();
+        cube.Mesh = MeshShapes.Cube;
+        foreach (var shader in shaderMap.Values.ToArray())
+        {
+            cube.Material = new(shader.Name);
+            yield return null;
+            cube.Material.Release();
+        }
+
+        cube.Node.Destroy();
+        Release();
+    }
+
+    private void Release()
+    {
+        LogSystem.Log("Cook completed");
+        var callback = CookShadersCompleteCallback;
+        CookShadersCompleteCallback = null;
+        callback?.Invoke();
     }
 }

@@ -2,9 +2,36 @@ using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Ends an effect after some time.</summary>
+/// <summary>Ends an effect some time after it was shown.</summary>
 public partial class DestroyForTime : Component
 {
+    private double fStartTime;
+
+    /// <summary>Seconds of game time.</summary>
+    public float time { get; set; } = 0.1f;
+
+    /// <summary>It goes back to its pool.</summary>
+    public bool isPool { get; set; } = true;
+
+    /// <summary>Without a pool: destroys it, or only hides it.</summary>
+    public bool isDestory { get; set; } = true;
+
     /// <summary>Ends it now.</summary>
-    public void DestroyEffect() => Unbuilt.Here();
+    public void DestroyEffect()
+    {
+        if (isPool)
+            EffectControl.DestroyEffect(Node);
+        else if (isDestory)
+            Node.Destroy();
+        else
+            Node.Active = false;
+    }
+
+    protected override void OnEnabled() => fStartTime = World.Clock.Time;
+
+    protected override void OnFrame()
+    {
+        if (World.Clock.Time - fStartTime > time)
+            DestroyEffect();
+    }
 }

@@ -1,54 +1,194 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The effects of the scene, by the names of their table, and their budget. Effects come later than they are asked for, or not at all.</summary>
+/// <summary>
+/// The effects of the scene, by the names of their table. They come later than they are asked for, or not at all: all together may only be
+/// so heavy, except those of the player's role and of great enemies.
+/// </summary>
 public static partial class EffectControl
 {
+    private const string EffectTag = "Effect";
+    private const int LeastFlight = 1;
+    private const float FlightForMetre = 0.125f;
+
+    private static readonly Dictionary<Node, EffectInfo> mDictCastEffects = [];
+
+    /// <summary>What the effects that play now weigh together.</summary>
+    public static int miEffectWeight => mDictCastEffects.Sum(static effect => effect.Key != null ? effect.Value.iWeight : 0);
+
     /// <summary>Plays an effect on an object, where its row puts it.</summary>
-    /// <param name="fendTime">Seconds; −1 until somebody ends it.</param>
+    /// <param name="fendTime">Seconds; up to 0, until somebody ends it.</param>
     /// <param name="deg">Turns it, in degrees; 0 leaves it with the object.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
-    public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
-        Unbuilt.Here(true);
+    public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
+    {
+        Load(strEffectName, bIgnore(cObj), (effect, row) =>
+        {
+            Mark(effect, GameLayer.Layer_Effect);
+            effect.Name = row.strName;
+            EndAfter(effect, fendTime);
+            if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
+                callBack?.Invoke(effect);
+        });
+        return true;
+    }
+
+    /// <summary>Lets an effect fly to an object that may run away.</summary>
+    public static bool PlayEffect(string strEffectName, Vector3 pos, CGameObject target, Action? callBack)
+    {
+        Load(strEffectName, ignore: true, (effect, row) =>
+        {
+            effect.Active = true;
+            (effect.Position, effect.EulerAngles, effect.LocalScale) = (pos + OffsetOf(row), new(row.OffsetRX, 0, 0), Vector3.One);
+            var flight = effect.GetOrAddComponent<BezierMove>();
+            flight.Begin(pos, UtilTools.GetRandomPos(pos + new Vector3(0, 0.8f, 0), 8, 10));
+            if (target.mFBX.OrNull() is not { } body)
+                return;
+            flight.end = body.FindBelow("Bip001 Spine1") ?? body;
+            flight.callBack = callBack;
+            flight.time = Math.Max(LeastFlight, (int)Vector3.Distance(pos, target.Position) * FlightForMetre);
+        });
+        return true;
+    }
 
     /// <summary>Plays an effect below a node.</summary>
-    public static void PlayEffect(string effectName, Node trf, Action<Node>? callBack) => Unbuilt.Here();
+    public static void PlayEffect(string effectName, Node? trf, Action<Node>? callBack) => Load(effectName, ignore: true, (effect, _) =>
+    {
+        if (trf == null)
+        {
+            DestroyEffect(effect);
+            return;
+        }
+
+        Mark(effect, GameLayer.Layer_Effect);
+        effect.AttachTo(trf);
+        callBack?.Invoke(effect);
+    });
 
     /// <summary>Plays an effect at a point of a model; an empty name plays none.</summary>
-    public static void PlayAttachPointEffect(string strEffectName, Node trans, AttachmentPoint.Slot slotInfo, Action<Node>? callBack, CGameObject? cObj) =>
-        Unbuilt.Here();
+    public static void PlayAttachPointEffect(
+        string strEffectName, Node? trans, AttachmentPoint.Slot slotInfo, Action<Node>? callBack = null, CGameObject? cObj = null) =>
+        Load(strEffectName, ignore: true, (effect, row) =>
+        {
+            Mark(effect, GameLayer.Layer_Effect);
+            if (GetAttactPoint(slotInfo == AttachmentPoint.Slot.None ? row.parentT : (int)slotInfo, trans) is not { } point)
+            {
+                DestroyEffect(effect);
+                return;
+            }
+
+            point.AttachEffect(effect);
+            callBack?.Invoke(effect);
+            if (cObj is not null)
+                AddEffectGo(cObj, strEffectName, effect);
+        });
 
     /// <summary>Plays an effect somewhere in the world.</summary>
     /// <param name="layer">−1 for that of effects.</param>
     /// <param name="trans">Where it sits, instead.</param>
-    /// <param name="destroyTime">Seconds; 0 lasts as long as the effect does.</param>
+    /// <param name="destroyTime">Seconds; 0 lasts until somebody ends it.</param>
     public static void PlayPosEffect(
-        string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0) => Unbuilt.Here();
+        string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0) =>
+        Load(strEffectName, ignore: true, (effect, row) =>
+        {
+            if (trans is not null && (trans == null || !trans.Active))
+            {
+                DestroyEffect(effect);
+                return;
+            }
+
+            if (trans is null)
+                PlaceInWorld(effect, row, vpos);
+            else
+                PlaceAt(effect, row, trans);
+            Mark(effect, layer == -1 ? GameLayer.Layer_Effect : layer);
+            call?.Invoke(effect);
+            EndAfter(effect, destroyTime);
+        });
+
+    /// <summary>Hangs the effect of a leap on a body. The callback gets it with the given number.</summary>
+    public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node, int>? callback)
+    {
+        if (obj == null)
+            return;
+        Load(strEffectName, ignore: true, (effect, row) =>
+        {
+            Mark(effect, GameLayer.Layer_Effect);
+            effect.Name = row.strName;
+            GetAttactPoint(row.parentT, obj.mVisualTrans)?.AttachEffect(effect);
+            callback?.Invoke(effect, index);
+        });
+    }
 
     /// <summary>Loads an effect that the caller places himself: he gets it and its row.</summary>
     /// <param name="ignore">Beyond the budget.</param>
-    public static void LoadEffectAsset(string strEffectName, AssetCallBack callBack, bool ignore) => Unbuilt.Here();
+    public static void LoadEffectAsset(string strEffectName, AssetCallBack callBack, bool ignore) =>
+        Load(strEffectName, ignore, (effect, row) => callBack(effect, row));
 
-    /// <summary>Makes an effect end with an object.</summary>
-    public static bool AddEffectGo(CGameObject? cObj, string strEffect, Node? go) => Unbuilt.Here(false);
+    /// <summary>The row of an effect, or null.</summary>
+    public static EffectInfo? GetEffectInfo(string strEffect) =>
+        strEffect.Length == 0 ? null : TemplateManager.GetTemplateData<EffectsData>()?.GetTemplate(strEffect);
 
-    /// <summary>Takes the first effect of a name off an object, which also ends it if asked to.</summary>
-    public static Node? RemoveEffectGo(CGameObject? cObj, string strEffectName, bool destroy) => Unbuilt.Here<Node?>(null);
+    /// <summary>The first effect of that name that plays now, or null.</summary>
+    public static Node? GetEffectObj(string effectName) =>
+        mDictCastEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
 
-    /// <summary>Ends all effects of an object.</summary>
-    public static void DestroyObjectEffect(CGameObject? cObj) => Unbuilt.Here();
+    /// <summary>Whose effects show whatever the budget says.</summary>
+    public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
+        || CNpcObject.bCheckBoss(cobj) || CNpcObject.bCheckElite(cobj) || (cobj as CNpcObject)?.mNpcInfo?.Script is "BIStageNpc" or "WorldBossNpc");
 
-    /// <summary>Gives a running effect back to its cache; other nodes stay as they are.</summary>
-    public static void DestroyEffect(Node? node) => Unbuilt.Here();
+    /// <summary>Gives a playing effect back to its pool; other nodes stay as they are.</summary>
+    public static void DestroyEffect(Node? node) => DestroyEffect(node, null);
 
-    /// <summary>Hangs an effect of a leap on a body. The answer is its node and the given number.</summary>
-    public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node?, int> callback) => Unbuilt.Here();
+    /// <summary>The same, and the object forgets it.</summary>
+    public static void DestroyEffect(Node? node, CGameObject? cObj)
+    {
+        if (node == null || !mDictCastEffects.Remove(node, out var row))
+            return;
+        EffectLoader.CollectObject(row.strEffectPath, node);
+        Forget(cObj, row.strName, node);
+    }
 
-    /// <summary>Ends all effects that have a name.</summary>
-    public static void Clear() => Unbuilt.Here();
+    /// <summary>Forgets where models hold their effects.</summary>
+    public static void Clear() => mTransAttachPoint.Clear();
+
+    private static void Load(string name, bool ignore, Action<Node, EffectInfo> place)
+    {
+        if (GetEffectInfo(name) is not { } row || (!ignore && miEffectWeight + row.iWeight > SystemSetting.effectWeight))
+            return;
+        EffectLoader.GetEffectObj(row.strEffectPath, effect =>
+        {
+            if (effect == null)
+                return;
+            foreach (var gone in mDictCastEffects.Keys.Where(static known => known == null).ToArray())
+                mDictCastEffects.Remove(gone);
+            effect.Active = true;
+            mDictCastEffects[effect] = row;
+            place(effect, row);
+        });
+    }
+
+    private static void Mark(Node effect, int layer)
+    {
+        effect.SetTagRecusively(EffectTag);
+        effect.SetLayerRecursively(layer);
+    }
+
+    private static void EndAfter(Node effect, float seconds)
+    {
+        // One from the pool may have a time from its last use.
+        if (effect.GetComponent<DestroyForTime>() is { } timed)
+            timed.Enabled = seconds > 0;
+        if (seconds > 0)
+            effect.GetOrAddComponent<DestroyForTime>().time = seconds;
+    }
 }

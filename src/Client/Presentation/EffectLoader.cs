@@ -1,8 +1,71 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Presentation;
 
-/// <summary>Loads effects and keeps them in pools.</summary>
+/// <summary>Loads the templates of effects and keeps their copies in pools, one for each path.</summary>
 public static partial class EffectLoader
 {
+    private static readonly HashSet<string> poolKey = [];
+
+    /// <summary>Gives an effect, at once when its pool exists. A template that can't be loaded answers nothing.</summary>
+    public static void GetEffectObj(string strEffectUrl, Action<Node?> loadComplete)
+    {
+        if (PoolManagerUtils.HasPool(strEffectUrl))
+        {
+            loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
+            return;
+        }
+
+        ResourceManagerEx.LoadRes(strEffectUrl, loaded =>
+        {
+            if (!PoolManagerUtils.HasPool(strEffectUrl))
+            {
+                if (CacheObjects.Instantiate(loaded[0]) is not { } template)
+                    return;
+                PoolManagerUtils.CreatePrefabPool(strEffectUrl, template);
+                poolKey.Add(strEffectUrl);
+            }
+
+            loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    /// <summary>Takes an effect back, ready to play anew.</summary>
+    public static void CollectObject(string strEffectUrl, Node oEffect)
+    {
+        if (PoolManagerUtils.HasPool(strEffectUrl))
+        {
+            EffectReset(oEffect);
+            PoolManagerUtils.PushPrefab(strEffectUrl, oEffect);
+            return;
+        }
+
+        LogSystem.Log("Not Found Effect pool:", strEffectUrl);
+        oEffect.Destroy();
+    }
+
+    /// <summary>Puts an effect and all its parts back to their beginning.</summary>
+    public static void EffectReset(Node? oEffect)
+    {
+        if (oEffect == null)
+            return;
+        oEffect.ResetLocal();
+        var parts = new List<Component>();
+        oEffect.GetComponentsBelow(parts, includeInactive: true);
+        foreach (Component component in parts)
+            if (component.OrNull() is IEffectPart part)
+                part.Restart();
+    }
+
     /// <summary>Empties the pools.</summary>
-    public static void Clear() => Unbuilt.Here();
+    public static void Clear()
+    {
+        foreach (string path in poolKey)
+            PoolManagerUtils.DestoryPools(path);
+        poolKey.Clear();
+    }
 }

@@ -1,44 +1,72 @@
-using System.Numerics;
+using System.Linq;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The settings that a scene has for one effect of the picture, by name.</summary>
-public sealed class VarParamData
+/// <summary>An effect on what the camera sees. The scene switches it and gives it its values.</summary>
+public abstract class PEBase : ImageEffect
 {
-    private readonly Dictionary<string, Vector4> _values = [];
+    private static int useDepthTick;
 
-    public void SetInt(string name, int value) => SetFloat(name, value);
-
-    public void SetFloat(string name, float value) => SetVector(name, new(value, 0, 0, 0));
-
-    public void SetColor(string name, Color value) => SetVector(name, new(value.R, value.G, value.B, value.A));
-
-    public void SetVector(string name, Vector4 value) => _values[name] = value;
-
-    public int GetInt(string name) => (int)MathF.Round(GetFloat(name));
-
-    public float GetFloat(string name) => GetVector(name).X;
-
-    public Color GetColor(string name) => _values.TryGetValue(name, out var value) ? new(value.X, value.Y, value.Z, value.W) : Color.Black;
-
-    public Vector4 GetVector(string name) => _values.GetValueOrDefault(name);
-}
-
-/// <summary>An effect on the finished picture of the camera.</summary>
-public abstract class PEBase : Component
-{
+    /// <summary>What the scene has set, by name.</summary>
     public VarParamData varData { get; } = new();
 
-    /// <summary>Takes over what <see cref="varData"/> says.</summary>
-    public virtual void LoadParams() => Unbuilt.Here();
-}
+    /// <summary>The kinds of the effect's values by name: 0 whole numbers, 1 numbers, 2 colours, 3 vectors.</summary>
+    public IReadOnlyDictionary<string, int> matParams => Parameters.ToDictionary(static value => value.Name, static value => value.Kind);
 
-/// <summary>Fog by distance and height.</summary>
-public sealed class Fog : PEBase
-{
-    public float fogStart;
-    public float fogEnd;
-    public float defaultFogStart;
-    public float defaultFogEnd;
+    protected internal override bool ChangesPicture => false;
+
+    /// <summary>The values that a scene sets.</summary>
+    protected virtual IReadOnlyList<PEParameter> Parameters => [];
+
+    /// <summary>The effect reads distances.</summary>
+    protected virtual bool NeedsDepth => false;
+
+    /// <summary>Takes over what <see cref="varData"/> says; what it doesn't say is 0, black or nothing.</summary>
+    public virtual void LoadParams()
+    {
+        foreach (var value in Parameters)
+            value.Load(varData);
+    }
+
+    /// <summary>Writes the effect's values into <see cref="varData"/>.</summary>
+    public virtual void SetVarData()
+    {
+        foreach (var value in Parameters)
+            value.Save(varData);
+    }
+
+    /// <summary>A material with the shader: the one the effect already has, if it fits. Without the shader the effect switches itself off.</summary>
+    public Material? CheckShaderAndCreateMaterial(Shader? s, Material? m2Create)
+    {
+        if (s == null)
+        {
+            LogSystem.Log("Missing shader in ", Node.Name);
+            Enabled = false;
+            return null;
+        }
+
+        if (s.IsSupported)
+            return m2Create != null && m2Create.Shader == s ? m2Create : new(s);
+        LogSystem.Log("The shader ", s.Name, " on effect ", Node.Name, " is not supported on this platform!");
+        Enabled = false;
+        return null;
+    }
+
+    protected override void OnEnabled() => CountDepth(1);
+
+    protected override void OnDisabled() => CountDepth(-1);
+
+    protected override void OnPicture(RenderTexture source, RenderTexture? destination) { }
+
+    private void CountDepth(int change)
+    {
+        if (!NeedsDepth)
+            return;
+        useDepthTick += change;
+        if (Node.GetComponent<Camera>() is { } camera)
+            camera.HasDepthTexture = useDepthTick > 0;
+    }
 }

@@ -1,16 +1,248 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Sound;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays music and sounds.</summary>
-public static partial class SoundControl
+/// <summary>
+/// Plays the sounds of the sound table: music, windows, voices and whatever sounds in the scene. Only some things sound at once; the
+/// nearest to the player's role do. Each operation tells whether the sound plays or will play.
+/// </summary>
+public sealed partial class SoundControl : Component
 {
-    public static void StopMusicBack() => Unbuilt.Here();
+    private const int Music = 0;
+    private const int Window = 1;
+    private const int SceneSound = 2;
+    private const int Voice = 4;
+    private const int FramesBetweenSweeps = 30;
 
-    public static bool Isplaying(Node player, string id) => Unbuilt.Here(false);
+    private static SoundControl? s_current;
 
-    public static void StopLoopSound(Node player) => Unbuilt.Here();
+    private readonly Dictionary<Node, List<PlayingSound>> mDicAudio = [];
 
-    /// <summary>Plays a sound of the table on a node.</summary>
-    public static void PlayObjectAudio(Node player, string id, bool bCGAudio) => Unbuilt.Here();
+    /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
+    private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
+    private AudioSource? mUIAudioSource;
+    private AudioSource? mUIAudioSource_TaskDialogue;
+    private string curPlayingSound = "";
+
+    [LiveResult]
+    private static SoundControl? Current => s_current.OrNull();
+
+    [LiveResult]
+    private static Node? Ear => GameOrrin.mMineCamera.OrNull();
+
+    /// <summary>Plays a sound of the windows by its number in the table.</summary>
+    public static void PlayUIAudio(int index)
+    {
+        if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is { } row)
+            player.PlayFlat(ref player.mUIAudioSource, row);
+    }
+
+    /// <summary>Plays what somebody says in a dialogue, in place of the line before.</summary>
+    public static void PlayUIAudio_TaskDialogue(string id)
+    {
+        if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.GetTemplate(id) is { } row)
+            player.PlayFlat(ref player.mUIAudioSource_TaskDialogue, row);
+    }
+
+    /// <summary>Plays a sound on a node. During a cutscene only the cutscene's own are heard.</summary>
+    public static bool PlayObjectAudio(Node? player, string id, bool bCGAudio)
+    {
+        if (player == null || id.Length == 0 || (SequenceControl.isTotlePlaying && !bCGAudio))
+            return false;
+        return FindRow(id) is { } row && Current?.PlayAudio(row, player) == true;
+    }
+
+    /// <summary>Plays the music of the scene in place of any other.</summary>
+    public static bool PlayMusicBg(string id)
+    {
+        if (Ear is not { } ear || id.Length == 0)
+            return false;
+        if (Isplaying(ear, id))
+            return true;
+        StopMusicBack();
+        return PlayObjectAudio(ear, id, bCGAudio: true);
+    }
+
+    /// <summary>Plays a sample for a window, in place of the one before.</summary>
+    public static bool PlayObjectAudio4UI(Node? player, string id)
+    {
+        if (Current is not { } current || player == null || id.Length == 0 || SequenceControl.isTotlePlaying)
+            return false;
+        if (current.curPlayingSound.Length > 0 && Ear is { } ear)
+            RemoveAudio(ear, current.curPlayingSound);
+        if (FindRow(id) is not { } row)
+            return false;
+        current.curPlayingSound = id;
+        return current.PlayAudio(row, player);
+    }
+
+    /// <summary>Lets steps sound as long as they are not stopped.</summary>
+    public static bool PlayObjectFootAudio(AudioSource? source, string id)
+    {
+        if (Current is not { } player || !SystemSetting.Sound || source == null || id.Length == 0)
+            return false;
+        if (player._lent.TryGetValue(source, out var playing) && playing.Row.Id == id && source.IsPlaying)
+            return true;
+        source.Stop();
+        return FindRow(id) is { } row && player.Lend(source, row);
+    }
+
+    public static bool StopObjectFootAudio(AudioSource? source)
+    {
+        if (Current is not { } player || source == null)
+            return false;
+        if (player._lent.Remove(source, out var playing))
+            playing.End();
+        return true;
+    }
+
+    public static bool StopObjectAudio(Node? player, string id) => RemoveAudio(player, id);
+
+    /// <summary>Ends all sounds of a node.</summary>
+    public static bool RemoveAudio(Node? player) => End(player, static _ => true);
+
+    /// <summary>Ends a sound of a node. False when the node has no sounds at all.</summary>
+    public static bool RemoveAudio(Node? player, string id) => id.Length > 0 && End(player, sound => sound.Row.Id == id);
+
+    public static bool StopLoopSound(Node? player) => End(player, static sound => sound.Row.Loop);
+
+    public static bool StopMusicBack() => RemoveAudio(Ear);
+
+    public static bool Isplaying(Node? player, string id) => SoundsOf(player).Exists(sound => sound.Row.Id == id);
+
+    /// <summary>Plays a sound again that the node has.</summary>
+    public static void PlayExistAudioSource(Node? player, string id) => SoundsOf(player).Find(sound => sound.Row.Id == id)?.Source.Play();
+
+    protected override void OnCreated()
+    {
+        s_current = this;
+        Scene.Weather.LightningCurve.PlayerSound = static (player, id, isCutscene) => PlayObjectAudio(player, id, isCutscene);
+        Listen();
+    }
+
+    protected override void OnFrame()
+    {
+        if (World.Clock.FrameCount % FramesBetweenSweeps == 0)
+            ClearAudios();
+    }
+
+    protected override void OnDestroyed()
+    {
+        StopListening();
+        if (ReferenceEquals(s_current, this))
+            s_current = null;
+    }
+
+    private static SoundTpl? FindRow(string id)
+    {
+        var row = TemplateManager.GetTemplateData<SoundsData>()?.OtherSounds.GetValueOrDefault(id);
+        if (row == null)
+            LogSystem.LogWarning("not found sound file : ", id);
+        return row;
+    }
+
+    private static List<PlayingSound> SoundsOf(Node? player) => player != null && Current?.mDicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
+
+    private static bool End(Node? player, Predicate<PlayingSound> isMeant)
+    {
+        if (Current is not { } current || player is null || !current.mDicAudio.TryGetValue(player, out var sounds))
+            return false;
+        foreach (var sound in sounds.FindAll(isMeant))
+        {
+            sounds.Remove(sound);
+            sound.EndWithSource();
+        }
+
+        if (sounds.Count == 0)
+            current.mDicAudio.Remove(player);
+        return true;
+    }
+
+    private static bool IsRefused(SoundTpl row) => row.type switch
+    {
+        Music => !SystemSetting.Music,
+        Window or SceneSound => !SystemSetting.Sound && !row.Loop,
+        Voice => !SystemSetting.RoleSound,
+        _ => false,
+    };
+
+    private bool PlayAudio(SoundTpl row, Node player)
+    {
+        if (IsRefused(row) || (!mDicAudio.ContainsKey(player) && !MakeRoomFor(player)))
+            return false;
+        var sounds = mDicAudio[player];
+        if (row.Loop && sounds.Exists(sound => sound.Row == row))
+            return true;
+        var started = new PlayingSound(player.AddComponent<AudioSource>(), row);
+        sounds.Add(started);
+        started.Load(VolumeOf(row));
+        if (row.type == Voice)
+            Duck();
+        return true;
+    }
+
+    /// <summary>Lets a node sound, if need be instead of the one that is farthest from the player's role. False when that is the new one.</summary>
+    private bool MakeRoomFor(Node player)
+    {
+        if (mDicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
+        {
+            float Distance(Node node) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(role.Position.X, role.Position.Z)).LengthSquared();
+            var ear = Ear;
+            var farthest = mDicAudio.Keys.Where(node => node != null && node != ear).MaxBy(Distance);
+            if (farthest != null && Distance(player) > Distance(farthest))
+                return false;
+            RemoveAudio(farthest);
+        }
+
+        mDicAudio.Add(player, []);
+        return true;
+    }
+
+    private void PlayFlat(ref AudioSource? source, SoundTpl row)
+    {
+        if (!SystemSetting.Sound || Ear is not { } ear)
+            return;
+        if (source == null)
+            source = ear.AddComponent<AudioSource>();
+        Lend(source, row);
+    }
+
+    private bool Lend(AudioSource source, SoundTpl row)
+    {
+        if (_lent.Remove(source, out var before))
+            before.End();
+        _lent[source] = new(source, row);
+        _lent[source].Load(row.volume * SystemSetting.SoundVoice);
+        return true;
+    }
+
+    /// <summary>Forgets what has fallen silent or is gone.</summary>
+    private void ClearAudios()
+    {
+        foreach (var (player, sounds) in mDicAudio.ToArray())
+        {
+            End(player, static sound => sound.Source == null || (sound.IsOver && !sound.Row.Loop));
+            if (player == null)
+                mDicAudio.Remove(player!);
+        }
+
+        foreach (var (source, sound) in _lent.ToArray())
+        {
+            if (source != null)
+                continue;
+            sound.End();
+            _lent.Remove(source!);
+        }
+
+        if (_isDucked && !mDicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == Voice)))
+            RecoverBGVolume();
+    }
 }

@@ -77,6 +77,6 @@ public static partial class GameSceneManager
         follower.mOffsetRot = config?.OffsetRot ?? new Vector3(-1, 0, 0);
         follower.ViewField = config?.iViewField ?? 60;
         if (config is not null)
-            SystemSetting.ChangeCameraView(config.CameraView);
+            SystemSetting.ChangeCameraView((EnumView)config.CameraView);
     }
 }

@@ -81,9 +81,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         }
     }
 
-    /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
-    public int TargetFrameRate { get; set; }
-
     public bool IsFullScreen
     {
         get;
@@ -169,9 +166,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     public void Present()
     {
         SDL_GL_SwapWindow(_window);
-        if (TargetFrameRate > 0)
+        if (Screen.TargetFrameRate > 0)
         {
-            var rest = TimeSpan.FromSeconds(1.0 / TargetFrameRate) - _sinceFrame.Elapsed;
+            var rest = TimeSpan.FromSeconds(1.0 / Screen.TargetFrameRate) - _sinceFrame.Elapsed;
             if (rest > TimeSpan.Zero)
                 Thread.Sleep(rest);
         }

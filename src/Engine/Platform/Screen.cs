@@ -20,6 +20,9 @@ public static class Screen
     /// <summary>Points in each pixel that smooth the edges of the 3D picture; 1 leaves them rough.</summary>
     public static int SceneSamples { get; set; } = 4;
 
+    /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
+    public static int TargetFrameRate { get; set; }
+
     /// <summary>After the size or the scale changed.</summary>
     public static event Action? Resized;
 

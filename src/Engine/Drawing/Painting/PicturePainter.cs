@@ -20,7 +20,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
     {
         _effects.Clear();
         foreach (var component in camera.Node.Components)
-            if (component.OrNull() is ImageEffect { IsLive: true } effect)
+            if (component.OrNull() is ImageEffect { IsLive: true, ChangesPicture: true } effect)
                 _effects.Add(effect);
         _effects.Sort(static (one, other) => one.Order.CompareTo(other.Order));
         return _effects.Count > 0;

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Flies an effect along a curve to something that may move away, and ends it there.</summary>
+public sealed class BezierMove : Component
+{
+    private const float ArrivalRange = 1;
+    private const float LostRange = 1000;
+
+    private Vector3 start;
+    private Vector3 middle;
+    private float BezierTime;
+
+    public Node? end { get; set; }
+
+    /// <summary>Seconds of the flight.</summary>
+    public float time { get; set; } = 1;
+
+    /// <summary>On arrival.</summary>
+    public Action? callBack { get; set; }
+
+    /// <summary>Starts anew; without an <see cref="end"/> the effect ends in the next frame.</summary>
+    public void Begin(Vector3 from, Vector3 over)
+    {
+        (start, middle, BezierTime) = (from, over, 0);
+        (end, callBack, Enabled) = (null, null, true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (end == null || !end.ActiveInTree)
+        {
+            Finish();
+            return;
+        }
+
+        BezierTime += (float)World.Clock.FrameTime / time;
+        float left = 1 - BezierTime;
+        start = left * left * start + 2 * BezierTime * left * middle + BezierTime * BezierTime * end.Position;
+        Node.Position = start;
+        float distance = Vector3.Distance(start, end.Position);
+        if (distance < ArrivalRange)
+        {
+            Node.Position = end.Position;
+            callBack?.Invoke();
+        }
+
+        if (distance is < ArrivalRange or > LostRange)
+            Finish();
+    }
+
+    private void Finish()
+    {
+        Enabled = false;
+        EffectControl.DestroyEffect(Node);
+    }
+}

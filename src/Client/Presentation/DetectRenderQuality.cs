@@ -1,0 +1,14 @@
+using Orrin.Client.App;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Judges what picture the machine can draw.</summary>
+public static class DetectRenderQuality
+{
+    public static GameQuality CheckAndroid()
+    {
+        LogSystem.Log("-------------------------- DeviceModel : ", PlatformUtils.DeviceModel);
+        return GameQuality.HIGH;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Orrin.Client.Objects;
+using Orrin.Engine;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Which object has which effects.</summary>
+public static partial class EffectControl
+{
+    private static readonly ConditionalWeakTable<CGameObject, List<(string Name, Node Effect)>> mObjEffectDic = [];
+
+    /// <summary>Makes an effect end with an object. False, and the effect ends now, when one of them is missing.</summary>
+    public static bool AddEffectGo(CGameObject? cObj, string strEffect, Node? go)
+    {
+        if (strEffect.Length == 0 || cObj == null || go == null)
+        {
+            DestroyEffect(go);
+            return false;
+        }
+
+        var effects = mObjEffectDic.GetOrCreateValue(cObj);
+        if (!effects.Contains((strEffect, go)))
+            effects.Add((strEffect, go));
+        return true;
+    }
+
+    /// <summary>Takes the first effect of a name off an object, which also ends it if asked to.</summary>
+    public static Node? RemoveEffectGo(CGameObject? cObj, string strEffectName, bool destroy)
+    {
+        if (GetEffectObjByEffectName(cObj, strEffectName) is not { } effect)
+            return null;
+        Forget(cObj, strEffectName, effect);
+        if (destroy)
+            DestroyEffect(effect);
+        return effect;
+    }
+
+    /// <summary>The first effect of a name that the object has, or null.</summary>
+    public static Node? GetEffectObjByEffectName(CGameObject? cObj, string strEffectName) =>
+        cObj is not null && mObjEffectDic.TryGetValue(cObj, out var effects) ? effects.Find(known => known.Name == strEffectName).Effect : null;
+
+    /// <summary>Ends all effects of an object.</summary>
+    public static void DestroyObjectEffect(CGameObject? cObj)
+    {
+        if (cObj is null || !mObjEffectDic.TryGetValue(cObj, out var effects))
+            return;
+        var ended = effects.ToArray();
+        effects.Clear();
+        foreach (var (_, effect) in ended)
+            DestroyEffect(effect);
+    }
+
+    private static void Forget(CGameObject? owner, string name, Node effect)
+    {
+        if (owner is not null && mObjEffectDic.TryGetValue(owner, out var effects))
+            effects.Remove((name, effect));
+    }
+}

@@ -1,0 +1,115 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Where effects sit.</summary>
+public static partial class EffectControl
+{
+    private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> mTransAttachPoint = [];
+
+    /// <summary>The point of a model that has the slot, or null.</summary>
+    [LiveResult]
+    public static AttachmentPoint? GetAttactPoint(int inparent, Node? trans)
+    {
+        if (trans == null)
+            return null;
+        if (mTransAttachPoint.TryGetValue((trans, inparent), out var known) && known != null)
+            return known;
+        var points = new List<AttachmentPoint>();
+        trans.GetComponentsBelow(points, includeInactive: true);
+        var found = points.Find(point => (int)point.slot == inparent).OrNull();
+        if (found is not null)
+            mTransAttachPoint[(trans, inparent)] = found;
+        return found;
+    }
+
+    /// <summary>Puts an effect where its row says on an object, and has it end with that. Where there is no such place it ends at once.</summary>
+    /// <param name="slot">A slot of the model; 0 is the place in the world where the object is now.</param>
+    public static bool AttachEffectToObject(EffectInfo? info, CGameObject? cObj, Node? goEffect, int slot, float scaleV, float deg)
+    {
+        if (goEffect == null)
+            return false;
+        if (info == null || cObj == null || !Hang(goEffect, info, cObj, (AttachmentPoint.Slot)slot, deg))
+        {
+            DestroyEffect(goEffect, cObj);
+            return false;
+        }
+
+        goEffect.LocalScale = new(scaleV);
+        AddEffectGo(cObj, info.strName, goEffect);
+        return true;
+    }
+
+    private static Vector3 OffsetOf(EffectInfo row) => new(row.OffsetX, row.OffsetY, row.OffsetZ);
+
+    private static bool Hang(Node effect, EffectInfo row, CGameObject host, AttachmentPoint.Slot slot, float deg)
+    {
+        switch (slot)
+        {
+            case AttachmentPoint.Slot.None:
+                effect.Position = host.Position + Vector3.Transform(OffsetOf(row), host.Rotation);
+                if (deg == 0)
+                    effect.Rotation = host.Rotation;
+                else
+                    effect.EulerAngles += new Vector3(0, deg, 0);
+                Follow(effect, row, host.mVisualTrans);
+                return true;
+            case AttachmentPoint.Slot.DummyPoint:
+                if (!IsShown(host.mFBX))
+                    return false;
+                if (host.mFBX!.FindBelow(row.DummyPointName) is { } point)
+                {
+                    effect.Position = point.Position;
+                    Follow(effect, row, point);
+                }
+
+                return true;
+            case AttachmentPoint.Slot.FBXBody:
+                return IsShown(host.mFBX) && HangBelow(effect, host.mFBX!.FindBelow("EBuff"));
+        }
+
+        bool hangs = slot switch
+        {
+            AttachmentPoint.Slot.SelfBody => IsShown(host.mVisualTrans) && HangBelow(effect, host.mVisualTrans),
+            AttachmentPoint.Slot.FBX => IsShown(host.mFBX) && HangBelow(effect, host.mFBX),
+            _ => GetAttactPoint(row.parentT, host.mVisualTrans)?.AttachEffect(effect) == true,
+        };
+        (effect.LocalPosition, effect.LocalEulerAngles) = (OffsetOf(row), new(row.OffsetRX, 0, 0));
+        return hangs;
+    }
+
+    private static bool IsShown(Node? node) => node != null && node.Active;
+
+    private static bool HangBelow(Node effect, Node? place)
+    {
+        if (place == null)
+            return false;
+        effect.AttachTo(place);
+        return true;
+    }
+
+    private static void Follow(Node effect, EffectInfo row, Node? place)
+    {
+        if (row.bFollow)
+            effect.GetOrAddComponent<FollowTarget>().mTarget = place;
+    }
+
+    private static void PlaceInWorld(Node effect, EffectInfo row, Vector3 place)
+    {
+        effect.Position = place + OffsetOf(row);
+        if (!row.bFollow)
+            effect.EulerAngles = new(row.OffsetRX, 0, 0);
+    }
+
+    private static void PlaceAt(Node effect, EffectInfo row, Node anchor)
+    {
+        var model = row.parentT == (int)AttachmentPoint.Slot.DummyPoint ? anchor.FindBelow(row.DummyPointName) : anchor;
+        if (GetAttactPoint(row.parentT, model)?.AttachEffect(effect) != true)
+            (effect.Position, effect.Rotation) = (anchor.Position, anchor.Rotation);
+    }
+}

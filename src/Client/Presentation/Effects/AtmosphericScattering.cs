@@ -1,0 +1,52 @@
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>A sky that is computed from the place of the sun.</summary>
+public sealed class AtmosphericScattering : PEBase
+{
+    private static Material? s_sky;
+
+    private Material? _skyBefore;
+
+    public float sunSize = 0.5f;
+    public float atmosphereThickness = 1;
+    public Color skyTint = Color.White;
+    public Color groundColor = Color.White;
+    public float exposure = 1.3f;
+
+    protected override IReadOnlyList<PEParameter> Parameters =>
+    [
+        PEParameter.Number("_SunSize", () => sunSize, value => sunSize = value),
+        PEParameter.Number("_AtmosphereThickness", () => atmosphereThickness, value => atmosphereThickness = value),
+        PEParameter.Number("_Exposure", () => exposure, value => exposure = value),
+        PEParameter.Color("_SkyTint", () => skyTint, value => skyTint = value),
+        PEParameter.Color("_GroundColor", () => groundColor, value => groundColor = value),
+    ];
+
+    protected override void OnEnabled()
+    {
+        s_sky = CheckShaderAndCreateMaterial(CookShaders.Find("Vururodidi/Skybox/Procedural"), s_sky.OrNull());
+        if (s_sky == null || World.Atmosphere.Sky == s_sky)
+            return;
+        _skyBefore = World.Atmosphere.Sky;
+        World.Atmosphere.Sky = s_sky;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (s_sky != null && World.Atmosphere.Sky == s_sky)
+            World.Atmosphere.Sky = _skyBefore;
+    }
+
+    protected override void OnLateFrame()
+    {
+        var globals = Shader.Globals;
+        globals.Set("_SunSize", sunSize);
+        globals.Set("_AtmosphereThickness", atmosphereThickness);
+        globals.Set("_Exposure", exposure);
+        globals.Set("_SkyTint", skyTint);
+        globals.Set("_GroundColor", groundColor);
+    }
+}

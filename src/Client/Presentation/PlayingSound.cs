@@ -1,0 +1,66 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Sound;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>A row of the sound table on its way to a source, and while it plays there.</summary>
+internal sealed class PlayingSound(AudioSource source, SoundTpl row)
+{
+    private const int FirstSpatialType = 2;
+    private const int Voice = 4;
+
+    private AudioClip? _clip;
+    private bool _isLoading;
+    private bool _hasEnded;
+
+    public AudioSource Source => source;
+
+    public SoundTpl Row => row;
+
+    /// <summary>It has played to its end, or can't play.</summary>
+    public bool IsOver => source == null || (!_isLoading && !source.IsPlaying);
+
+    public void Load(float volume)
+    {
+        _isLoading = true;
+        ResourceManagerEx.LoadRes(row.clip, loaded => Play((loaded[0] as AudioClip).OrNull(), volume), LoadedWeight.Low, TYPERES.ETE_MUSIC_OGG);
+    }
+
+    /// <summary>Stops and gives the clip back, unless the table keeps it for the next time.</summary>
+    public void End()
+    {
+        _hasEnded = true;
+        if (source != null && source.Clip == _clip)
+            source.Clip = null;
+        if (_clip != null && !row.NeedCache)
+            DestroyUtils.AssetDestroy(_clip);
+        _clip = null;
+    }
+
+    public void EndWithSource()
+    {
+        End();
+        if (source != null)
+            source.Destroy();
+    }
+
+    private void Play(AudioClip? clip, float volume)
+    {
+        _isLoading = false;
+        _clip = clip;
+        if (_hasEnded || source == null)
+        {
+            End();
+            return;
+        }
+
+        if (clip == null)
+            return;
+        (source.Clip, source.Loops, source.Volume) = (clip, row.Loop, volume);
+        (source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
+        source.Play();
+    }
+}

@@ -1,0 +1,94 @@
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>How loud things are: what the player has set, and music that steps back while somebody speaks.</summary>
+public sealed partial class SoundControl
+{
+    private const float DuckedVolume = 0.1f;
+
+    private bool _isDucked;
+
+    /// <summary>Lets the music be as loud as before somebody spoke.</summary>
+    public static void RecoverBGVolume()
+    {
+        if (Current is not { } player)
+            return;
+        player._isDucked = false;
+        BackMusicChange(SystemSetting.MusicVoice);
+    }
+
+    /// <summary>Sets how loud the music is, 0 to 1.</summary>
+    public static void BackMusicChange(float volume)
+    {
+        foreach (var sound in SoundsOf(Ear).Where(static sound => sound.Row is { Loop: true, type: Music }))
+            SetVolume(sound, SystemSetting.Music ? volume : 0);
+    }
+
+    /// <summary>Sets how loud the lasting sounds of the scene are, 0 to 1.</summary>
+    public static void BackSoundChange(float volume)
+    {
+        var ear = Ear;
+        foreach (var (node, sounds) in Current?.mDicAudio ?? [])
+        {
+            if (node == ear)
+                continue;
+            foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != Voice))
+                SetVolume(sound, SystemSetting.Sound ? volume : 0);
+        }
+    }
+
+    private static void SetVolume(PlayingSound sound, float volume)
+    {
+        if (sound.Source != null)
+            sound.Source.Volume = sound.Row.volume * volume;
+    }
+
+    private void Listen()
+    {
+        SystemSetting.musicCallback.AppendCalls(FollowMusic);
+        SystemSetting.musicVoiceCallback.AppendCalls(FollowMusicVoice);
+        SystemSetting.soundCallback.AppendCalls(FollowSound);
+        SystemSetting.soundVoiceCallback.AppendCalls(FollowSound);
+    }
+
+    private void StopListening()
+    {
+        SystemSetting.musicCallback.RemoveCalls(FollowMusic);
+        SystemSetting.musicVoiceCallback.RemoveCalls(FollowMusicVoice);
+        SystemSetting.soundCallback.RemoveCalls(FollowSound);
+        SystemSetting.soundVoiceCallback.RemoveCalls(FollowSound);
+    }
+
+    private void FollowMusic(params object?[] args)
+    {
+        if (!SystemSetting.Music)
+            StopMusicBack();
+        else
+            ObjectManager.mRole?.PlayBGSound(true);
+    }
+
+    private void FollowMusicVoice(params object?[] args)
+    {
+        if (!_isDucked)
+            BackMusicChange(SystemSetting.MusicVoice);
+    }
+
+    private void FollowSound(params object?[] args) => BackSoundChange(SystemSetting.SoundVoice);
+
+    private void Duck()
+    {
+        _isDucked = true;
+        BackMusicChange(DuckedVolume);
+    }
+
+    private float VolumeOf(SoundTpl row) => row.volume * row.type switch
+    {
+        Voice => 1,
+        Music when !SystemSetting.Music => 0,
+        Music => _isDucked ? DuckedVolume : SystemSetting.MusicVoice,
+        _ => SystemSetting.Sound ? SystemSetting.SoundVoice : 0,
+    };
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Grass;
+using Orrin.Client.Tables;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>What follows from the quality of the picture. The game's constants hold a value for each level.</summary>
+public static partial class SystemSetting
+{
+    private static readonly string[] s_distorting = ["Custom/Vovar_Distortion", "Vururodidi/Water"];
+
+    /// <summary>How heavy all effects together may be.</summary>
+    public static int effectWeight { get; private set; } = 20;
+
+    /// <summary>How many things may sound at once.</summary>
+    public static int soundNum { get; private set; } = 3;
+
+    /// <summary>How many things of the scene may appear in one frame.</summary>
+    public static int visibleStaticUnitNumPerFrame { get; private set; } = 2;
+
+    public static float tileCullingFactor { get; private set; } = 1;
+
+    public static float dynamicCullingFactor { get; private set; } = 1;
+
+    /// <summary>How many bundles are fetched at once.</summary>
+    public static int multiThreadNum { get; private set; } = 1;
+
+    public static int frameRate { get; private set; } = 20;
+
+    public static int redPointNumPerFrame { get; private set; } = 4;
+
+    /// <summary>Seconds between two looks at private messages.</summary>
+    public static float pmpChatDealy { get; private set; } = 2;
+
+    public static bool realtimeShadowForMain { get; private set; }
+
+    public static bool realtimeShadowForNPC { get; private set; }
+
+    public static int maxHurtNumPerFrame { get; private set; } = 1;
+
+    public static int combineNumPerFrame { get; private set; } = 2;
+
+    public static int modelBlurSampleMaxNum { get; private set; } = 5;
+
+    public static int FindPathMaxTryDis { get; private set; } = 50;
+
+    /// <summary>Static things can be hit by rays.</summary>
+    public static bool bMeshCollider => false;
+
+    public static GameQuality GetRecommendQuality() => DetectRenderQuality.CheckAndroid();
+
+    /// <summary>The best quality that may be chosen here.</summary>
+    public static GameQuality GetAllowedQuality() => DetectRenderQuality.CheckAndroid();
+
+    /// <summary>How many players to show at a quality, until the player decides.</summary>
+    public static int GetDefaultScreenCount(GameQuality quality) => GameConfigManager.GetIntVal(quality switch
+    {
+        GameQuality.LOW => "Quality_ScreenRole_Low_Default",
+        GameQuality.MIDDLE => "Quality_ScreenRole_Middle_Default",
+        GameQuality.HIGH => "Quality_ScreenRole_High_Default",
+        _ => "Quality_ScreenRole_SuperLow_Default",
+    });
+
+    /// <summary>Takes over all values of the present quality and tells everybody. Before the tables are there, only what needs none.</summary>
+    public static void UpdateQuality()
+    {
+        effectWeight = Read("Quality_SkillEffect", effectWeight);
+        soundNum = Read("Quality_Sound", soundNum);
+        visibleStaticUnitNumPerFrame = Read("Quality_VisibleStaticUnitPerFrame", visibleStaticUnitNumPerFrame);
+        tileCullingFactor = ReadPercent("Quality_TileCullingDistance", tileCullingFactor);
+        dynamicCullingFactor = ReadPercent("Quality_DynamicUnitCullingDistance", dynamicCullingFactor);
+        multiThreadNum = Read("Quality_MultiThreadNum", multiThreadNum);
+        ResolutionConstrain.Instance.UpdateResolution(imageQuality switch
+        {
+            GameQuality.SUPER_LOW => ResolutionConstrain.ResolutionType.SuperLow,
+            GameQuality.LOW or GameQuality.MIDDLE => ResolutionConstrain.ResolutionType.Low,
+            _ => ResolutionConstrain.ResolutionType.High,
+        });
+        UpdateMaxHDModelNum(imageQuality);
+        UpdateGrassDensity();
+        redPointNumPerFrame = Read("Quality_RedPointNumPerFrame", redPointNumPerFrame);
+        maxHurtNumPerFrame = Read("Quality_HurtTextNum", maxHurtNumPerFrame);
+        realtimeShadowForMain = imageQuality >= GameQuality.MIDDLE;
+        realtimeShadowForNPC = imageQuality >= GameQuality.HIGH;
+        combineNumPerFrame = Read("Quality_CombineNumPerFrame", combineNumPerFrame);
+        Screen.TargetFrameRate = frameRate = Read("Quality_FrameRate", frameRate);
+        ToggleDistortionShaders(imageQuality == GameQuality.HIGH);
+        pmpChatDealy = Read("Quality_PMPChatDealy", pmpChatDealy);
+        modelBlurSampleMaxNum = Read("Quality_ModelBlurMaxNum", modelBlurSampleMaxNum);
+        FindPathMaxTryDis = Read("Quality_FindRoadMaxTryDis", FindPathMaxTryDis);
+        imageQualityCallback.ExecuteCalls(imageQuality);
+    }
+
+    /// <summary>How many models may show their fine version.</summary>
+    public static void UpdateMaxHDModelNum(GameQuality quality) => ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
+
+    /// <summary>Lets heat and water bend what is behind them, or not.</summary>
+    public static void ToggleDistortionShaders(bool on)
+    {
+        if (CookShaders.Instance == null)
+            return;
+        foreach (string name in s_distorting)
+            if (CookShaders.Find(name).OrNull() is { } shader)
+                shader.DetailLimit = on ? 200 : 100;
+    }
+
+    private static void UpdateGrassDensity()
+    {
+        DetailRenderer.dynamicDetail = imageQuality == GameQuality.HIGH;
+        float density = Read("Quality_GrassDensity", DetailRenderer.detailDensity);
+        if (density == DetailRenderer.detailDensity)
+            return;
+        DetailRenderer.detailDensity = density;
+        GameScene.mainScene?.detailRenderer?.BuildMesh();
+    }
+
+    private static float ReadPercent(string key, float otherwise) => Read(key, otherwise * 100) / 100;
+
+    /// <summary>The constant's value for the present quality. One that isn't there or no number changes nothing.</summary>
+    private static T Read<T>(string key, T otherwise) where T : ISpanParsable<T>
+    {
+        string[] values = GameConfigManager.GetConfigDataById(key).Split(',');
+        int level = (int)imageQuality;
+        return level >= 0 && level < values.Length && T.TryParse(values[level], CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+    }
+}
