@@ -1,4 +1,3 @@
-using System.Linq;
 using System.Runtime.CompilerServices;
 using Orrin.Client.Objects;
 using Orrin.Engine;
@@ -28,7 +27,8 @@ public static partial class EffectControl
     /// <summary>Takes the first effect of a name off an object, which also ends it if asked to.</summary>
     public static Node? RemoveEffectGo(CGameObject? cObj, string strEffectName, bool destroy)
     {
-        if (GetEffectObjByEffectName(cObj, strEffectName) is not { } effect)
+        var effect = GetEffectObjByEffectName(cObj, strEffectName);
+        if (effect == null)
             return null;
         Forget(cObj, strEffectName, effect);
         if (destroy)

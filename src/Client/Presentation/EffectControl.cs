@@ -3,6 +3,7 @@ using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Client.Units;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
@@ -97,23 +98,26 @@ public static partial class EffectControl
     /// <param name="trans">Where it sits, instead.</param>
     /// <param name="destroyTime">Seconds; 0 lasts until somebody ends it.</param>
     public static void PlayPosEffect(
-        string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0) =>
+        string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0)
+    {
+        bool isAnchored = trans != null;
         Load(strEffectName, ignore: true, (effect, row) =>
         {
-            if (trans is not null && (trans == null || !trans.Active))
+            if (isAnchored && !IsShown(trans))
             {
                 DestroyEffect(effect);
                 return;
             }
 
-            if (trans is null)
-                PlaceInWorld(effect, row, vpos);
+            if (isAnchored)
+                PlaceAt(effect, row, trans!);
             else
-                PlaceAt(effect, row, trans);
+                PlaceInWorld(effect, row, vpos);
             Mark(effect, layer == -1 ? GameLayer.Layer_Effect : layer);
             call?.Invoke(effect);
             EndAfter(effect, destroyTime);
         });
+    }
 
     /// <summary>Hangs the effect of a leap on a body. The callback gets it with the given number.</summary>
     public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node, int>? callback)

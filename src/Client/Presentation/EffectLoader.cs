@@ -1,5 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing.Effects;
 using Orrin.Framework.Tools;

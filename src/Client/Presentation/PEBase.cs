@@ -16,7 +16,7 @@ public abstract class PEBase : ImageEffect
     /// <summary>The kinds of the effect's values by name: 0 whole numbers, 1 numbers, 2 colours, 3 vectors.</summary>
     public IReadOnlyDictionary<string, int> matParams => Parameters.ToDictionary(static value => value.Name, static value => value.Kind);
 
-    protected internal override bool ChangesPicture => false;
+    protected override bool ChangesPicture => false;
 
     /// <summary>The values that a scene sets.</summary>
     protected virtual IReadOnlyList<PEParameter> Parameters => [];

@@ -1,5 +1,5 @@
 using System.Linq;
-using Orrin.Client.Objects;
+using Orrin.Client.Scene;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Presentation;
@@ -67,7 +67,7 @@ public sealed partial class SoundControl
         if (!SystemSetting.Music)
             StopMusicBack();
         else
-            ObjectManager.mRole?.PlayBGSound(true);
+            GameSceneManager.PlayBgSound(bStopBgSound: true);
     }
 
     private void FollowMusicVoice(params object?[] args)

@@ -2,7 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Objects;
-using Orrin.Client.Resources;
+using Orrin.Client.Tables;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Sound;
@@ -74,7 +74,8 @@ public sealed partial class SoundControl : Component
     /// <summary>Plays a sample for a window, in place of the one before.</summary>
     public static bool PlayObjectAudio4UI(Node? player, string id)
     {
-        if (Current is not { } current || player == null || id.Length == 0 || SequenceControl.isTotlePlaying)
+        var current = Current;
+        if (current == null || player == null || id.Length == 0 || SequenceControl.isTotlePlaying)
             return false;
         if (current.curPlayingSound.Length > 0 && Ear is { } ear)
             RemoveAudio(ear, current.curPlayingSound);
@@ -114,7 +115,7 @@ public sealed partial class SoundControl : Component
 
     public static bool StopLoopSound(Node? player) => End(player, static sound => sound.Row.Loop);
 
-    public static bool StopMusicBack() => RemoveAudio(Ear);
+    public static void StopMusicBack() => RemoveAudio(Ear);
 
     public static bool Isplaying(Node? player, string id) => SoundsOf(player).Exists(sound => sound.Row.Id == id);
 
@@ -153,7 +154,8 @@ public sealed partial class SoundControl : Component
 
     private static bool End(Node? player, Predicate<PlayingSound> isMeant)
     {
-        if (Current is not { } current || player is null || !current.mDicAudio.TryGetValue(player, out var sounds))
+        // A destroyed node may still have an entry.
+        if (Current is not { } current || ReferenceEquals(player, null) || !current.mDicAudio.TryGetValue(player!, out var sounds))
             return false;
         foreach (var sound in sounds.FindAll(isMeant))
         {

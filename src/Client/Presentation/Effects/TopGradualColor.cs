@@ -18,7 +18,7 @@ public sealed class TopGradualColor : PEBase
 
     public override int Order => 5;
 
-    protected internal override bool ChangesPicture => true;
+    protected override bool ChangesPicture => true;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [

@@ -14,7 +14,7 @@ internal static class ModelShelf
 {
     private const string Bundles = "ABVersions";
 
-    private static readonly string[] s_wanted = ["prefabs", "models", "animation", "textures"];
+    private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures"];
 
     public static void Open()
     {

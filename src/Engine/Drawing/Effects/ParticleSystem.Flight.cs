@@ -61,7 +61,7 @@ public sealed partial class ParticleSystem
     {
         float speed = particle.Velocity.Length();
         if (Stretch <= 0 || speed < 0.001f)
-            return new(particle.Turn, 0, 0, 0);
+            return new(particle.Turn, LiesFlat ? 1 : 0, 0, 0);
         var along = StaysInWorld ? particle.Velocity : Vector3.TransformNormal(particle.Velocity, matrix);
         return new(Vector3.Normalize(along), 1 + speed * Stretch);
     }

@@ -85,6 +85,9 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Length along the flight for each metre a second; 0 leaves the pictures square to the view.</summary>
     public float Stretch { get; set; }
 
+    /// <summary>The pictures lie on the ground instead of facing the camera.</summary>
+    public bool LiesFlat { get; set; }
+
     /// <summary>No particle gets larger than this part of the screen's height.</summary>
     public float LargestSize { get; set; } = 0.5f;
 

@@ -3,7 +3,7 @@
 
 layout(std140) uniform Objects
 {
-    vec4 Particles[1024];   // place and size; turn, or direction of flight and length; colour; corner and size of the part of the texture
+    vec4 Particles[1024];   // place and size; turn and whether it lies flat, or direction of flight and length; colour; corner and size of the part of the texture
 };
 
 layout(std140) uniform Material
@@ -32,6 +32,11 @@ void main()
         // Sparks and rain lie along their flight.
         up = stretch.xyz;
         right = normalize(cross(up, place.xyz - CameraPosition.xyz));
+    }
+    else if (stretch.y > 0.0)
+    {
+        right = vec3(1.0, 0.0, 0.0);
+        up = vec3(0.0, 0.0, 1.0);
     }
     float turn = stretch.w > 0.0 ? 0.0 : stretch.x;
     vec2 corner = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * inPosition.xy;

@@ -1,0 +1,79 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
+
+namespace Orrin.Client.Tests.Presentation;
+
+public sealed class EffectControlTests : PanelFixture
+{
+    private const string Dust = "EPublic_Dust01";
+    private const string Levels = "EModel_Levelup";
+
+    public EffectControlTests()
+    {
+        AuthoredTables.Register();
+        EffectLoader.Clear();
+    }
+
+    [Fact]
+    public void AnEffectEndsInTimeAndPlaysAgainOutOfItsPool()
+    {
+        Node? first = null, second = null;
+        EffectControl.PlayPosEffect(Dust, new(1, 2, 3), call: effect => first = effect, destroyTime: 0.5f);
+        Settle();
+        Assert.Equal(new Vector3(1, 2, 3), first!.Position);
+        Assert.Equal(1, EffectControl.miEffectWeight);
+        Assert.True(first.GetChild(0).GetComponent<ParticleSystem>()!.IsPlaying);
+
+        Wait(0.6);
+        Assert.False(first.ActiveInTree);
+        Assert.Equal(0, EffectControl.miEffectWeight);
+
+        EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => second = effect);
+        Assert.Same(first, second);
+        Wait(1);
+        Assert.True(second!.ActiveInTree);
+        EffectControl.DestroyEffect(second);
+    }
+
+    [Fact]
+    public void OnlySoMuchPlaysAtOnceButForGreatOnes()
+    {
+        var playing = new List<Node>();
+        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: true);
+        Settle();
+        while (EffectControl.miEffectWeight + 4 <= SystemSetting.effectWeight)
+            EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: false);
+        int allowed = playing.Count;
+        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: false);
+        Assert.Equal(allowed, playing.Count);
+        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: true);
+        Assert.Equal(allowed + 1, playing.Count);
+
+        // What is destroyed together with its carrier leaves the budget too.
+        playing[0].DestroyNow();
+        playing.Skip(1).ToList().ForEach(EffectControl.DestroyEffect);
+        Assert.Equal(0, EffectControl.miEffectWeight);
+    }
+
+    [Fact]
+    public void EffectsHangOnTheSlotOfTheirRowOrDontPlay()
+    {
+        Node body = new("body"), hand = new("hand", body);
+        hand.AddComponent<AttachmentPoint>().slot = AttachmentPoint.Slot.RightHand;
+        Node? trail = null;
+        bool isHeld = false;
+        EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.None, effect => trail = effect);
+        EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.Weapon, _ => isHeld = true);
+        Settle();
+        Assert.Same(hand, trail!.Parent);
+        Assert.False(isHeld);
+        EffectControl.DestroyEffect(trail);
+        Assert.Equal(0, EffectControl.miEffectWeight);
+    }
+}

@@ -1,0 +1,43 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Tests.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Presentation;
+
+public sealed class SystemSettingTests
+{
+    public SystemSettingTests()
+    {
+        _ = new World();
+        AuthoredTables.Register();
+        SystemSetting.Init();
+    }
+
+    [Theory]
+    [InlineData(0.55f, 0.6f, true)]
+    [InlineData(0.52f, 0.5f, false)]
+    [InlineData(1.2f, 0.5f, false)]
+    [InlineData(-0.1f, 0.5f, false)]
+    [InlineData(float.NaN, 0.5f, false)]
+    public void VolumesMoveInHearableSteps(float asked, float kept, bool tells)
+    {
+        SystemSetting.MusicVoice = 0.5f;
+        bool told = false;
+        SystemSetting.musicVoiceCallback.AppendCalls(args => told = args[0] is float);
+        SystemSetting.MusicVoice = asked;
+        Assert.Equal((kept, tells), (SystemSetting.MusicVoice, told));
+        Assert.Equal(kept, Preferences.GetFloat("MusicVoice"));
+    }
+
+    [Fact]
+    public void TheQualityStaysAmongThoseThatThereAreAndBringsItsValues()
+    {
+        SystemSetting.ImageQuality = GameQuality.LOW;
+        Assert.Equal((40, false), (SystemSetting.effectWeight, SystemSetting.realtimeShadowForMain));
+        SystemSetting.ImageQuality = GameQuality.NONE;
+        Assert.Equal((GameQuality.SUPER_LOW, 20), (SystemSetting.ImageQuality, SystemSetting.effectWeight));
+        SystemSetting.ImageQuality = GameQuality.HIGH;
+        Assert.Equal((160, true), (SystemSetting.effectWeight, SystemSetting.realtimeShadowForNPC));
+    }
+}
