@@ -1,3 +1,4 @@
+using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
@@ -12,14 +13,6 @@ public enum GameQuality
     LOW = 1,
     MIDDLE = 2,
     HIGH = 3,
-}
-
-/// <summary>How the camera follows the player's role.</summary>
-public enum EnumView
-{
-    None = 0,
-    Free = 1,
-    Fixed = 2,
 }
 
 /// <summary>What the player has chosen. Each change is saved at once and told to those who asked for it.</summary>

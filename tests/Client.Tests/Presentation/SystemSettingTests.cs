@@ -22,6 +22,7 @@ public sealed class SystemSettingTests
     [InlineData(float.NaN, 0.5f, false)]
     public void VolumesMoveInHearableSteps(float asked, float kept, bool tells)
     {
+        SystemSetting.MusicVoice = 1;
         SystemSetting.MusicVoice = 0.5f;
         bool told = false;
         SystemSetting.musicVoiceCallback.AppendCalls(args => told = args[0] is float);
