@@ -14,6 +14,8 @@ public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
 
+    private readonly (string Streamed, string Local) _usual = (Config.mstrStreamedRootPath, Config.mstrLocalRootPath);
+
     protected AssetFixture(params SampleImporter.Sample[] notes) : this(new SampleImporter(notes))
     {
     }
@@ -38,6 +40,7 @@ public abstract class AssetFixture : IDisposable
         GC.SuppressFinalize(this);
         BundleManager.Init();
         ResourceManager.Clear();
+        (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = _usual;
         Directory.Delete(_root, recursive: true);
     }
 

@@ -48,17 +48,18 @@ public abstract class PanelStage : Stage
     /// <summary>Opens the window as the game does.</summary>
     protected abstract void Open();
 
-    /// <summary>Steps until everything that was asked for is there.</summary>
+    /// <summary>Steps until everything that was asked for is there. An answer may ask for more in the next frames.</summary>
     protected static void Settle()
     {
         var world = World.Current;
-        do
+        for (int quiet = 0; quiet < 3; quiet++)
         {
             world.Step(Frame);
-            Thread.Sleep(world.Bundles.IsLoading ? 1 : 0);
+            if (!world.Bundles.IsLoading)
+                continue;
+            quiet = -1;
+            Thread.Sleep(1);
         }
-        while (world.Bundles.IsLoading);
-        world.Step(Frame);
     }
 
     /// <summary>Ticks the counters of texts, as the game's step does.</summary>
