@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Resources;
@@ -13,7 +14,13 @@ public class StreamingTests : AssetFixture
 {
     private readonly Camera _camera;
 
-    public StreamingTests() : base(new PlainScene()) => _camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+    public StreamingTests() : base(new PlainScene())
+    {
+        _camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+
+        // Neither more nor less than the scene says.
+        SystemSetting.ImageQuality = GameQuality.MIDDLE;
+    }
 
     [Fact]
     public void SceneStandsAroundTheViewer()
