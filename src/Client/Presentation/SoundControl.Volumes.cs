@@ -1,5 +1,5 @@
 using System.Linq;
-using Orrin.Client.Scene;
+using Orrin.Client.Objects;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Presentation;
@@ -67,7 +67,7 @@ public sealed partial class SoundControl
         if (!SystemSetting.Music)
             StopMusicBack();
         else
-            GameSceneManager.PlayBgSound(bStopBgSound: true);
+            ObjectManager.mRole?.PlayBGSound(true);
     }
 
     private void FollowMusicVoice(params object?[] args)
