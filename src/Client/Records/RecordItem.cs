@@ -17,6 +17,9 @@ public readonly record struct RecordItem(ValueList? m_pValues)
 
     /// <summary>Reads a text of either kind.</summary>
     public string Text(int column) => ValueListHelper.GetString(m_pValues, column);
+
+    /// <summary>Changes the mirror, and neither the server nor any listener hears of it.</summary>
+    public void Set(int column, int value) => ValueListHelper.SetInt32(m_pValues, column, value);
 }
 
 /// <summary>An item that reads its columns out of the live row.</summary>

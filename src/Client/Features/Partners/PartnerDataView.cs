@@ -4,4 +4,8 @@ using Orrin.Data.Protocol;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>The player's partners.</summary>
-public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER);
+public sealed partial class PartnerDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER)
+{
+    /// <summary>Each partner by its id.</summary>
+    public readonly OrderedDictionary<string, PartnerDataViewObjectItem> dicPartnerDataViewObject = [];
+}

@@ -1,4 +1,15 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>One of the player's partners.</summary>
-public sealed partial class PartnerDataViewObjectItem;
+/// <summary>A partner of the player.</summary>
+public sealed partial class PartnerDataViewObjectItem
+{
+    public string partnerID = "";
+    public PartnerWorkState fightState;
+}
+
+public enum PartnerWorkState
+{
+    NotInFight = 0,
+    InFight = 1,
+    Helping = 2,
+}

@@ -1,8 +1,30 @@
+using Orrin.Client.Features.Achievements;
+using Orrin.Client.Ui;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The achievements that the player has reached.</summary>
 public sealed class AchivementRecordData()
-    : RowRecordData<int, AchivementRecordItem>("achievement_dst_rec", cols: 4, static row => row.GetInt32(0));
+    : RowRecordData<int, AchivementRecordItem>("achievement_dst_rec", cols: 4, static row => row.GetInt32(0))
+{
+    /// <summary>Called with the item that is new or has changed.</summary>
+    public readonly UserDelegate OnRecordCallBackDelegate = new();
+
+    protected override void OnItemAdded(int key, AchivementRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+        if (UIManager.GetPanelScript<AchievementPanel>() is { } window && window.IsShow())
+            window.RefreshData();
+    }
+
+    protected override void OnItemChanged(int key, AchivementRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+    }
+}
 
 public sealed class AchivementRecordItem : IRecordItem
 {

@@ -1,8 +1,24 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How far the player has come in each kind of achievements.</summary>
 public sealed class AchivementTypeRecordData()
-    : RowRecordData<int, AchivementTypeRecordItem>("achievement_dst_target_rec", cols: 4, static row => row.GetInt32(0));
+    : RowRecordData<int, AchivementTypeRecordItem>("achievement_dst_target_rec", cols: 4, static row => row.GetInt32(0))
+{
+    /// <summary>Called with the item that has changed.</summary>
+    public readonly UserDelegate OnRecordTypeCallBackDelegate = new();
+
+    /// <inheritdoc cref="OnRecordTypeCallBackDelegate"/>
+    public readonly UserDelegate OnAchievementRedPointCallBackDelegate = new();
+
+    protected override void OnItemChanged(int key, AchivementTypeRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordTypeCallBackDelegate.ExecuteCalls(item);
+        OnAchievementRedPointCallBackDelegate.ExecuteCalls(item);
+    }
+}
 
 public sealed class AchivementTypeRecordItem : IRecordItem
 {

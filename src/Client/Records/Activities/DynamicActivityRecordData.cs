@@ -1,8 +1,54 @@
+using System.Linq;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Messages;
+using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The awards of the activities that the server runs, by activity and award.</summary>
 public sealed class DynamicActivityRecordData()
-    : RowRecordData<string, DynamicActivityRecordItem>("dynamic_act_award_record", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, DynamicActivityRecordItem>("dynamic_act_award_record", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
+{
+    private const int StateColumn = 2;
+    private const int NotEarned = 1;
+    private const int Waits = 3;
+    private const int CumulatePay = 8;
+
+    private readonly UserDelegate StateChangedCallBack = new();
+
+    /// <summary>Adds a listener that hears of the key of an award whose state has changed.</summary>
+    public void RegistStateChangedCallBack(UserDelegate.OnCallBack callback) => StateChangedCallBack.AppendCalls(callback);
+
+    public void UnRegistStateChangedCallBack(UserDelegate.OnCallBack callback) => StateChangedCallBack.RemoveCalls(callback);
+
+    public int GetAwardState(int activityId, int awardId)
+        => MessageHandler.GetWelfareInfoByID(activityId) == null ? 0 : GetValue($"{activityId}_{awardId}").state;
+
+    public static WelfareAward? GetAwardByID(int activityId, int awardId)
+        => MessageHandler.GetWelfareInfoByID(activityId)?.awardList.Find(award => award.ID == awardId);
+
+    /// <summary>1 while an award of an activity waits, and isn't sold out; else 0.</summary>
+    public int GetBtnState(int activityId) => OfActivity(activityId).Any(item => item.state == Waits
+        && GetAwardByID(activityId, item.awardID) is not { totalNum: >= 1, surplusNum: < 1 }) ? 1 : 0;
+
+    /// <summary>1 while an activity has awards that the player hasn't taken; else 0.</summary>
+    public int GetLeftState(int activityId) => OfActivity(activityId).Any(item => item.state is NotEarned or Waits) ? 1 : 0;
+
+    /// <summary>Whether the awards for payments still concern the player.</summary>
+    public bool ShowCumulatePay()
+        => ObjectManager.mRole?.mTotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
+
+    protected override void OnItemChanged(string key, DynamicActivityRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == StateColumn)
+            StateChangedCallBack.ExecuteCalls(key);
+    }
+
+    private IEnumerable<DynamicActivityRecordItem> OfActivity(int activityId) => datas.Values.Where(item => item.ID == activityId);
+}
 
 public struct DynamicActivityRecordItem : IRecordItem
 {

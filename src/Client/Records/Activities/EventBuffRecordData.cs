@@ -1,15 +1,51 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+
 namespace Orrin.Client.Records;
 
-/// <summary>The bonus of a running event. There is at most one.</summary>
+/// <summary>The bonus of a running event. There is one at most.</summary>
 public sealed class EventBuffRecordData()
-    : RowRecordData<string, EventBuffRecordItem>("event_timer_rec", cols: 2, static row => row.GetString(0));
+    : RowRecordData<string, EventBuffRecordItem>("event_timer_rec", cols: 2, static _ => BuffKey)
+{
+    internal const string BuffKey = "Buff_DoubleEXP_001";
+    private const int EndColumn = 1;
+
+    public string buffKey => BuffKey;
+
+    private static PlayerMainPanel? Window => UIManager.HasPanel<PlayerMainPanel>() ? UIManager.GetPanelScript<PlayerMainPanel>() : null;
+
+    protected override void OnItemAdded(string key, EventBuffRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        Window?.EventBuffAddCallBack(item);
+    }
+
+    protected override void OnItemRemoved(string key, EventBuffRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        Window?.EventBuffRemoveCallBack(item);
+    }
+
+    protected override void OnItemChanged(string key, EventBuffRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == EndColumn)
+            Window?.EventBuffChangedCallBack(item);
+    }
+}
 
 public struct EventBuffRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    public readonly int type => Values.Int(0);
-
     /// <summary>Server time in seconds.</summary>
     public readonly long endTime => Values.Long(1);
+
+    /// <summary>The seconds left, below 0 once it has ended.</summary>
+    public readonly float remianTime => endTime - UtilTools.tick;
+
+    public readonly BufferClinet? buffClient => TemplateManager.GetTemplateData<BufferClientData>()?.Find(EventBuffRecordData.BuffKey);
 }

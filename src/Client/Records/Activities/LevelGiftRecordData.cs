@@ -1,8 +1,39 @@
+using System.Linq;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How often the player bought each gift for a level.</summary>
 public sealed class LevelGiftRecordData()
-    : RowRecordData<string, LevelGiftRecordItem>("level_gift_rec", cols: 2, static row => row.GetString(0));
+    : RowRecordData<string, LevelGiftRecordItem>("level_gift_rec", cols: 2, static row => row.GetString(0))
+{
+    private const int Offered = 1;
+
+    /// <summary>Called with the item that is new or has changed.</summary>
+    public readonly UserDelegate OnRecordCallBackDelegate = new();
+
+    public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
+
+    /// <summary>Whether a role of a level has a gift left to buy.</summary>
+    public bool CanBuyLevelGift(int level) => TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll()
+        .Any(gift => gift.MinLevel <= level && level < gift.MaxLevel && CanBuy(gift)) == true;
+
+    protected override void OnItemAdded(string key, LevelGiftRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+    }
+
+    protected override void OnItemChanged(string key, LevelGiftRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+    }
+
+    private bool CanBuy(LevelGiftTpl gift) => GetValue(gift.GiftId) is { } item ? item.buyNum < gift.LimitCount : gift.Type != Offered;
+}
 
 public sealed class LevelGiftRecordItem : IRecordItem
 {

@@ -1,12 +1,13 @@
 namespace Orrin.Client.Records;
 
-/// <summary>What the player has finished of the operator's activities, by activity and part.</summary>
+/// <summary>What the player has finished of the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
 public sealed class OpActivityCompleteRecordData()
-    : RowRecordData<string, OpActivityCompleteRecordItem>("", cols: 3, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, OpActivityCompleteRecordItem>("*_completed", cols: 3, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
 public struct OpActivityCompleteRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    public readonly int id => Values.Int(0);
+    /// <summary>0 while the award waits, 1 once it is taken, -1 for what isn't finished.</summary>
+    public readonly int GetState() => Values.Int(2, -1);
 }

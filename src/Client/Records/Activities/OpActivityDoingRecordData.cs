@@ -1,12 +1,39 @@
+using System.Globalization;
+using System.Text.Json;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
-/// <summary>How far the player has come in the operator's activities, by activity and part.</summary>
+/// <summary>How far the player has come in the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
 public sealed class OpActivityDoingRecordData()
-    : RowRecordData<string, OpActivityDoingRecordItem>("", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, OpActivityDoingRecordItem>("*_ongoing", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
 public struct OpActivityDoingRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    public readonly int id => Values.Int(0);
+    /// <summary>The progress by condition. A part with one condition has it under 0.</summary>
+    public readonly Dictionary<int, int> GetCurProgress()
+    {
+        var progress = new Dictionary<int, int>();
+        if (!Values.IsValid())
+            return progress;
+        if (Values.Text(3) is not { Length: > 0 } text)
+        {
+            progress.Add(0, Values.Int(2));
+            return progress;
+        }
+
+        try
+        {
+            using JsonDocument conditions = JsonDocument.Parse(text);
+            foreach (JsonProperty condition in conditions.RootElement.EnumerateObject())
+                progress[int.Parse(condition.Name, CultureInfo.InvariantCulture)] = int.Parse($"{condition.Value}", CultureInfo.InvariantCulture);
+        }
+        catch (Exception fault) when (fault is JsonException or FormatException or OverflowException or InvalidOperationException)
+        {
+            LogSystem.LogError("Progress of an activity makes no sense: ", text, " ", fault.Message);
+        }
+        return progress;
+    }
 }

@@ -1,8 +1,50 @@
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The aims of the first seven days, by day and type.</summary>
 public sealed class SevenDayRecordData()
-    : RowRecordData<string, SevenDayRecordItem>("seven_day_obj_award", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, SevenDayRecordItem>("seven_day_obj_award", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
+{
+    private const int StateColumn = 3;
+
+    /// <summary>Called when an aim is new, or reached.</summary>
+    public readonly UserDelegate StateChangedCallBack = new();
+
+    public SevenDayRecordItem GetRecordItem(int day, int type) => GetValue($"{day}_{type}");
+
+    /// <summary>Whether an award of a day waits.</summary>
+    public bool IsHaveAawrd(int day) => datas.Values.Any(aim => aim.IndexDay == day && aim.state == 1);
+
+    public bool SevenDayRedPoint() => ObjectManager.mRole is { } role
+        && (datas.Values.Any(aim => aim.state == 1 && aim.IndexDay <= role.OnCreateDay) || HasStarAward(role));
+
+    /// <summary>Whether the player still has stars to earn, or chests to open.</summary>
+    public bool ShowSevenDayIcon() => ObjectManager.mRole is { } role
+        && (role.SevenDayObjStarNum < TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars() || HasStarAward(role));
+
+    protected override void OnItemAdded(string key, SevenDayRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        StateChangedCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemChanged(string key, SevenDayRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == StateColumn)
+            StateChangedCallBack.ExecuteCalls();
+    }
+
+    // A bit for each chest tells whether it was opened.
+    private static bool HasStarAward(CRoleObject role) => TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetAll()
+        .Any(award => award.Stars <= role.SevenDayObjStarNum && (role.SevenDayObjStarAward & 1 << award.ID) == 0) == true;
+}
 
 public struct SevenDayRecordItem : IRecordItem
 {

@@ -1,8 +1,26 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's tries at each kind of treasure.</summary>
 public sealed class SnatchTreasureRecordData()
-    : RowRecordData<int, SnatchTreasureRecordItem>("snatch_treasure_record", cols: 4, static row => row.GetInt32(0));
+    : RowRecordData<int, SnatchTreasureRecordItem>("snatch_treasure_record", cols: 4, static row => row.GetInt32(0))
+{
+    /// <summary>Called with the item that is new or has changed.</summary>
+    public readonly UserDelegate OnRecordCallBackDelegate = new();
+
+    protected override void OnItemAdded(int key, SnatchTreasureRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+    }
+
+    protected override void OnItemChanged(int key, SnatchTreasureRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordCallBackDelegate.ExecuteCalls(item);
+    }
+}
 
 public sealed class SnatchTreasureRecordItem : IRecordItem
 {

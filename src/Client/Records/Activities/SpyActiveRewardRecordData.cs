@@ -2,7 +2,10 @@ namespace Orrin.Client.Records;
 
 /// <summary>The awards for spying, by the points that they need.</summary>
 public sealed class SpyActiveRewardRecordData()
-    : RowRecordData<int, SpyActiveRewardRecordItem>("SpyActiveRewardRec", cols: 2, static row => row.GetInt32(0));
+    : RowRecordData<int, SpyActiveRewardRecordItem>("SpyActiveRewardRec", cols: 2, static row => row.GetInt32(0))
+{
+    public List<SpyActiveRewardRecordItem> Data => [.. datas.Values];
+}
 
 public struct SpyActiveRewardRecordItem : IRecordItem
 {

@@ -2,7 +2,12 @@ namespace Orrin.Client.Records;
 
 /// <summary>The player's points of the week in each group.</summary>
 public sealed class WeelyScoreGroupRecordData()
-    : RowRecordData<int, WeeklyScoreGroupRecordItem>("weekly_score_group_rec", cols: 2, static row => row.GetInt32(0));
+    : RowRecordData<int, WeeklyScoreGroupRecordItem>("weekly_score_group_rec", cols: 2, static row => row.GetInt32(0))
+{
+    public WeeklyScoreGroupRecordItem? GetRecordItem(int type) => GetValue(type);
+
+    public WeeklyScoreGroupRecordItem[] GetRecordItems() => [.. datas.Values];
+}
 
 public sealed class WeeklyScoreGroupRecordItem : IRecordItem
 {

@@ -1,8 +1,29 @@
+using System.Linq;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
-/// <summary>The player's score in the asura battle. There is at most one row.</summary>
+/// <summary>The player's score in the asura battle. There is one row.</summary>
 public sealed class AsuraFightRecordData()
-    : RowRecordData<int, AsuraFightRecordItem>("asura_fight_rec", cols: 4, static row => row.GetInt32(0));
+    : RowRecordData<int, AsuraFightRecordItem>("asura_fight_rec", cols: 4, static _ => 0)
+{
+    /// <summary>Called with the item, and with true when it has changed, false when it is new.</summary>
+    public readonly UserDelegate OnRecordValueChange = new();
+
+    public AsuraFightRecordItem GetCurItem() => datas.Values.FirstOrDefault();
+
+    protected override void OnItemAdded(int key, AsuraFightRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        OnRecordValueChange.ExecuteCalls(item, false);
+    }
+
+    protected override void OnItemChanged(int key, AsuraFightRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordValueChange.ExecuteCalls(item, true);
+    }
+}
 
 public struct AsuraFightRecordItem : IRecordItem
 {

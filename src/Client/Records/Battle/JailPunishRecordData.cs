@@ -1,8 +1,13 @@
+using System.Linq;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Why the player sits in jail, by time.</summary>
 public sealed class JailPunishRecordData()
-    : RowRecordData<long, JailPunishRecordItem>("jail_punish_rec", cols: 4, static row => row.GetInt64(3));
+    : RowRecordData<long, JailPunishRecordItem>("jail_punish_rec", cols: 4, static row => row.GetInt64(3))
+{
+    public JailPunishRecordItem? GetFirstReson() => datas.Values.FirstOrDefault();
+}
 
 public sealed class JailPunishRecordItem : IRecordItem
 {

@@ -1,8 +1,29 @@
+using System.Linq;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The awards for passing floors of the tower.</summary>
 public sealed class TowerPassRecordData()
-    : RowRecordData<int, TowerPassRecordItem>("tower_pass_rec", cols: 2, static row => row.GetInt32(0));
+    : RowRecordData<int, TowerPassRecordItem>("tower_pass_rec", cols: 2, static row => row.GetInt32(0))
+{
+    private readonly UserDelegate awardStateCallBack = new();
+
+    /// <summary>Adds a listener that hears of the floor whose award has changed.</summary>
+    public void RegistAwardStateCallBack(UserDelegate.OnCallBack callback) => awardStateCallBack.AppendCalls(callback);
+
+    public void UnRegistAwardStateCallBack(UserDelegate.OnCallBack callback) => awardStateCallBack.RemoveCalls(callback);
+
+    public int GetFloorState(int floor) => GetValue(floor).state;
+
+    public bool HasAward() => datas.Values.Any(award => award.state == 1);
+
+    protected override void OnItemChanged(int key, TowerPassRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        awardStateCallBack.ExecuteCalls(key);
+    }
+}
 
 public struct TowerPassRecordItem : IRecordItem
 {

@@ -1,8 +1,20 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The skins of marks that the player owns.</summary>
 public sealed class MarkAppearanceRecordData()
-    : RowRecordData<string, MarkAppearanceRecordItem>("rec_marker_skin", cols: 2, static row => row.GetString(1));
+    : RowRecordData<string, MarkAppearanceRecordItem>("rec_marker_skin", cols: 2, static row => row.GetString(1))
+{
+    /// <summary>Called when a skin is new.</summary>
+    public readonly UserDelegate AddMarkAppearanceCallBack = new();
+
+    protected override void OnItemAdded(string key, MarkAppearanceRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        AddMarkAppearanceCallBack.ExecuteCalls();
+    }
+}
 
 public struct MarkAppearanceRecordItem : IRecordItem
 {

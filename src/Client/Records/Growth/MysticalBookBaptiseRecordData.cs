@@ -16,6 +16,15 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData("mys
 {
     public readonly UserDelegate mysticalBookChangedCallBack = new();
 
+    /// <summary>What all books add to the role, by attribute.</summary>
+    public Dictionary<string, int> GetMysticalBookAttr()
+    {
+        var totals = new Dictionary<string, int>();
+        foreach (MysticalBookBaptiseRecordItem item in datas.Values)
+            totals[item.attrName] = totals.GetValueOrDefault(item.attrName) + item.attrValue;
+        return totals;
+    }
+
     protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookChangedCallBack.ExecuteCalls();
 }
 
@@ -35,4 +44,7 @@ public struct MysticalBookBaptiseRecordItem : IRecordItem
 
     public readonly int bookID => Values.Int(0);
     public readonly int packageID => Values.Int(1);
+
+    public readonly string attrName => PropManager.GetBaseInfo(packageID).propName;
+    public readonly int attrValue => PropManager.GetBaseInfo(packageID).value;
 }

@@ -1,8 +1,48 @@
+using System.Linq;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's mystical books.</summary>
 public sealed class MysticalBookRecordData()
-    : RowRecordData<int, MysticalBookItem>("mystical_book_rec", cols: 3, static row => row.GetInt32(0));
+    : RowRecordData<int, MysticalBookItem>("mystical_book_rec", cols: 3, static row => row.GetInt32(0))
+{
+    private const int LookColumn = 2;
+    private const int Books = 7;
+
+    private readonly UserDelegate BookItemCallBack = new();
+
+    /// <summary>Called after the player has looked at a book.</summary>
+    public readonly UserDelegate mysticalBookLookCallBack = new();
+
+    /// <summary>Called when a book is new.</summary>
+    public readonly UserDelegate mysticalBookAddCallBack = new();
+
+    /// <summary>Adds a listener that hears of the item that has changed.</summary>
+    public void RegistBookItemCallBack(UserDelegate.OnCallBack callBack) => BookItemCallBack.AppendCalls(callBack);
+
+    public void UnRegisBookItemCallBack(UserDelegate.OnCallBack callBack) => BookItemCallBack.RemoveCalls(callBack);
+
+    public int GetMysticalBookLevel(int id) => GetValue(id)?.level ?? 0;
+
+    public bool IsLook(int id) => GetValue(id)?.isLook == 1;
+
+    public bool IsFirstOpenMystical() => !Enumerable.Range(1, Books).Any(IsLook);
+
+    protected override void OnItemAdded(int key, MysticalBookItem item)
+    {
+        base.OnItemAdded(key, item);
+        mysticalBookAddCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemChanged(int key, MysticalBookItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == LookColumn)
+            mysticalBookLookCallBack.ExecuteCalls();
+        BookItemCallBack.ExecuteCalls(item);
+    }
+}
 
 public sealed class MysticalBookItem : IRecordItem
 {

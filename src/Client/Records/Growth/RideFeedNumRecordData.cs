@@ -2,7 +2,10 @@ namespace Orrin.Client.Records;
 
 /// <summary>How much food of each quality the player has given to mounts today.</summary>
 public sealed class RideFeedNumRecordData()
-    : RowRecordData<int, RideFeedNumItem>("ride_feed_rec", cols: 2, static row => row.GetInt32(0));
+    : RowRecordData<int, RideFeedNumItem>("ride_feed_rec", cols: 2, static row => row.GetInt32(0))
+{
+    public int GetFeedNumByColor(int color) => GetValue(color).num;
+}
 
 public struct RideFeedNumItem : IRecordItem
 {

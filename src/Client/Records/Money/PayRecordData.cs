@@ -1,8 +1,14 @@
+using System.Linq;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's orders for real money, by their ids.</summary>
 public sealed class PayRecordData()
-    : RowRecordData<string, PayRecordItem>("payed_order", cols: 7, static row => row.GetString(0));
+    : RowRecordData<string, PayRecordItem>("payed_order", cols: 7, static row => row.GetString(0))
+{
+    /// <summary>Whether the player never bought a product.</summary>
+    public bool IsFirstPay(string productId) => !datas.Values.Any(order => order.ProductId == productId);
+}
 
 public struct PayRecordItem : IRecordItem
 {

@@ -1,8 +1,32 @@
+using System.Linq;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How many creatures the player has killed where drops are limited.</summary>
 public sealed class KillMonsterNumRecordData()
-    : RowRecordData<int, TplKillMonsterNumItem>("drop_limit_rec", cols: 3, static row => row.GetInt32(0));
+    : RowRecordData<int, TplKillMonsterNumItem>("drop_limit_rec", cols: 3, static row => row.GetInt32(0))
+{
+    private const int KillColumn = 1;
+
+    /// <summary>Called with the number of creatures.</summary>
+    public readonly UserDelegate killMonsterNumChanged = new();
+
+    public int GetKillMonsterNum() => datas.Values.FirstOrDefault().killMonsterNum;
+
+    public override void OnRecordClear()
+    {
+        base.OnRecordClear();
+        killMonsterNumChanged.ExecuteCalls(0);
+    }
+
+    protected override void OnItemChanged(int key, TplKillMonsterNumItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == KillColumn)
+            killMonsterNumChanged.ExecuteCalls(item.killMonsterNum);
+    }
+}
 
 public struct TplKillMonsterNumItem : IRecordItem
 {

@@ -2,7 +2,10 @@ namespace Orrin.Client.Records;
 
 /// <summary>The quests that come again.</summary>
 public sealed class QuestRepeatRecordData()
-    : RowRecordData<int, TplQuestRecordItem>("QuestRepeatRecord", cols: 5, static row => row.GetInt32(0));
+    : RowRecordData<int, TplQuestRecordItem>("QuestRepeatRecord", cols: 5, static row => row.GetInt32(0))
+{
+    public bool TaskIsComplete(int taskId) => GetValue(taskId).tick != 0;
+}
 
 public struct TplQuestRecordItem : IRecordItem
 {

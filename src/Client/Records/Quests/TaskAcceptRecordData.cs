@@ -1,4 +1,5 @@
 using Orrin.Client.Objects;
+using Orrin.Client.Quests;
 using Orrin.Client.Tables;
 using Orrin.Data.Tables;
 
@@ -18,6 +19,13 @@ public sealed class TaskAcceptRecordData()
             return false;
         Task? quest = TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(TaskAcceptData.GetTaskIDByNpcID(npcId));
         return quest != null && (quest.PreQuestList == FirstQuest || role.taskCompleteRecordData.CheckTaskComplete(quest.PreQuestList));
+    }
+
+    protected override void OnItemAdded(string key, TaskAcceptRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        ObjectManager.RefreshName();
+        CheckPosManager.OnCheckRefresh();
     }
 }
 

@@ -1,8 +1,18 @@
+using Orrin.Client.Util;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The running cool-downs by their types. Server times are in milliseconds.</summary>
 public sealed class SkillCDRecordData()
-    : RowRecordData<int, SkillCDRecordItem>("cooldown_rec", cols: 3, static row => row.GetInt32(0));
+    : RowRecordData<int, SkillCDRecordItem>("cooldown_rec", cols: 3, static row => row.GetInt32(0))
+{
+    public SkillCDRecordItem QuerySkillCDID(int iCooldownType) => GetValue(iCooldownType);
+
+    /// <summary>The seconds left; 0 without a cool-down, below that once it has ended.</summary>
+    public float GetSkillCd(int iCooldownType) => HasKey(iCooldownType) ? GetValue(iCooldownType).GetSkillCd() : 0;
+
+    public float GetSkillTotalCd(int iCooldownType) => GetValue(iCooldownType).GetSkillTotalCd();
+}
 
 public struct SkillCDRecordItem : IRecordItem
 {
@@ -11,4 +21,9 @@ public struct SkillCDRecordItem : IRecordItem
     public readonly int miCooldownType => Values.Int(0);
     public readonly long mlStartTime => Values.Long(1);
     public readonly long mlEndTime => Values.Long(2);
+
+    /// <summary>The seconds left, below 0 once it has ended.</summary>
+    public readonly float GetSkillCd() => (mlEndTime - UtilTools.ServerNowTicks()) / 1000f;
+
+    public readonly float GetSkillTotalCd() => (mlEndTime - mlStartTime) / 1000f;
 }

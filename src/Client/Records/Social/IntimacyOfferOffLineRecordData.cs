@@ -1,8 +1,22 @@
+using System.Linq;
+using Orrin.Framework.Values;
+
 namespace Orrin.Client.Records;
 
 /// <summary>What the intimacy offer brought while the player was away. There is at most one row.</summary>
 public sealed class IntimacyOfferOffLineRecordData()
-    : RowRecordData<int, IntimacyOfferOffLineRecordItem>("intimacyoffer_offline_rec", cols: 5, static row => row.GetInt32(0));
+    : RowRecordData<int, IntimacyOfferOffLineRecordItem>("intimacyoffer_offline_rec", cols: 5, static row => row.GetInt32(0))
+{
+    /// <summary>Called with <see cref="RecordMode.UPDATE"/> and the column that has changed.</summary>
+    public Action<int, int>? OnOffLineRecChangeCallBack;
+
+    public ValueList? GetIntimacyOfferOffLineItem() => datas.Values.FirstOrDefault().Values.m_pValues;
+
+    public int GetUpgradeType() => datas.Values.FirstOrDefault().upgradeType;
+
+    protected override void OnItemChanged(int key, IntimacyOfferOffLineRecordItem item, int nCol)
+        => OnOffLineRecChangeCallBack?.Invoke((int)RecordMode.UPDATE, nCol);
+}
 
 public struct IntimacyOfferOffLineRecordItem : IRecordItem
 {

@@ -2,7 +2,12 @@ namespace Orrin.Client.Records;
 
 /// <summary>The trial fights of apprentices, by name.</summary>
 public sealed class MasterApprenticeFightReccord()
-    : RowRecordData<string, MAFightRecordItem>("masteraprtc_fight", cols: 3, static row => row.GetString(0));
+    : RowRecordData<string, MAFightRecordItem>("masteraprtc_fight", cols: 3, static row => row.GetString(0))
+{
+    public MAFightRecordItem? GetFightRecordItemByName(string name) => GetValue(name);
+
+    public List<MAFightRecordItem> GetValueList() => [.. datas.Values];
+}
 
 public sealed class MAFightRecordItem : IRecordItem
 {

@@ -1,8 +1,69 @@
+using System.Linq;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Objects;
+using Orrin.Client.Ui;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Who is tied to the player as master or apprentice, by their ids.</summary>
 public sealed class MasterApprenticeReccord()
-    : RowRecordData<string, MAMemberInfoItem>("masteraprtc_rec", cols: 14, static row => row.GetString(0));
+    : RowRecordData<string, MAMemberInfoItem>("masteraprtc_rec", cols: 14, static row => row.GetString(0))
+{
+    private static string MasterName
+        => ObjectManager.mRole?.mDataObject?.QueryPropString("MasterName", out string name) == true ? name : "";
+
+    public List<MAMemberInfoItem> GetValueList() => [.. datas.Values];
+
+    public MAMemberInfoItem? GetRecordItemByName(string uid) => GetValue(uid);
+
+    /// <summary>All but the master who are not graduated yet.</summary>
+    public List<MAMemberInfoItem> GetNotGList(string masterName)
+        => [.. datas.Values.Where(member => member.name != masterName && member.Relation != MasterApprenticeRS.RELATION_GRADUATE)];
+
+    public List<MAMemberInfoItem> GetApprentice() => GetNotGList(MasterName);
+
+    public List<MAMemberInfoItem> GetOfficeMAList()
+        => [.. datas.Values.Where(member => member.Relation == MasterApprenticeRS.RELATION_OFFICIA)];
+
+    public bool IsMyMasterOrApprentice(string uid) => HasKey(uid);
+
+    public bool IsHasMaster() => MasterName != "";
+
+    public bool IsApprentice(string name) => !IsMyMaster(name) && GetMAItem(name) is { Relation: not MasterApprenticeRS.RELATION_GRADUATE };
+
+    /// <summary>Whether somebody has graduated as the player's apprentice.</summary>
+    public bool IsOfficialApprentice(string name) => !IsMyMaster(name) && GetMAItem(name) is { Relation: MasterApprenticeRS.RELATION_GRADUATE };
+
+    public bool IsMyMaster(string name) => name == MasterName;
+
+    public MAMemberInfoItem? GetMAItem(string name) => datas.Values.FirstOrDefault(member => member.name == name);
+
+    /// <summary>A member as the lists of requests show players.</summary>
+    public MAApplyMemberInfo? GetMALocalItem(string name) => GetMAItem(name) is not { } member ? null : new MAApplyMemberInfo
+    {
+        uid = member.uid,
+        name = member.name,
+        sex = member.sex,
+        job = member.job,
+        lv = member.lv,
+        nation = member.nation,
+        fight = member.fight,
+        guildName = member.guildName,
+    };
+
+    protected override void OnItemRemoved(string key, MAMemberInfoItem item)
+    {
+        base.OnItemRemoved(key, item);
+        UIManager.GetPanelScript<FriendPanel>()?.subMAPanel?.InitMasterInfo();
+    }
+}
+
+public enum MasterApprenticeRS
+{
+    RELATION_TRAINEE = 0,
+    RELATION_OFFICIA = 1,
+    RELATION_GRADUATE = 2,
+}
 
 public sealed class MAMemberInfoItem : IRecordItem
 {
@@ -21,11 +82,11 @@ public sealed class MAMemberInfoItem : IRecordItem
     public long offline => Values.Long(8);
 
     public int release => Values.Int(9);
-    public int bApprenticeLevel => Values.Int(10);
-    public int bSync => Values.Int(11);
 
     /// <summary>When it began, in seconds.</summary>
     public long apprenticeTime => Values.Long(12);
 
     public int relationShip => Values.Int(13);
+
+    public MasterApprenticeRS Relation => (MasterApprenticeRS)relationShip;
 }

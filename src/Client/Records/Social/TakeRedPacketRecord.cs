@@ -2,7 +2,11 @@ namespace Orrin.Client.Records;
 
 /// <summary>The red packets that the player has taken, by their ids.</summary>
 public sealed class TakeRedPacketRecord()
-    : RowRecordData<string, TakeRedPacketRecordItem>("take_red_packet_rec", cols: 1, static row => row.GetString(0));
+    : RowRecordData<string, TakeRedPacketRecordItem>("take_red_packet_rec", cols: 1, static row => row.GetString(0))
+{
+    /// <summary>Whether the player has taken a red packet already.</summary>
+    public bool CheckTakeRP(string uid) => HasKey(uid);
+}
 
 public struct TakeRedPacketRecordItem : IRecordItem
 {

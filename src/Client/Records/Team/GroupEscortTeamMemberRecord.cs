@@ -1,8 +1,40 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Who of the team joins the escort that its leader called, by name.</summary>
 public sealed class GroupEscortTeamMemberRecord()
-    : RowRecordData<string, GroupEscortTeamMemberRecordItem>("team_escort_mem", cols: 3, static row => row.GetString(0));
+    : RowRecordData<string, GroupEscortTeamMemberRecordItem>("team_escort_mem", cols: 3, static row => row.GetString(0))
+{
+    private readonly UserDelegate GroupEscortMemberChangeCallBack = new();
+
+    /// <summary>Adds a listener of every change. Who leaves can still be looked up then.</summary>
+    public void RegistGroupEscortMemberChangeCallBack(UserDelegate.OnCallBack callBack) => GroupEscortMemberChangeCallBack.AppendCalls(callBack);
+
+    public void UnRegistGroupEscortMemberChangeCallBack(UserDelegate.OnCallBack callBack) => GroupEscortMemberChangeCallBack.RemoveCalls(callBack);
+
+    public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);
+
+    public override void OnRecordClear()
+    {
+        base.OnRecordClear();
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemAdded(string key, GroupEscortTeamMemberRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemLeaving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.ExecuteCalls();
+
+    protected override void OnItemChanged(string key, GroupEscortTeamMemberRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+    }
+}
 
 public sealed class GroupEscortTeamMemberRecordItem : IRecordItem
 {

@@ -1,17 +1,83 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Objects;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The members of the player's team, by name.</summary>
-public sealed class TeamMemberRecord()
+public sealed partial class TeamMemberRecord()
     : RowRecordData<string, TeamMemeberRecordItem>("team_rec", cols: 23, static row => row.GetString(1))
 {
+    private const int SceneColumn = 10;
+    private const int XColumn = 19;
+    private const int ZColumn = 20;
+    private const int FightColumn = 22;
+
+    public TeamMemeberRecordItem? QueryMemByName(string name) => GetValue(name);
+
+    public TeamMemeberRecordItem? GetTeamLeader() => datas.Values.FirstOrDefault(member => member.IsLeader);
+
+    /// <summary>How far the player is from the leader, heights aside; 0 without one.</summary>
+    public float GetDisBetweenLeader()
+    {
+        if (GetTeamLeader() is not { } leader || ObjectManager.mRole is not { } role)
+            return 0;
+        return Vector2.Distance(new Vector2(role.Position.X, role.Position.Z), new Vector2(leader.posX, leader.posY));
+    }
+
+    public int GetTeamTotalPower() => datas.Values.Sum(member => member.battleAbility);
+
     /// <summary>Who leaves the team loses all members at once.</summary>
     public override void OnRecordClear()
     {
-        KeyValuePair<string, TeamMemeberRecordItem>[] members = [.. GetAllData()];
+        KeyValuePair<string, TeamMemeberRecordItem>[] members = [.. datas];
         base.OnRecordClear();
-        foreach (var (name, member) in members)
-            OnItemRemoved(name, member);
+        foreach ((string name, TeamMemeberRecordItem member) in members)
+            SendCallBack(RecordMode.REMOVE, name, member);
+        teamRecordClear.ExecuteCalls();
+        MemberAdd_RemoveCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
     }
+
+    protected override void OnItemAdded(string key, TeamMemeberRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        MemberAdd_RemoveCallBack.ExecuteCalls();
+        MemberAddCallBack.ExecuteCalls(item);
+        MemberHeadNameChange.ExecuteCalls(key);
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        Remember(item);
+    }
+
+    protected override void OnItemLeaving(string key, TeamMemeberRecordItem item)
+    {
+        MemberRemoveCallBack.ExecuteCalls(item);
+        MemberHeadNameChange.ExecuteCalls(key);
+    }
+
+    protected override void OnItemRemoved(string key, TeamMemeberRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        MemberAdd_RemoveCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemChanged(string key, TeamMemeberRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        Remember(item);
+        MemberHpChangeCallBack.ExecuteCalls(item);
+        MemberChangeDelegate.ExecuteCalls(item);
+        if (item.IsLeader && nCol is SceneColumn or XColumn or ZColumn)
+            MemberPosChanged.ExecuteCalls(item);
+        if (item.IsLeader && nCol == FightColumn)
+            teamLeaderFightState.ExecuteCalls(item);
+    }
+
+    private static void Remember(TeamMemeberRecordItem item) => ChatModule.AddToEncounter(
+        item.memName, item.sex, item.job, item.country, item.battleAbility, item.level, ChatModule.QueryInfoType.Team);
 }
 
 public sealed class TeamMemeberRecordItem : IRecordItem
@@ -29,6 +95,8 @@ public sealed class TeamMemeberRecordItem : IRecordItem
 
     /// <summary>1 leads the team.</summary>
     public int teamDuty => Values.Int(8);
+
+    public bool IsLeader => teamDuty == 1;
 
     public string headIconPhoto => Values.Text(9);
     public int roleSceneId => Values.Int(10);

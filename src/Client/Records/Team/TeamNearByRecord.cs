@@ -1,8 +1,42 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Teams around the player, by their ids.</summary>
 public sealed class TeamNearByRecord()
-    : RowRecordData<string, TeamNearByRecordItem>("nearby_team_rec", cols: 9, static row => row.GetString(0));
+    : RowRecordData<string, TeamNearByRecordItem>("nearby_team_rec", cols: 9, static row => row.GetString(0))
+{
+    private readonly UserDelegate nearTeamCallBack = new();
+
+    /// <summary>Adds a listener of every change.</summary>
+    public void RegistNearTeamCallBack(UserDelegate.OnCallBack callBack) => nearTeamCallBack.AppendCalls(callBack);
+
+    public void UnRegistNearTeamCallBack(UserDelegate.OnCallBack callBack) => nearTeamCallBack.RemoveCalls(callBack);
+
+    public override void OnRecordClear()
+    {
+        base.OnRecordClear();
+        nearTeamCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemAdded(string key, TeamNearByRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        nearTeamCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemRemoved(string key, TeamNearByRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        nearTeamCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemChanged(string key, TeamNearByRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        nearTeamCallBack.ExecuteCalls();
+    }
+}
 
 public struct TeamNearByRecordItem : IRecordItem
 {

@@ -1,8 +1,32 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Who wants to join the player's team, by name.</summary>
 public sealed class TeamRequestRecordData()
-    : RowRecordData<string, TeamRequestRecordItem>("request_rec", cols: 10, static row => row.GetString(1));
+    : RowRecordData<string, TeamRequestRecordItem>("request_rec", cols: 10, static row => row.GetString(1))
+{
+    /// <summary>Called with the new request, or with nothing when some have gone.</summary>
+    public readonly UserDelegate RequestChangeCallBack = new();
+
+    public override void OnRecordClear()
+    {
+        base.OnRecordClear();
+        RequestChangeCallBack.ExecuteCalls();
+    }
+
+    protected override void OnItemAdded(string key, TeamRequestRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        RequestChangeCallBack.ExecuteCalls(item);
+    }
+
+    protected override void OnItemRemoved(string key, TeamRequestRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        RequestChangeCallBack.ExecuteCalls();
+    }
+}
 
 public struct TeamRequestRecordItem : IRecordItem
 {

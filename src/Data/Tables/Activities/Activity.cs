@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>An activity, by its kind.</summary>
+public class Activity : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>1 asks for a nation.</summary>
+    public int NeedCamp { get; set; }
+
+    /// <summary>The time beside it in the calendar.</summary>
+    public string CalendarTime { get; set; } = "";
+    [TextKey] public string ActivityTitle { get; set; } = "";
+    public string Icon { get; set; } = "";
+    [TextKey] public string ActivityDesc { get; set; } = "";
+    [TextKey] public string ActivityRule { get; set; } = "";
+    [TextKey] public string ActivitySimpleRule { get; set; } = "";
+
+    /// <summary>1 asks for a guild.</summary>
+    public int IsNeedOrg { get; set; }
+    [ItemKey] public string Award { get; set; } = "";
+
+    /// <summary>Where it leads: "1:" and a window, or "2:scene|x,y,z".</summary>
+    public string Param { get; set; } = "";
+    public int LimitLevel { get; set; }
+
+    /// <summary>When it opens, for those who come too early.</summary>
+    [TextKey] public string OpenTime { get; set; } = "";
+
+    /// <summary>2 has fixed hours: those of its row in <see cref="ActivityTimeData"/>.</summary>
+    public int SubType { get; set; }
+
+    /// <summary>The function that opens it to the player.</summary>
+    public int FuncType { get; set; }
+    [Derived] public int type { get; set; }
+    [Derived] public string sceneId { get; set; } = "";
+    [Derived] public Vector3 pos { get; set; }
+
+    public int GetKey() => ID;
+
+    public void Init()
+    {
+        string[] parts = Param.Split(':');
+        type = TemplateUtilTools.IntParse(parts[0]);
+        if (type != 1 && parts is [_, var place, ..] && place.Split('|') is [var scene, var position])
+            (sceneId, pos) = (scene, TemplateUtilTools.ParseVector3(position));
+    }
+}
+
+[Asset("Activity")]
+public class ActivityData : TemplateDict<int, Activity>;

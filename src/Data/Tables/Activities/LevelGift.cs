@@ -1,0 +1,30 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>A gift that is for sale to roles of some levels.</summary>
+public class LevelGiftTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>Under which the server counts purchases.</summary>
+    public string GiftId { get; set; } = "";
+    public int Price { get; set; }
+    public int MinLevel { get; set; }
+
+    /// <summary>The first level that is too high.</summary>
+    public int MaxLevel { get; set; }
+    public string Title { get; set; } = "";
+    public string Icon { get; set; } = "";
+    [ItemKey] public string Award { get; set; } = "";
+    public int LimitCount { get; set; }
+
+    /// <summary>The VIP level from which it shows.</summary>
+    public int ShowVip { get; set; }
+
+    /// <summary>1 shows only once the server has offered it.</summary>
+    public int Type { get; set; }
+
+    public int GetKey() => ID;
+}
+
+[Asset("LevelGift")]
+public class LevelGiftData : TemplateDict<int, LevelGiftTpl>;
