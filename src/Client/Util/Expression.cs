@@ -16,14 +16,18 @@ namespace Orrin.Client.Util;
 public static class Expression
 {
     /// <summary>The value, or 0 and a line in the log for what is no formula.</summary>
-    public static float Express(string? strFormula)
+    public static float Express(string? strFormula) => Express(strFormula, null);
+
+    /// <summary>The value of a formula that has its own names, and in which powers come before products.</summary>
+    /// <param name="valueOf">Null for a name that doesn't belong there.</param>
+    public static float Express(string? strFormula, Func<string, float?>? valueOf)
     {
         if (string.IsNullOrWhiteSpace(strFormula))
             return 0;
         if (float.TryParse(strFormula, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number))
             return number;
 
-        var reader = new Reader(strFormula.Replace(" ", ""));
+        var reader = new Reader(strFormula.Replace(" ", ""), valueOf);
         if (reader.TrySum(out float value) && reader.IsAtEnd)
             return value;
         LogSystem.LogWarning("\"", strFormula, "\" is no formula");
@@ -50,7 +54,7 @@ public static class Expression
         };
     }
 
-    private ref struct Reader(ReadOnlySpan<char> text)
+    private ref struct Reader(ReadOnlySpan<char> text, Func<string, float?>? valueOf)
     {
         private ReadOnlySpan<char> _rest = text;
 
@@ -69,16 +73,27 @@ public static class Expression
 
         private bool TryProduct(out float value)
         {
-            bool isSound = TryOperand(out value);
-            while (isSound && TryTake("*/^", out char sign))
+            bool isSound = TryPower(out value);
+            while (isSound && TryTake(valueOf == null ? "*/^" : "*/", out char sign))
             {
-                isSound = TryOperand(out float right);
+                isSound = TryPower(out float right);
                 value = sign switch
                 {
                     '*' => value * right,
                     '/' => value / right,
                     _ => (float)Math.Pow(value, right),
                 };
+            }
+            return isSound;
+        }
+
+        private bool TryPower(out float value)
+        {
+            bool isSound = TryOperand(out value);
+            while (isSound && valueOf != null && TryTake("^", out _))
+            {
+                isSound = TryOperand(out float right);
+                value = (float)Math.Pow(value, right);
             }
             return isSound;
         }
@@ -99,8 +114,9 @@ public static class Expression
             _rest = _rest[operand.Length..];
             if (operand.IndexOfAnyExcept("0123456789.") < 0)
                 return float.TryParse(operand, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
-            value = Property(operand[0], operand[1..].ToString());
-            return true;
+            float? named = valueOf == null ? Property(operand[0], operand[1..].ToString()) : valueOf(operand.ToString());
+            value = named ?? 0;
+            return named != null;
         }
 
         private bool TryTake(string signs, out char sign)

@@ -1,18 +1,59 @@
+using System.Linq;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Turns item ids and property packs into what windows show.</summary>
+/// <summary>Turns item ids and attributes into what windows show. This file finds items; the others find pictures, attributes and power.</summary>
 public static partial class UtilsProp
 {
     private static readonly string[] s_equipSlots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
 
-    /// <summary>The item of an id, equipment at the given quality; null for an unknown id.</summary>
-    public static ItemInfo? GetItemInfo(string strItemId, int quality) => Unbuilt.Here<ItemInfo?>(null);
+    // The first word that an id contains tells its kind.
+    private static readonly (ItemInfoType Kind, string[] Words)[] s_kinds =
+    [
+        (ItemInfoType.Capital,
+        [
+            "Capital", "Exp", "FrontierScore", "FriendShip", "GuildProsperity",
+        ]),
+        (ItemInfoType.Equip, ["Equip"]),
+        (ItemInfoType.Item, ["Item"]),
+        (ItemInfoType.Jewel, ["Jewel"]),
+        (ItemInfoType.Enchanting, ["Soul"]),
+        (ItemInfoType.Item, ["Mark"]),
+        (ItemInfoType.BianStone, ["BianStone"]),
+    ];
+
+    public static ItemInfoType GetTypeByItemId(string strItemId)
+        => s_kinds.FirstOrDefault(kind => Array.Exists(kind.Words, word => strItemId.Contains(word, StringComparison.Ordinal))).Kind;
+
+    /// <summary>The item of an id, or null. Equipment and bian stones come as copies, others are shared.</summary>
+    /// <param name="quality">For equipment and bian stones; 0 leaves equipment as its id says.</param>
+    public static ItemInfo? GetItemInfo(string strItemId, int quality) => GetTypeByItemId(strItemId) switch
+    {
+        ItemInfoType.Equip => TemplateManager.GetTemplateData<EquipClientData>()?.GetEquipItemInfo(
+            quality == 0 ? strItemId : EquipClientData.WithQuality(strItemId, quality)),
+        ItemInfoType.Jewel => TemplateManager.GetTemplateData<JewelData>()?.Find(strItemId),
+        ItemInfoType.Capital or ItemInfoType.Item => TemplateManager.GetTemplateData<ItemClientData>()?.Find(strItemId),
+        ItemInfoType.Enchanting => TemplateManager.GetTemplateData<EnchantingData>()?.Find(strItemId),
+        ItemInfoType.BianStone => TemplateManager.GetTemplateData<BianstoneData>()?.GetItemInfo(strItemId, quality),
+        _ => null,
+    };
+
+    /// <summary>The first auction row within a range of trade categories.</summary>
+    public static AuctionItemTpl? GetItemInfoByTradeCate(long up, long down)
+        => TemplateManager.GetTemplateData<AuctionItemData>()?.GetAll().FirstOrDefault(row => up <= row.TradeCate && row.TradeCate <= down);
+
+    public static AuctionItemTpl? GetItemInfoByTradeCate(long tradeCate) => GetItemInfoByTradeCate(tradeCate, tradeCate);
 
     /// <summary>The slot of a kind of equipment, from 1; 0 for an unknown kind.</summary>
     public static int GetEquipPosition(string Type) => Array.IndexOf(s_equipSlots, Type) + 1;
+
+    public static string GetEquipPositionName(int index) => TextManager.GetUIString($"ComposePanel_Position{index}");
+
+    /// <summary>Whether a job is among those that a limit names by its digits.</summary>
+    public static bool CheckSuitEquip(int job, int limit) => limit != 0 && $"{limit}".Contains($"{job}", StringComparison.Ordinal);
 
     /// <summary>The number, from a hundred thousand on in whole ten thousands.</summary>
     public static string GetBigNum(long num) =>

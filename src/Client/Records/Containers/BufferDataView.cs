@@ -1,6 +1,146 @@
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The buffs on the player.</summary>
-public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER);
+/// <summary>The buffs on the player that are shown, and their effects on his body.</summary>
+public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER)
+{
+    private const string MoveBuff = "Buff_Move_005";
+    private const string MoveEffect = "EBuff_Buff05";
+    private const string IdleTag = "IdleTag";
+
+    private static readonly string[] s_skillBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
+
+    /// <summary>The first effect never comes without the second.</summary>
+    private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
+
+    /// <summary>Called with a new buff.</summary>
+    public readonly UserDelegate mBuffAdd = new();
+
+    /// <summary>Called with a buff that has begun anew.</summary>
+    public readonly UserDelegate mBuffChange = new();
+
+    /// <summary>Called with a buff that goes, and can still be looked up.</summary>
+    public readonly UserDelegate mBuffRemove = new();
+
+    /// <summary>The buffs by their places in the container.</summary>
+    public readonly SortedDictionary<int, BufferDataViewObjectItem> buffDataViewObjectItems = [];
+
+    public bool IsContainerDebuff(string id) => buffDataViewObjectItems.Values.Any(buff => buff.bufferID == id);
+
+    public bool IsContainMoveBuff() => IsContainerDebuff(MoveBuff);
+
+    /// <summary>Whether a buff came with a skill.</summary>
+    public bool IsSkillBuff() => Array.Exists(s_skillBuffs, IsContainerDebuff);
+
+    /// <summary>Shows or hides the effect of the buff that drives the player on.</summary>
+    public void SetMoveEffectState(bool flag)
+    {
+        if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect) is { } effect)
+            effect.Active = flag;
+    }
+
+    public override void on_create_view(IGameView view) => Clear();
+
+    public override void on_delete_view() => Clear();
+
+    public override void on_view_addObject(IGameObject obj, int index)
+    {
+        string id = obj.Text("Config");
+        if (TemplateManager.GetTemplateData<BufferClientData>()?.GetTemplate(id) is not { } row || row.IfShowOnUI == 0)
+            return;
+
+        var buff = new BufferDataViewObjectItem { objIndex = index, bufferClient = row };
+        (buff.miLifeTime, buff.mlAddTime) = (obj.Int("LifeTime"), obj.Long("AddTime"));
+        buffDataViewObjectItems[index] = buff;
+        PlayBuffEffect(buff);
+        mBuffAdd.ExecuteCalls(buff);
+    }
+
+    public override void on_view_removeObject(IGameObject obj, int index)
+    {
+        if (!buffDataViewObjectItems.TryGetValue(index, out BufferDataViewObjectItem? buff))
+            return;
+        mBuffRemove.ExecuteCalls(buff);
+        EndBuffEffect(buff);
+        buffDataViewObjectItems.Remove(index);
+    }
+
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
+    {
+        if (!buffDataViewObjectItems.TryGetValue(index, out BufferDataViewObjectItem? buff))
+            return;
+        buff.miLifeTime = obj.Int("LifeTime");
+        if (buff.mlAddTime == obj.Long("AddTime"))
+            return;
+        buff.mlAddTime = obj.Long("AddTime");
+        PlayBuffEffect(buff);
+        mBuffChange.ExecuteCalls(buff);
+    }
+
+    private static string TimerOf(BufferDataViewObjectItem buff) => $"{buff.bufferID}effect";
+
+    private static void PlayBuffEffect(BufferDataViewObjectItem buff)
+    {
+        // Without the server's time nobody knows when it ends.
+        if (!UtilTools.SynTimer || buff.bufferClient.Resource is not { Length: > 0 } effect)
+            return;
+
+        TimerManager.Destroy(TimerOf(buff));
+        TimerManager.AddDelayTimer(TimerOf(buff), Math.Max(0, buff.remianTime), _ => RemoveEffect(effect));
+        if (effect == s_pair.First)
+            Play(s_pair.Second, null);
+        Play(effect, effect == MoveEffect ? node => node.Active = ObjectManager.mRole?.IsPlayingAnimTag(IdleTag) != true : null);
+    }
+
+    private static void EndBuffEffect(BufferDataViewObjectItem buff)
+    {
+        TimerManager.Destroy(TimerOf(buff));
+        RemoveEffect(buff.bufferClient.Resource);
+    }
+
+    private static void RemoveEffect(string effect)
+    {
+        if (effect == s_pair.First)
+            EffectControl.RemoveEffectGo(ObjectManager.mRole, s_pair.Second, true);
+        if (effect != "")
+            EffectControl.RemoveEffectGo(ObjectManager.mRole, effect, true);
+    }
+
+    private static void Play(string effect, Action<Node>? callBack)
+        => EffectControl.PlayEffect(effect, ObjectManager.mRole, fendTime: -1, scaleV: 1, deg: 0, callBack);
+
+    private void Clear()
+    {
+        foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
+            EndBuffEffect(buff);
+        buffDataViewObjectItems.Clear();
+    }
+}
+
+/// <summary>A buff on the player. Times are in milliseconds.</summary>
+public sealed class BufferDataViewObjectItem
+{
+    public int objIndex;
+    public int miLifeTime;
+
+    /// <summary>The server's time at which it began.</summary>
+    public long mlAddTime;
+
+    public required BufferClinet bufferClient;
+    public int buffLevel;
+
+    public string bufferID => bufferClient.ID;
+
+    /// <summary>The seconds left, below 0 once it has ended.</summary>
+    public float remianTime => (mlAddTime + miLifeTime - UtilTools.ServerNowTicks()) / 1000f;
+}

@@ -1,6 +1,94 @@
+using System.Linq;
+using Orrin.Client.Tables;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The player's marks.</summary>
-public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID);
+/// <summary>The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.</summary>
+public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID)
+{
+    private const string Refined = "rec_marker_baptise";
+
+    /// <summary>Called with the row of a mark that is new or has changed.</summary>
+    public readonly UserDelegate markNewAddCallBack = new();
+
+    /// <inheritdoc cref="markNewAddCallBack"/>
+    public readonly UserDelegate markModifyCallBack = new();
+
+    /// <summary>Called with the row of a mark that has gained a level.</summary>
+    public readonly UserDelegate markLvUpCallBack = new();
+
+    /// <summary>Fired with the server's answers about marks: the message, its values and its context.</summary>
+    public readonly UserDelegate markConciseCallBack = new();
+
+    private static MarkPropGrowData? Growth => TemplateManager.GetTemplateData<MarkPropGrowData>();
+
+    public void RegistMarkAddCallBack(UserDelegate.OnCallBack callback) => markNewAddCallBack.AppendCalls(callback);
+
+    public void UnRegistMarkAddCallBack(UserDelegate.OnCallBack callback) => markNewAddCallBack.RemoveCalls(callback);
+
+    public void RegistMarkModifyCallback(UserDelegate.OnCallBack callback) => markModifyCallBack.AppendCalls(callback);
+
+    public void UnRegistMarkModifyCallback(UserDelegate.OnCallBack callback) => markModifyCallBack.RemoveCalls(callback);
+
+    public void RegistMarkLvUpCallBack(UserDelegate.OnCallBack callback) => markLvUpCallBack.AppendCalls(callback);
+
+    public void UnRegistMarkLvUpCallBack(UserDelegate.OnCallBack callback) => markLvUpCallBack.RemoveCalls(callback);
+
+    /// <summary>The fighting power of all marks that the player has.</summary>
+    public int GetMarkTotalPower() => (TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []).Where(mark => mark.isHave)
+        .SelectMany(mark => Growth?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level) ?? [])
+        .Sum(attribute => (int)(attribute.value * GetPropRateByName(attribute.propName)));
+
+    public float GetPropRateByName(string name) => TemplateManager.GetTemplateData<RoleBattleAbilityData>()?.Find(name)?.rate ?? 0;
+
+    public override void on_create_view(IGameView view) => ResetMarkState();
+
+    public override void on_delete_view() => ResetMarkState();
+
+    public override void on_view_addObject(IGameObject obj, int index) => Read(obj);
+
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName) => Read(obj);
+
+    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => Read(obj);
+
+    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => Read(obj);
+
+    private static void ResetMarkState()
+    {
+        foreach (Mark mark in TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? [])
+            mark.Reset();
+        Growth?.ResetMarkValue();
+    }
+
+    private static void ReadRefined(Mark mark, IGameObject obj)
+    {
+        List<Attri>? attributes = Growth?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level);
+        for (int row = 0; row < obj.GetTableRows(Refined); row++)
+        {
+            if (obj.QueryTableString(Refined, row, 0, out string name) && obj.QueryTableInt(Refined, row, 1, out int value)
+                && attributes?.Find(attribute => attribute.propName == name) is { } refined)
+                refined.value = value;
+        }
+    }
+
+    private void Read(IGameObject obj)
+    {
+        if (TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(obj.Text("Config")) is not { } mark)
+            return;
+
+        mark.isHave = true;
+        mark.isNew = obj.Int("IsLook") == 0;
+        int level = obj.Int("Level");
+        bool hasGrown = mark.level < level;
+        mark.level = Math.Max(mark.level, level);
+        ReadRefined(mark, obj);
+        if (hasGrown)
+            markLvUpCallBack.ExecuteCalls(mark);
+        markNewAddCallBack.ExecuteCalls(mark);
+        markModifyCallBack.ExecuteCalls(mark);
+    }
+}

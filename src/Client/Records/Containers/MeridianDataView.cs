@@ -1,6 +1,95 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The stones in the player's meridians.</summary>
-public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX);
+/// <summary>The bian stones in the player's acupoints.</summary>
+public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)
+{
+    private readonly UserDelegate meridianItemAdd = new();
+    private readonly UserDelegate meridianItemChanged = new();
+    private readonly UserDelegate meridianItemRemove = new();
+
+    /// <summary>The stones by their acupoints.</summary>
+    public readonly SortedDictionary<int, MeridianItem> meridianPosItemDic = [];
+
+    /// <summary>Adds a listener that hears of a new stone.</summary>
+    public void RegistmeridianItemAdd(UserDelegate.OnCallBack callBack) => meridianItemAdd.AppendCalls(callBack);
+
+    public void UnRegistmeridianItemAdd(UserDelegate.OnCallBack callBack) => meridianItemAdd.RemoveCalls(callBack);
+
+    public void RegistMeridianItemChanged(UserDelegate.OnCallBack callBack) => meridianItemChanged.AppendCalls(callBack);
+
+    public void UnRegistMeridianItemChanged(UserDelegate.OnCallBack callBack) => meridianItemChanged.RemoveCalls(callBack);
+
+    /// <summary>Adds a listener that hears of a stone that has gone.</summary>
+    public void RegistmeridianItemRemove(UserDelegate.OnCallBack callBack) => meridianItemRemove.AppendCalls(callBack);
+
+    public void UnRegistmeridianItemRemove(UserDelegate.OnCallBack callBack) => meridianItemRemove.RemoveCalls(callBack);
+
+    /// <summary>The stones with a soul, by its kind.</summary>
+    public Dictionary<int, List<MeridianItem>> InitSoulMeridainDic()
+    {
+        var souls = new Dictionary<int, List<MeridianItem>>();
+        foreach (MeridianItem stone in meridianPosItemDic.Values)
+        {
+            if (TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{stone.itemID}{stone.color}") is not { SoulType: > 0 } row)
+                continue;
+            if (!souls.TryGetValue(row.SoulType, out List<MeridianItem>? stones))
+                souls.Add(row.SoulType, stones = []);
+            stones.Add(stone);
+        }
+        return souls;
+    }
+
+    public override void on_create_view(IGameView view) => meridianPosItemDic.Clear();
+
+    public override void on_view_addObject(IGameObject obj, int index)
+    {
+        var stone = new MeridianItem { pos = index };
+        Read(stone, obj);
+        meridianPosItemDic[index] = stone;
+        meridianItemAdd.ExecuteCalls(stone);
+        if (stone.TempExtractPakList != "" && !UIManager.HasPanel<BianstoneMixPanel>())
+            UIManager.CreatePanel<BianstoneMixPanel>(true, stone);
+    }
+
+    public override void on_view_removeObject(IGameObject obj, int index)
+    {
+        if (meridianPosItemDic.Remove(index, out MeridianItem? stone))
+            meridianItemRemove.ExecuteCalls(stone);
+    }
+
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName) => ReadAgain(obj, index);
+
+    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index);
+
+    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index);
+
+    protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index, nRow);
+
+    private static void Read(MeridianItem stone, IGameObject obj, int leavingRow = -1)
+    {
+        stone.basePackage = obj.Int("BasePackage");
+        stone.curExp = obj.Int("SaveExp");
+        stone.totalLevel = obj.Int("Level");
+        stone.itemID = obj.Text("Config");
+        stone.itemUID = obj.Text("UniqueID");
+        stone.color = obj.Int("ColorLevel");
+        stone.TempExtractPakList = obj.Text("TempExtractPakList");
+        stone.packageDic = RandomAttributes.Read(obj, leavingRow);
+    }
+
+    private void ReadAgain(IGameObject obj, int index, int leavingRow = -1)
+    {
+        if (!meridianPosItemDic.TryGetValue(index, out MeridianItem? stone))
+            return;
+        Read(stone, obj, leavingRow);
+        meridianItemChanged.ExecuteCalls(stone);
+    }
+}

@@ -1,6 +1,37 @@
 using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The partners' skills.</summary>
-public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER_SKILL);
+/// <summary>The skills of the player's partners.</summary>
+public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER_SKILL)
+{
+    private readonly Dictionary<string, int> partnerSkills = [];
+    private readonly UserDelegate onSkillInfoChangedFunc = new();
+
+    /// <summary>Adds a listener that hears of the id and the level of a skill that is new or has changed.</summary>
+    public void RegistOnSkillInfoChangedCallBack(UserDelegate.OnCallBack callback) => onSkillInfoChangedFunc.AppendCalls(callback);
+
+    public void UnRegistOnSkillInfoChangedCallBack(UserDelegate.OnCallBack callback) => onSkillInfoChangedFunc.RemoveCalls(callback);
+
+    /// <summary>-1 for a skill that no partner has.</summary>
+    public int GetPartnerSkillLevel(string skillID) => partnerSkills.GetValueOrDefault(skillID, -1);
+
+    public override void on_create_view(IGameView view) => partnerSkills.Clear();
+
+    public override void on_view_addObject(IGameObject obj, int index) => Learn(obj);
+
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
+    {
+        if (strName is "Config" or "Level")
+            Learn(obj);
+    }
+
+    private void Learn(IGameObject obj)
+    {
+        (string id, int level) = (obj.Text("Config"), obj.Int("Level"));
+        partnerSkills[id] = level;
+        onSkillInfoChangedFunc.ExecuteCalls(id, level);
+    }
+}

@@ -65,5 +65,6 @@ public abstract partial class MessageDefine
         TOOL_BOX_SUBMSG_USE_ITEM = 6,
         TOOL_BOX_SUBMSG_USE_ITEM_ON_ITEM = 7,
         TOOL_BOX_SUBMSG_USE_ITEM_MERGE = 8,
+        TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX = 9,
     }
 }

@@ -23,6 +23,9 @@ public class RoleBattleAbilityRateTpl : ITemplate<int>
     public float CritBaseHarm { get; set; }
 
     public int GetKey() => ID;
+
+    /// <summary>The column of an attribute, or null.</summary>
+    public float? GetRate(string attribute) => GetType().GetProperty(attribute)?.GetValue(this) as float?;
 }
 
 [Asset("PropPack/RoleBattleAbilityRate")]

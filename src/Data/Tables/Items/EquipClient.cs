@@ -83,6 +83,9 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     /// <summary>The id under which the table holds a piece of any quality.</summary>
     public static string WithoutQuality(string id) => WithDigit(id, QualityDigit, '0');
 
+    /// <summary>The id of a piece in a quality.</summary>
+    public static string WithQuality(string id, int quality) => WithDigit(id, QualityDigit, quality.ToString(CultureInfo.InvariantCulture)[0]);
+
     private static string WithDigit(string text, int index, char digit) =>
         text.Length > index ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;
 }

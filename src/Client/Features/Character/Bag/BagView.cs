@@ -1,0 +1,141 @@
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>A bag of the player: its items by their places, which begin with 1. Look-ups go through them in that order.</summary>
+public abstract class BagView(int viewId) : DataViewListener(viewId)
+{
+    private PackDataUpdataCallBack? packDataUpdataCallBack;
+
+    /// <param name="updataType">An <see cref="UpdataType"/>.</param>
+    /// <param name="obj_index">The item's place; empty for the bag itself.</param>
+    /// <param name="name">The property that has changed, or empty.</param>
+    public delegate void PackDataUpdataCallBack(int updataType, string obj_index, string name);
+
+    public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];
+
+    /// <summary>How many places there are; -1 before the bag is there.</summary>
+    public int mCapactity { get; private set; } = -1;
+
+    /// <summary>How many of them, the last ones, are still to be unlocked.</summary>
+    public int mLockedGrid { get; private set; }
+
+    public int FreePackBoxCount => mCapactity - mLockedGrid - mPackItems.Count;
+
+    /// <summary>Who hears of changes. There is one; the role passes them on.</summary>
+    public void RegistPackageDataViewCallBack(PackDataUpdataCallBack callBack) => packDataUpdataCallBack = callBack;
+
+    public PackDataViewBaseItem? GetPackItemByIndex(int iIndex) => mPackItems.GetValueOrDefault(iIndex);
+
+    public PackDataViewBaseItem? GetPackItemByUID(string uid) => mPackItems.Values.FirstOrDefault(item => item.uniqueId == uid);
+
+    /// <summary>The first place without an item, or 0.</summary>
+    public int GetFreeBagPos()
+        => Enumerable.Range(1, Math.Max(0, mCapactity - mLockedGrid)).FirstOrDefault(place => !mPackItems.ContainsKey(place));
+
+    public int GetPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Sum(item => item.StackNumber);
+
+    public int GetBindPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Where(item => item.bLock).Sum(item => item.StackNumber);
+
+    public int GetUnBindPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Where(item => !item.bLock).Sum(item => item.StackNumber);
+
+    public List<PackDataViewBaseItem> GetListByItemId(string itemId) => [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
+
+    /// <summary>The items of an <see cref="ItemInfoType"/> by their unique ids.</summary>
+    public DictionaryEx<string, PackDataViewBaseItem> GetCertainKindOfItems(ItemInfoType type)
+    {
+        var items = new DictionaryEx<string, PackDataViewBaseItem>();
+        foreach (PackDataViewBaseItem item in mPackItems.Values)
+        {
+            if (item.itemInfo!.itemType == (int)type)
+                items.TryAdd(item.uniqueId, item);
+        }
+        return items;
+    }
+
+    public int GetKindOfItemsCount(ItemInfoType type) => GetCertainKindOfItems(type).Values.Sum(item => item.StackNumber);
+
+    /// <summary>Forgets all items.</summary>
+    public virtual void Clear()
+    {
+        (mCapactity, mLockedGrid) = (-1, 0);
+        mPackItems.Clear();
+    }
+
+    public override void on_create_view(IGameView view)
+    {
+        Clear();
+        ReadSize(view);
+        Tell(UpdataType.CREATE);
+    }
+
+    public override void on_delete_view()
+    {
+        Clear();
+        Tell(UpdataType.DELETE);
+    }
+
+    public override void on_view_property(IGameView view)
+    {
+        ReadSize(view);
+        Tell(UpdataType.PROPERTY);
+    }
+
+    public override void on_view_addObject(IGameObject obj, int index)
+    {
+        FetchPackData(obj, index);
+        Tell(UpdataType.ADD, index);
+    }
+
+    public override void on_view_removeObject(IGameObject obj, int index)
+    {
+        if (!mPackItems.ContainsKey(index))
+            return;
+        Tell(UpdataType.REMOVE_BEFORE, index);
+        mPackItems.Remove(index);
+        Tell(UpdataType.REMOVE, index);
+    }
+
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
+    {
+        FetchPackData(obj, index);
+        Tell(UpdataType.CHANAGE, index, strName);
+    }
+
+    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow)
+    {
+        if (table.GetName() != RandomAttributes.Table)
+            return;
+        FetchPackData(obj, index);
+        Tell(UpdataType.ADD, index);
+    }
+
+    private void ReadSize(IGameView view) => (mCapactity, mLockedGrid) = (view.Int("Capacity"), view.Int("LockedSize"));
+
+    private void FetchPackData(IGameObject obj, int index)
+    {
+        if (ContainerItems.ReadItemInfo(obj) is not { } itemInfo)
+            return;
+
+        PackDataViewBaseItem item = mPackItems.GetValueOrDefault(index) ?? new PackDataViewBaseItem();
+        item.index = index;
+        item.uniqueId = itemInfo.uniqueId;
+        item.stackNumber = obj.Int("Amount");
+        item.itemInfo = itemInfo;
+        item.bLock = obj.Int("BindStatus") == 1;
+        item.bTrade = !item.bLock && ObjectManager.mRole?.CheckTradable(itemInfo.strID, itemInfo.iColorLevel, itemInfo.IsEquip) == true;
+        item.level = obj.Int("Level");
+        item.bianStoneExp = obj.Int("SaveExp");
+        item.packageDic = RandomAttributes.Read(obj);
+        item.battleAbility = itemInfo is EquipItemInfo equip ? UtilsProp.GetSelfEquipBattleAbility(equip)
+            : itemInfo.IsBianStone ? UtilsProp.GetPackageBianStonePower(item) : 0;
+        mPackItems[index] = item;
+    }
+
+    private void Tell(UpdataType type, int? index = null, string name = "") => packDataUpdataCallBack?.Invoke((int)type, $"{index}", name);
+}

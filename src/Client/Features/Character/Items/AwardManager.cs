@@ -1,0 +1,191 @@
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Reads the texts in which tables and messages write awards. What makes no sense in them is left out.</summary>
+public static class AwardManager
+{
+    private static readonly Dictionary<string, string> s_capitals = new()
+    {
+        ["0"] = "CapitalCopper",
+        ["1"] = "CapitalSilver",
+        ["2"] = "CapitalSmelt",
+        ["3"] = "CapitalExploit",
+        ["4"] = "CapitalBattleSoul",
+        ["5"] = "CapitalBattleHonor",
+        ["6"] = "CapitalChivalry",
+        ["7"] = "CapitalTradeSilver",
+        ["8"] = "CapitalCampvalue",
+        ["10"] = "CapitalGuild",
+    };
+
+    private static readonly Dictionary<string, string> s_guildCapitals = new()
+    {
+        ["1"] = "GuildCapital",
+        ["3"] = "GuildProsperity",
+        ["6"] = "GuildExp",
+    };
+
+    /// <summary>An award as its items, then equipment, then currencies.</summary>
+    /// <param name="value">Lists the currencies, too.</param>
+    /// <param name="ratio">The share that the player gets.</param>
+    public static List<PackDataViewBaseItem> ConvertToList(Award vo, bool value, float ratio = 1)
+    {
+        var list = new List<PackDataViewBaseItem>();
+        if (value)
+        {
+            Add(list, "CapitalCopper", vo.CapitalCopper, ratio);
+            Add(list, "CapitalSilver", vo.CapitalSilver, ratio);
+            Add(list, "Exp", vo.Exp, ratio);
+            Add(list, "CapitalSmelt", vo.CapitalSmelt, ratio);
+            Add(list, "CapitalExploit", vo.CapitalHonor, ratio);
+            AddCoded(list, vo.CapitalGuildGongxian, s_guildCapitals, ratio);
+            AddCoded(list, vo.Capitals, s_capitals, ratio);
+        }
+        AddAwardItem(vo.ItemList, list, ratio);
+        return Sorted(list);
+    }
+
+    public static List<PackDataViewBaseItem> SetPercentToList(Award vo, float percent) => ConvertToList(vo, true, percent);
+
+    /// <param name="_Capitals">Currencies as "id:amount,id:amount".</param>
+    /// <param name="_Items">Items, as <see cref="AddAwardItem"/> reads them.</param>
+    public static List<PackDataViewBaseItem> ConvertToList(string _Capitals, string _Items)
+    {
+        var list = new List<PackDataViewBaseItem>();
+        foreach ((string id, int amount) in Pairs(_Capitals))
+            Add(list, id, amount, 1);
+        AddAwardItem(_Items, list, 1);
+        return Sorted(list);
+    }
+
+    /// <summary>Items, as <see cref="AddAwardItem"/> reads them.</summary>
+    /// <param name="customRatio">Ratios of the first entries, where they differ.</param>
+    public static List<PackDataViewBaseItem> ConvertToList(string _rewards, float ratio = 1, float[]? customRatio = null, bool bSort = true)
+    {
+        var list = new List<PackDataViewBaseItem>();
+        foreach ((int index, string entry) in _rewards.Split(',').Index())
+            AddAwardItem(entry, list, index < customRatio?.Length ? customRatio[index] : ratio);
+        return bSort ? Sorted(list) : list;
+    }
+
+    /// <summary>Items as <see cref="AddAwardItem"/> reads them, also between semicolons.</summary>
+    public static List<PackDataViewBaseItem> ActivityToAward(string awards)
+    {
+        var list = new List<PackDataViewBaseItem>();
+        AddAwardItem(awards.Replace(';', ','), list, 1);
+        return list;
+    }
+
+    /// <summary>
+    /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number counts them, but for equipment and bian stones it is the
+    /// quality. Equipment for other jobs than the player's is left out.
+    /// </summary>
+    public static void AddAwardItem(string itemsStr, List<PackDataViewBaseItem> list, float ratio)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        foreach ((string id, int number) in Pairs(itemsStr))
+        {
+            ItemInfo? item = UtilsProp.GetItemInfo(id, number);
+            if (item == null || item is EquipItemInfo equip && !UtilsProp.CheckSuitEquip(role.job, equip.iClasslimit))
+                continue;
+            list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = item.IsEquip || item.IsBianStone ? 1 : number, ratio = ratio });
+        }
+    }
+
+    /// <summary>
+    /// The contents of a parcel: "id:amount,id:amount" for currencies, and after a semicolon "id|count&amp;id|quality|refined|special|stars" for
+    /// items and equipment.
+    /// </summary>
+    /// <param name="haveCapital">The text has a part for currencies.</param>
+    public static List<PackDataViewBaseItem> GetPackList(string items, bool haveCapital, bool containCapital, bool containItem)
+    {
+        var list = new List<PackDataViewBaseItem>();
+        string[] parts = haveCapital ? items.Split(';') : ["", items];
+        if (containCapital)
+        {
+            foreach ((string id, int amount) in Pairs(parts[0]))
+                Add(list, id, amount, 1);
+        }
+        if (containItem && parts.Length > 1)
+        {
+            foreach (string entry in parts[^1].Split('&'))
+                AddPacked(list, entry.Split('|'));
+        }
+        return list;
+    }
+
+    /// <summary>Reads a treasure's kind and count out of "item_type:3,item_count:2".</summary>
+    public static bool GetMiBaoInfo(string infoMibao, out int type, out int num) => GetMiBaoPlunderAllInfo(infoMibao, out type, out num, out _, out _);
+
+    /// <summary>Reads a treasure's kind and count out of "3:2".</summary>
+    public static bool GetMiBaoPlunderInfo(string infoMibao, out int type, out int num)
+    {
+        (type, num) = infoMibao.Split(':') is [var first, var second, ..]
+            ? (TemplateUtilTools.IntParse(first), TemplateUtilTools.IntParse(second))
+            : (0, 0);
+        return infoMibao != "";
+    }
+
+    /// <summary>Reads the same as <see cref="GetMiBaoInfo"/>, with "item_sum" and "item_output".</summary>
+    public static bool GetMiBaoPlunderAllInfo(string infoMibao, out int type, out int num, out int max, out int rate)
+    {
+        Dictionary<string, int> values = TemplateUtilTools.FormatKeyNumber(infoMibao, [','], [':']);
+        type = values.GetValueOrDefault("item_type");
+        num = values.GetValueOrDefault("item_count");
+        max = values.GetValueOrDefault("item_sum");
+        rate = values.GetValueOrDefault("item_output");
+        return infoMibao != "";
+    }
+
+    private static void AddCoded(List<PackDataViewBaseItem> list, string text, Dictionary<string, string> ids, float ratio)
+    {
+        foreach ((string code, int amount) in Pairs(text))
+        {
+            if (ids.TryGetValue(code, out string? id))
+                Add(list, id, amount, ratio);
+        }
+    }
+
+    private static void Add(List<PackDataViewBaseItem> list, string id, int amount, float ratio)
+    {
+        if (amount != 0 && UtilsProp.GetItemInfo(id, 0) is { } item)
+            list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = amount, ratio = ratio });
+    }
+
+    private static void AddPacked(List<PackDataViewBaseItem> list, string[] fields)
+    {
+        if (fields is not [var id, var text, ..] || !int.TryParse(text, out int number) || UtilsProp.GetItemInfo(id, number) is not { } item)
+            return;
+        if (item is not EquipItemInfo equip)
+        {
+            list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = number });
+        }
+        else if (fields is [_, _, var refined, var special, var stars, ..])
+        {
+            (equip.iColorLevel, equip.AddPackageModify, equip.SpecialPackage) = (number, refined, special);
+            equip.StarLevel = TemplateUtilTools.IntParse(stars);
+            list.Add(new PackDataViewBaseItem { itemInfo = equip, stackNumber = 1 });
+        }
+    }
+
+    private static IEnumerable<(string Id, int Number)> Pairs(string text)
+    {
+        foreach (string entry in text.Split(','))
+        {
+            if (entry.Split(':') is [var id, var number, ..])
+                yield return (id, TemplateUtilTools.IntParse(number));
+        }
+    }
+
+    private static List<PackDataViewBaseItem> Sorted(List<PackDataViewBaseItem> list) => [.. list.OrderBy(item => (ItemInfoType)item.itemInfo!.itemType switch
+    {
+        ItemInfoType.Capital => 2,
+        ItemInfoType.Equip => 1,
+        _ => 0,
+    })];
+}

@@ -1,0 +1,76 @@
+using System.Linq;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>An item with its count: in a bag, worn, as an award, as a price …</summary>
+public class PackDataViewBaseItem
+{
+    public int stackNumber;
+    public string uniqueId = "";
+
+    /// <summary>The fighting power of equipment and of bian stones.</summary>
+    public int battleAbility;
+    public int endTime;
+
+    /// <summary>The place in its container, from 1.</summary>
+    public int index;
+
+    /// <summary>Awards show the count times this.</summary>
+    public float ratio = 1;
+
+    /// <summary>What the item is, with the values of this one piece; null only until it is known.</summary>
+    public ItemInfo? itemInfo;
+
+    /// <summary>It belongs to the player for good.</summary>
+    public bool bLock;
+    public bool bTrade;
+
+    // Bian stones only.
+    public int level;
+    public int bianStoneExp;
+
+    /// <summary>The numbers of the random attributes by their group.</summary>
+    public Dictionary<int, List<int>> packageDic = [];
+
+    public int StackNumber => ratio < 0 ? stackNumber : (int)(ratio * stackNumber + 0.5f);
+
+    /// <summary>The number of a bian stone's attributes, or 0.</summary>
+    public int basePackage => BianStone is { } stone ? stone.BasePackage + level : 0;
+
+    /// <summary>All experience that went into a bian stone, and what it gives besides to one that devours it.</summary>
+    public int totalExp => Enumerable.Range(1, level).Sum(step => LevelExp(step) ?? 0) + (BianStone?.AddExp ?? 0) + bianStoneExp;
+
+    /// <summary>What a bian stone needs for its next level.</summary>
+    public int NeedExp => LevelExp(level + 1) ?? bianStoneExp;
+
+    /// <summary>The row of a bian stone in its quality.</summary>
+    public TplBianStoneMain? BianStone
+        => itemInfo == null ? null : TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{itemInfo.strID}{itemInfo.iColorLevel}");
+
+    private static int? LevelExp(int step) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(step)?.NeedExp;
+}
+
+/// <summary>A piece of equipment that somebody wears.</summary>
+public class PackDataViewEquipmentItem : PackDataViewBaseItem
+{
+    /// <summary>How far its slot is strengthened.</summary>
+    public int strLevel;
+    public int equipPos;
+
+    /// <summary>The gems in it.</summary>
+    public List<ItemInfo>? mountInfos;
+    public int enchantBasePack;
+    public string enchantId = "";
+}
+
+/// <summary>A gem among those to compose.</summary>
+public class PackDataViewJewelItem : PackDataViewBaseItem
+{
+    /// <summary>The equipment slot that holds it.</summary>
+    public int partIndex;
+
+    /// <summary>Its place there, from 1.</summary>
+    public int gemIndex;
+}

@@ -1,0 +1,116 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Features.Character;
+
+// Attributes as windows list them. A list names those above 0, in its own order.
+public static partial class UtilsProp
+{
+    private const string Attack = "Attack";
+    private const string BreakDefend = nameof(PropPackNew.BreakDefendRate);
+
+    private static readonly string[] s_equipOrder =
+    [
+        "HPAdd", Attack, "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", BreakDefend, "Str", "Sta", "Dex", "SuckBlood",
+        "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "CritBaseHarm", "IncreaseSkillLevel",
+    ];
+
+    private static readonly string[] s_strengthenOrder = ["HPAdd", Attack, "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "Str", "Sta", "Dex"];
+
+    private static readonly string[] s_jewelOrder =
+        ["Str", "Sta", "Ing", "Dex", "AttackAdd", "DefendAdd", "HPAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd"];
+
+    private static readonly string[] s_packOrder =
+    [
+        "HPAdd", "AttackAdd", "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "HPRate", "TougRate", "MissRate", "HitRate", "HealRate",
+        "DefendRate", "CritRate", "AttackRate", BreakDefend, "MinAttackAdd", "MaxAttackAdd", "Str", "Sta", "Ing", "Dex",
+    ];
+
+    private static readonly string[] s_smeltOrder = ["Str", "Sta", "Ing", "Dex", "AttackAdd", "DefendAdd", "HPAdd", "GaintValAdd"];
+
+    /// <summary>Appends what a pack grants, the attack as a range.</summary>
+    /// <param name="translate">Names the attributes as players read them.</param>
+    public static void FilterPropPackNew(PropPackNew? prop, List<BasePackInfo> propList, bool translate)
+    {
+        if (prop == null)
+            return;
+        OrderedDictionary<string, float> amounts = prop.GetPropsList();
+        foreach (string name in s_equipOrder)
+        {
+            string? amount = name switch
+            {
+                Attack => prop is { MinAttackAdd: > 0, MaxAttackAdd: > 0 } ? $"{prop.MinAttackAdd}~{prop.MaxAttackAdd}" : null,
+                BreakDefend => prop.BreakDefendRate > 0 ? $"{prop.BreakDefendRate / 100}%" : null,
+                _ => amounts.GetValueOrDefault(name) is > 0 and var value ? $"{value:0}" : null,
+            };
+            if (amount != null)
+                propList.Add(new BasePackInfo(translate ? TextManager.GetString(name) : name, amount));
+        }
+    }
+
+    /// <summary>What a pack grants, rates in percent.</summary>
+    public static List<BasePackInfo> GetPropList(PropPackNew? basePack)
+        => ListOf(basePack, s_packOrder, static (name, amount) => name.EndsWith("Rate", StringComparison.Ordinal) ? amount / 100 : amount);
+
+    /// <summary>The same without the rate that breaks defence.</summary>
+    public static List<BasePackInfo> GetPropPack(PropPackNew? markBasePack)
+        => [.. GetPropList(markBasePack).Where(attribute => attribute.ValueName != BreakDefend)];
+
+    public static List<BasePackInfo> GetJewelBaseProperty(string itemId)
+        => ListOf(TemplateManager.GetTemplateData<JewelBasePackData>()?.Find(NumberIn(itemId)), s_jewelOrder);
+
+    public static List<BasePackInfo> GetEnchantBaseProperty(EnchantingInfo info)
+        => GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(TemplateUtilTools.IntParse(info.strBasePackage)));
+
+    /// <summary>What a suit of strengthened equipment grants.</summary>
+    public static List<BasePackInfo> GetEquipSuitBaseProperty(int basePackage)
+        => GetPropList(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(basePackage));
+
+    /// <summary>What a level of smelting grants.</summary>
+    public static OrderedDictionary<string, int> GetSmeltLevelProperty(int level)
+    {
+        var attributes = new OrderedDictionary<string, int>();
+        if (level == 0)
+            attributes.Add("GaintValAdd", 0);
+        foreach (BasePackInfo attribute in ListOf(TemplateManager.GetTemplateData<SmeltLevelPropData>()?.Find(level), s_smeltOrder))
+            attributes.Add(attribute.ValueName, int.Parse(attribute.ValueNum, CultureInfo.InvariantCulture));
+        return attributes;
+    }
+
+    /// <summary>An attribute as a line, such as "Health+120".</summary>
+    public static string GetPropNameAndValue(BasePackInfo info)
+        => $"{TextManager.GetUIString(info.ValueName)}+{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
+
+    /// <summary>The most that an attribute reaches in a library of random attributes.</summary>
+    /// <param name="level">2 and above are for the ranks below the best.</param>
+    public static int GetMaxAttrValue(string attrName, int lib, int level)
+    {
+        if (TemplateManager.GetTemplateData<PropMappingData>()?.Find(attrName) is not { } mapping)
+            return 0;
+        int package = (TemplateManager.GetTemplateData<BianstoneRandomPakLibData>()?.GetAll() ?? [])
+            .Where(row => row.Libid == lib && row.MaxPakId.StartsWith(mapping.Val, StringComparison.Ordinal))
+            .Select(row => TemplateUtilTools.IntParse(row.MaxPakId))
+            .OrderDescending()
+            .ElementAtOrDefault(Math.Max(level, 0));
+        return TemplateUtilTools.IntParse(PropManager.GetBaseInfo(package).ValueNum);
+    }
+
+    private static List<BasePackInfo> ListOf(PropPackNew? pack, string[] order, Func<string, float, float>? convert = null)
+    {
+        if (pack == null)
+            return [];
+        OrderedDictionary<string, float> amounts = pack.GetPropsList();
+        return
+        [
+            .. order.Where(name => amounts.GetValueOrDefault(name) > 0)
+                .Select(name => new BasePackInfo(name, $"{convert?.Invoke(name, amounts[name]) ?? amounts[name]}")),
+        ];
+    }
+
+    /// <summary>The first number in an id, or 0.</summary>
+    private static int NumberIn(string id)
+        => TemplateUtilTools.IntParse(string.Concat(id.SkipWhile(letter => !char.IsAsciiDigit(letter)).TakeWhile(char.IsAsciiDigit)));
+}

@@ -1,0 +1,101 @@
+using System.Linq;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Features.Character;
+
+// What equipment grants: its base with its stars, what refining adds, and its special attributes.
+public static partial class UtilsProp
+{
+    private const int StrengthenPacks = 20_000_000;
+    private const int PacksOfQuality = 1000;
+
+    /// <summary>What the piece grants with its stars and some more.</summary>
+    public static PropPackNew GetEquipBasePropPack(ItemInfo? equip, int offsetStar)
+    {
+        if (equip is not EquipItemInfo piece || BasePack(piece, piece.iColorLevel) is not { } pack)
+            return new PropPackNew();
+        EquipStarUpgradeTpl? star = TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + offsetStar);
+        if (star == null)
+            return pack;
+
+        int Share(int amount) => (int)(amount * star.UpgradeRate);
+        return pack.CombinePack(new PropPackNew
+        {
+            Sta = Share(pack.Sta),
+            Str = Share(pack.Str),
+            Dex = Share(pack.Dex),
+            HPAdd = Share(pack.HPAdd),
+            MinAttackAdd = Share(pack.MinAttackAdd),
+            MaxAttackAdd = Share(pack.MaxAttackAdd),
+            DefendAdd = Share(pack.DefendAdd),
+            HitAdd = Share(pack.HitAdd),
+            MissAdd = Share(pack.MissAdd),
+            CritAdd = Share(pack.CritAdd),
+            TougAdd = Share(pack.TougAdd),
+        })!;
+    }
+
+    public static List<BasePackInfo> GetEquipBaseProperty(string itemId, int Quality, bool translate)
+    {
+        var list = new List<BasePackInfo>();
+        if (TemplateManager.GetTemplateData<EquipClientData>()?.GetEquipItemInfo(itemId) is { } piece)
+            FilterPropPackNew(BasePack(piece, Quality), list, translate);
+        return list;
+    }
+
+    public static List<BasePackInfo> GetEquipStarProperty(ItemInfo? equip, int offsetStar, bool translate)
+    {
+        var list = new List<BasePackInfo>();
+        FilterPropPackNew(GetEquipBasePropPack(equip, offsetStar), list, translate);
+        return list;
+    }
+
+    /// <summary>What strengthening to a level adds to the piece.</summary>
+    public static List<BasePackInfo> GetEquipStrengthenIncrementByLv(PackDataViewBaseItem info, int strengthenLv)
+    {
+        PropPackNew? step = TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(StrengthenPacks + NumberIn(info.itemInfo?.strID ?? ""));
+        if (step == null)
+            return [];
+        OrderedDictionary<string, float> amounts = step.GetPropsList();
+        amounts[Attack] = step.MinAttackAdd;
+        return
+        [
+            .. s_strengthenOrder.Where(name => amounts.GetValueOrDefault(name) > 0)
+                .Select(name => new BasePackInfo(name, $"{strengthenLv * amounts[name]}")),
+        ];
+    }
+
+    /// <summary>What refining has added to the piece.</summary>
+    public static List<BasePackInfo> GetEquipExtraProp(ItemInfo? item)
+        => [.. GetEquipExtraPropClient(item).Select(refined => new BasePackInfo(refined.refineClient.PropName, $"{refined.curNum}"))];
+
+    /// <inheritdoc cref="GetEquipExtraProp"/>
+    public static List<RefineData> GetEquipExtraPropClient(ItemInfo? item) => GetEquipExtraPropClient((item as EquipItemInfo)?.AddPackageModify ?? "");
+
+    /// <summary>The refined attributes of a text such as "id:value,id:value".</summary>
+    public static List<RefineData> GetEquipExtraPropClient(string packStr)
+    {
+        var list = new List<RefineData>();
+        foreach (string entry in packStr.Split(','))
+        {
+            if (entry.Split(':') is [var id, var amount] && TemplateManager.GetTemplateData<EquipAddPackData>()?.Find(id) is { } row)
+                list.Add(new RefineData { refineClient = row, curNum = TemplateUtilTools.IntParse(amount) });
+        }
+        return list;
+    }
+
+    public static List<BasePackInfo> GetEquipSpecialProp(ItemInfo? item)
+    {
+        var sum = new PropPackNew();
+        foreach (string id in ((item as EquipItemInfo)?.SpecialPackage ?? "").Split(','))
+            sum = sum.CombinePack(TemplateManager.GetTemplateData<EquipSpecialPackData>()?.Find(TemplateUtilTools.IntParse(id))) ?? sum;
+        var list = new List<BasePackInfo>();
+        FilterPropPackNew(sum, list, translate: false);
+        return list;
+    }
+
+    private static PropPackNew? BasePack(EquipItemInfo piece, int quality)
+        => TemplateManager.GetTemplateData<EquipBasePackData>()?.Find(TemplateUtilTools.IntParse(piece.strBasePackage) + quality * PacksOfQuality);
+}

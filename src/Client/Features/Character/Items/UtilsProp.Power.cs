@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Features.Character;
+
+// Fighting power: the amount of each attribute times its weight for a role of the player's job, or level.
+public static partial class UtilsProp
+{
+    public static float BaseCalcPower(string propName, float propValue)
+    {
+        if (propValue == 0 || ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<RoleBattleAbilityValueData>() is not { } values)
+            return 0;
+
+        float? weight = (role.job, values.Find(propName)) switch
+        {
+            (1, { } row) => row.Rate1,
+            (2, { } row) => row.Rate2,
+            (3, { } row) => row.Rate3,
+            (_, null) => TemplateManager.GetTemplateData<RoleBattleAbilityRateData>()?.Find(role.mLevel)?.GetRate(propName),
+            _ => null,
+        };
+        if (weight == null)
+            LogSystem.LogFormat("Unknown BattleAbility:{0}", propName);
+        return propValue * (weight ?? 0);
+    }
+
+    public static int CalcBattleAbility(IReadOnlyDictionary<string, int> propList)
+        => Up(propList.Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value)));
+
+    /// <param name="ratio">The share of the pack that counts.</param>
+    public static int GetBattleAbility(PropPackNew? propPack, float ratio)
+        => propPack == null ? 0 : Up(propPack.GetPropsList().Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value * ratio)));
+
+    /// <summary>The power of a piece of equipment by itself, whatever was done to its slot.</summary>
+    public static float GetEquipBattleAbility(EquipItemInfo? equipInfo) => equipInfo == null ? 0
+        : GetBattleAbility(GetEquipBasePropPack(equipInfo, 0), 1) + PowerOf([.. GetEquipExtraProp(equipInfo), .. GetEquipSpecialProp(equipInfo)]);
+
+    public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => Up(GetEquipBattleAbility(equipInfo));
+
+    /// <summary>The power of a bian stone: its base and its random attributes.</summary>
+    public static int GetPackageBianStonePower(PackDataViewBaseItem item)
+        => Up(GetBattleAbility(PropManager.GetMeridianPack(item.basePackage), 1)
+            + PowerOf(item.packageDic.Values.SelectMany(group => group).Where(id => id > 0).Select(PropManager.GetBaseInfo)));
+
+    public static int GetSkillBattleAbilityFormula(string skillId, int skillLv)
+        => GetRewardExpFormula(TemplateManager.GetTemplateData<RoleBattleAbilityFormulaData>()?.Find(skillId)?.CalFormula, skillLv);
+
+    /// <summary>The whole part of a formula in which "P1" and "#Level" stand for the level.</summary>
+    public static int GetRewardExpFormula(string? formula, int level)
+        => (int)MathF.Floor(Expression.Express(formula, name => name is "P1" or "#Level" ? level : null));
+
+    // A range or a percentage has no power.
+    private static float PowerOf(IEnumerable<BasePackInfo> attributes) => attributes.Sum(attribute => BaseCalcPower(attribute.ValueName,
+        float.TryParse(attribute.ValueNum, NumberStyles.Float, CultureInfo.InvariantCulture, out float amount) ? amount : 0));
+
+    private static int Up(float power) => (int)MathF.Ceiling(power);
+}

@@ -1,0 +1,24 @@
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>A player who looks for a master or an apprentice.</summary>
+public sealed class MAApplyMemberInfo
+{
+    public string uid = "";
+    public string name = "";
+    public int sex;
+    public int job;
+    public int lv;
+    public string content = "";
+    public int vipLevel;
+    public int nation;
+    public int fight;
+    public string guildName = "";
+    public MAApplyType applyType = MAApplyType.MAX;
+}
+
+public enum MAApplyType
+{
+    RECRUIT_APPRENTICE = 0,
+    APPLY_FOR_MASTER = 1,
+    MAX = 2,
+}

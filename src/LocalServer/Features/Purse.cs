@@ -1,0 +1,54 @@
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What a player has of each currency.</summary>
+internal sealed class Purse : IFeature
+{
+    private const string Table = "capital_rec";
+    private const int TypeColumn = 1;
+    private const int AmountColumn = 2;
+
+    private static readonly (Currency Currency, long Amount)[] Start =
+    [
+        (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 50), (Currency.Honour, 100),
+        (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0), (Currency.Guild, 0), (Currency.BindGold, 100),
+    ];
+
+    public void Register(FeatureTable features) => features.OnNewRole(Fill);
+
+    /// <summary>Gives or takes an amount; false when there is too little to take.</summary>
+    public static bool Change(Player player, Currency currency, long amount)
+    {
+        Record purse = player.Record(Table);
+        int row = purse.Find(TypeColumn, (int)currency);
+        long left = purse.Get<long>(row, AmountColumn) + amount;
+        if (left < 0)
+            return false;
+        purse.Set(row, AmountColumn, left);
+        return true;
+    }
+
+    private static void Fill(Player player)
+    {
+        foreach ((Currency currency, long amount) in Start)
+            player.Record(Table).Add($"{currency}", (int)currency, amount);
+    }
+}
+
+/// <summary>The currencies by their numbers in messages.</summary>
+internal enum Currency
+{
+    Copper = 0,
+    Gold = 1,
+    Smelt = 2,
+    Merit = 3,
+    BattleSoul = 4,
+    Honour = 5,
+    Chivalry = 6,
+    TradeSilver = 7,
+    Camp = 8,
+    Wish = 9,
+    Guild = 10,
+    BindGold = 11,
+}

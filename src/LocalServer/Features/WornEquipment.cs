@@ -1,0 +1,54 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What a player wears. New roles come in the plainest clothes of their job, and carry something better.</summary>
+internal sealed class WornEquipment : IFeature
+{
+    private const int BetterQuality = 2;
+
+    private static readonly string[] Slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
+
+    public void Register(FeatureTable features) => features.OnNewRole(Begin);
+
+    /// <summary>Whether an item is equipment for a slot, the player's job and his level.</summary>
+    public static bool Fits(Player player, Item item, int slot) => Piece(player, item) is { } piece
+        && SlotOf(piece) == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Get(ObjPropDefine.PropLevel, 1);
+
+    /// <summary>Shows everybody the weapon and the clothes that a player wears.</summary>
+    public static void Dress(Player player)
+    {
+        player.Set(ObjPropDefine.PropWeapon, ModelIn(player, "Weapon"));
+        player.Set(ObjPropDefine.PropCloth, ModelIn(player, "Cloth"));
+    }
+
+    private static void Begin(Player player)
+    {
+        Container worn = player.Container(RoleEquipDataViewId, Slots.Length);
+        EquipItemInfo[] wearable = [.. player.World.Tables.Get<EquipClientData>().GetAll().Where(piece => IsFor(player, piece))];
+        foreach (IGrouping<int, EquipItemInfo> slot in wearable.GroupBy(SlotOf))
+        {
+            worn.Put(slot.Key, Bag.Describe(slot.MinBy(piece => piece.iLimitLevel)!.strID, 1, 0));
+            player.Record("EquStrengthenRec").Add(slot.Key, 0, "", 0, "", "", "", "");
+        }
+        Dress(player);
+
+        string weapon = wearable.First(piece => SlotOf(piece) == 1).strID;
+        Bag.Add(player, EquipClientData.WithQuality(weapon, BetterQuality), 1, BetterQuality);
+    }
+
+    private static string ModelIn(Player player, string slot)
+        => player.Container(RoleEquipDataViewId)[Array.IndexOf(Slots, slot) + 1] is not { } item ? ""
+            : player.World.Tables.Get<EquipClientData>().GetEquipModelPath(item.Get(ObjPropDefine.PropConfig, ""), player.Sex);
+
+    private static EquipItemInfo? Piece(Player player, Item item)
+        => player.World.Tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, ""));
+
+    private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(Slots, piece.strEquipType) + 1;
+
+    private static bool IsFor(Player player, EquipItemInfo piece) => $"{piece.iClasslimit}".Contains($"{player.Job}", StringComparison.Ordinal);
+}
