@@ -8,6 +8,9 @@ public partial class CRoleObject
     /// <param name="showTip">Tells the player why not.</param>
     public bool CheckFuncActivity(FuncType funcType, bool showTip) => Unbuilt.Here(true);
 
+    /// <summary>Whether a function opens with the game, and not from the start.</summary>
+    public bool IsContainFuncType(FuncType funcType) => Unbuilt.Here(false);
+
     /// <summary>Whether the function behind a window is open to the player, who is told if not.</summary>
     public bool CheckFuncActivityByPanelName(string panelName) => Unbuilt.Here(true);
 

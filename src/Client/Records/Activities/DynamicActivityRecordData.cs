@@ -38,7 +38,7 @@ public sealed class DynamicActivityRecordData()
 
     /// <summary>Whether the awards for payments still concern the player.</summary>
     public bool ShowCumulatePay()
-        => ObjectManager.mRole?.mTotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
+        => ObjectManager.mRole?.TotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
 
     protected override void OnItemChanged(string key, DynamicActivityRecordItem item, int nCol)
     {

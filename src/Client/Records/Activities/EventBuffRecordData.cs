@@ -15,25 +15,23 @@ public sealed class EventBuffRecordData()
 
     public string buffKey => BuffKey;
 
-    private static PlayerMainPanel? Window => UIManager.HasPanel<PlayerMainPanel>() ? UIManager.GetPanelScript<PlayerMainPanel>() : null;
-
     protected override void OnItemAdded(string key, EventBuffRecordItem item)
     {
         base.OnItemAdded(key, item);
-        Window?.EventBuffAddCallBack(item);
+        UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffAddCallBack(item);
     }
 
     protected override void OnItemRemoved(string key, EventBuffRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        Window?.EventBuffRemoveCallBack(item);
+        UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffRemoveCallBack(item);
     }
 
     protected override void OnItemChanged(string key, EventBuffRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
         if (nCol == EndColumn)
-            Window?.EventBuffChangedCallBack(item);
+            UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffChangedCallBack(item);
     }
 }
 

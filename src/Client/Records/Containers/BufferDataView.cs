@@ -45,7 +45,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>Shows or hides the effect of the buff that drives the player on.</summary>
     public void SetMoveEffectState(bool flag)
     {
-        if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect) is { } effect)
+        if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect).OrNull() is { } effect)
             effect.Active = flag;
     }
 

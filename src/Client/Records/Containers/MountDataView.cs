@@ -28,8 +28,7 @@ public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.
         Read(mount, obj);
         mountDataViewObjectItems[index] = mount;
         RefreshWindow();
-        if (UIManager.HasPanel<PlayerMainPanel>())
-            UIManager.GetPanelScript<PlayerMainPanel>()?.CanShowRideBtn();
+        UIManager.GetPanelScript<PlayerMainPanel>()?.CanShowRideBtn();
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)

@@ -66,8 +66,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public override void on_create_view(IGameView view)
     {
         skillInfoDic.Clear();
-        if (UIManager.HasPanel<PlayerMainPanel>())
-            UIManager.GetPanelScript<PlayerMainPanel>()?.InitKeyCode();
+        UIManager.GetPanelScript<PlayerMainPanel>()?.InitKeyCode();
     }
 
     public override void on_delete_view() => skillInfoDic.Clear();

@@ -1,4 +1,6 @@
 using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -45,6 +47,6 @@ public struct MysticalBookBaptiseRecordItem : IRecordItem
     public readonly int bookID => Values.Int(0);
     public readonly int packageID => Values.Int(1);
 
-    public readonly string attrName => PropManager.GetBaseInfo(packageID).propName;
-    public readonly int attrValue => PropManager.GetBaseInfo(packageID).value;
+    public readonly string attrName => PropManager.GetBaseInfo(packageID).ValueName;
+    public readonly int attrValue => TemplateUtilTools.IntParse(PropManager.GetBaseInfo(packageID).ValueNum);
 }

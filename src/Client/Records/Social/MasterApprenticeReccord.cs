@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Objects;
 using Orrin.Client.Ui;
+using Orrin.Engine;
 
 namespace Orrin.Client.Records;
 
@@ -54,7 +55,7 @@ public sealed class MasterApprenticeReccord()
     protected override void OnItemRemoved(string key, MAMemberInfoItem item)
     {
         base.OnItemRemoved(key, item);
-        UIManager.GetPanelScript<FriendPanel>()?.subMAPanel?.InitMasterInfo();
+        UIManager.GetPanelScript<FriendPanel>()?.subMAPanel.OrNull()?.InitMasterInfo();
     }
 }
 

@@ -18,7 +18,7 @@ public class EquipItemInfo : ItemInfo
     /// <summary>The model that a man wears.</summary>
     public string strOriMaleModel2 { get; set; } = "";
 
-    /// <summary>The job that may wear it.</summary>
+    /// <summary>The jobs that may wear it, a digit for each.</summary>
     public int iClasslimit { get; set; }
 
     /// <summary>The number of the base attributes; a thousand is added for each step of quality.</summary>

@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Client.Objects;
-using Orrin.Client.Tables;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Features.Character;

@@ -1,0 +1,190 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Tests.Util;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Records;
+
+/// <summary>What single views make of their rows.</summary>
+public sealed class ViewRuleTests : IDisposable
+{
+    private readonly CRoleObject _role = ObjectManager.mRole = new CRoleObject();
+    private readonly List<string> _heard = [];
+
+    public void Dispose() => ObjectManager.mRole = null;
+
+    [Fact]
+    public void EveryViewOfTheRoleHearsItsTable()
+    {
+        var fields = typeof(CRoleObject).GetFields().Where(field => field.FieldType.IsAssignableTo(typeof(IRecordView))).Select(field => field.GetValue(_role));
+        Assert.Equal([_role.opActivityCompleteRecordData, _role.opActivityDoingRecordData], fields.Except(_role.RecordViews));
+        Assert.Equal(["drop_limit_rec"], _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
+    }
+
+    [Fact]
+    public void ATeamTellsWhatHappensToItsMembers()
+    {
+        TeamMemberRecord team = _role.teamMemberRecordData;
+        team.RegistAddMemberCallBack(args => Hear("add", args));
+        team.RegistRemoveMemberCallBack(args => Hear($"remove {team.QueryMemByName("Lan") != null}", args));
+        team.RegistMemberAdd_RemoveCallBack(_ => _heard.Add("members"));
+        team.RegistMemberHPChangedCallBack(args => Hear("health", args));
+        team.RegistMemberPosChangedCallBack(args => Hear("place", args));
+        team.RegistTeamLeaderFightStateCallBack(args => Hear("fight", args));
+        team.RegistTeamRecordClearCallBack(_ => _heard.Add("over"));
+        var table = new ServerTable(team);
+
+        table.Add(Member("Wei", duty: 1, power: 300));
+        table.Add(Member("Lan", duty: 0, power: 200));
+        Assert.Equal(["members", "add Wei", "members", "add Lan"], Heard());
+        Assert.Equal(("Wei", 500), (team.GetTeamLeader()!.memName, team.GetTeamTotalPower()));
+
+        table.Set(0, 19, 5f);
+        table.Set(1, 19, 5f);
+        table.Set(0, 22, 1);
+        Assert.Equal(["health Wei", "place Wei", "health Lan", "health Wei", "fight Wei"], Heard());
+
+        table.Remove(1);
+        table.Clear();
+        Assert.Equal(["remove True Lan", "members", "over", "members"], Heard());
+
+        void Hear(string news, object?[] args) => _heard.Add($"{news} {((TeamMemeberRecordItem)args[0]!).memName}");
+
+        static object[] Member(string name, int duty, int power) =>
+        [
+            "7", name, 30, 1, 1, 1, power, 0L, duty, "", 1001, "", 900L, "", 1000L, 0, 0, 0, 1, 3f, 4f, 0, 0,
+        ];
+    }
+
+    [Fact]
+    public void PassiveSkillsFollowTheirRows()
+    {
+        _role.currentData = new SkillBaseTemplate { passiveSkills = [new PassiveSkill { id = 7, type = 1 }, new PassiveSkill { id = 8, type = 1 }] };
+        using var levels = new TestTable<PassiveSkillLvUpData>(
+            new PassiveSkillLvUpTemplate { id = "7001", costSkillPoint = 2 },
+            new PassiveSkillLvUpTemplate { id = "7002", costSkillPoint = 3, attrNames = ["HPAdd"], attrValues = [40] },
+            new PassiveSkillLvUpTemplate { id = "8001", costSkillPoint = 5, attrNames = ["HPAdd"], attrValues = [60] });
+        PassiveSkillRecordData skills = _role.passiveSkillRecordData;
+        skills.RegistPassiveSkillUnLockCallBack(args => _heard.Add($"new {((PassiveSkillInfo)args[0]!).passiveSkill.id}"));
+        skills.RegistPassiveSkillModifyCallBack(args => _heard.Add($"changed {args[0]}"));
+        skills.RegistMountSkillUpgradeCallBack(args => _heard.Add($"mount {args[0]}"));
+        skills.RegistGuildSkillUpgradeCallBack(args => _heard.Add($"guild {args[0]}"));
+        var table = new ServerTable(skills);
+
+        table.Add(7, 1, 4);
+        table.Add(8, 1, 4);
+        table.Add(501, 2, 2);
+        table.Add(901, 3, 3);
+        table.Add(999, 1, 4);
+        table.Set(0, 1, 2);
+
+        Assert.Equal(["new 7", "new 8", "mount 501", "guild 901", "changed 7"], Heard());
+        Assert.Equal((2, 3, 0), (skills.IsActiveMountSkill("501"), skills.GetGuildSkillLevel(), skills.IsActiveMountSkill("901")));
+        Assert.Equal((10, 1), (skills.GetMeridianPoint(1), skills.GetMaxMerdianPoint()));
+        Assert.Equal(100, skills.GetProp(1)["HPAdd"]);
+
+        table.Remove(2);
+        table.Remove(0);
+        Assert.Equal((0, null), (skills.IsActiveMountSkill("501"), skills.GetPassiveSkillInfoByID(7)));
+    }
+
+    [Theory]
+    [InlineData(9, false)] // too low for any
+    [InlineData(10, true)] // never bought
+    [InlineData(20, false)] // bought out
+    [InlineData(30, false)] // not offered
+    [InlineData(40, true)] // offered
+    public void GiftsForLevelsAreSoldWhileSomeAreLeft(int level, bool isOnSale)
+    {
+        using var gifts = new TestTable<LevelGiftData>(
+            Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1), Gift("offered", from: 40, type: 1));
+        var table = new ServerTable(_role.levelGiftRecordData);
+        table.Add("bought", 2);
+        table.Add("offered", 1);
+        Assert.Equal(isOnSale, _role.levelGiftRecordData.CanBuyLevelGift(level));
+
+        static LevelGiftTpl Gift(string id, int from, int type)
+            => new() { ID = from, GiftId = id, MinLevel = from, MaxLevel = from + 10, LimitCount = 2, Type = type };
+    }
+
+    [Theory]
+    [InlineData(-1, 0, "a 0", "b 0")]
+    [InlineData(-1, 0, "a 1", "b 1")]
+    [InlineData(2, 1, "a 1", " 1")]
+    [InlineData(1, 2, " 1", " 1", "b 0")]
+    public void PartnersHelpFromOpenPlaces(int firstFree, int free, params string[] places)
+    {
+        PartnerHelpRecordData view = _role.partnerHelpRecordData;
+        var table = new ServerTable(view);
+        foreach ((int index, string place) in places.Index())
+            table.Add(index + 1, place.Split(' ')[0], int.Parse(place.Split(' ')[1]), 10);
+
+        Assert.Equal(free > 0, view.GetPartnerCanHelp(out int count));
+        Assert.Equal((free, firstFree), (count, view.CheckHaveEmptySlot()));
+        Assert.Equal(places.Where(place => place.EndsWith(" 1") && place[0] != ' ').Select(place => place[..1]), view.GetPartnerHelpList().Select(place => place.id));
+    }
+
+    [Theory]
+    [InlineData(1, 0, 1)] // not earned
+    [InlineData(2, 0, 0)] // taken
+    [InlineData(3, 1, 1)] // waits
+    public void TheButtonOfAnActivityShowsWhatWaits(int state, int waits, int isLeft)
+    {
+        DynamicActivityRecordData view = _role.dynamicActivityRecordData;
+        var table = new ServerTable(view);
+        table.Add(1, 5, state, 0L);
+        table.Add(11, 2, 3, 0L);
+        Assert.Equal((waits, isLeft), (view.GetBtnState(1), view.GetLeftState(1)));
+    }
+
+    [Fact]
+    public void ListenersSeeAFriendAsHeIsNow()
+    {
+        FriendRecordData friends = _role.friendRecord;
+        friends.RegistCallback((mode, name, friend) => _heard.Add($"{mode} {name} {friend.online}"));
+        friends.OnlineChange.AppendCalls(args => _heard.Add($"online {((FriendRecordItem)args[0]!).online}"));
+        var table = new ServerTable(friends);
+        object[] lan = ["7", "Lan", 30, 1, 1, 2, 900, "", 0, 0L, 3, 0, 0, 0, 0, 0, 0, 1, "", 0L, 0];
+        table.Add(lan);
+
+        table.Set(0, 8, 1);
+        table.Set(0, 2, 31);
+
+        Assert.Equal(["ADD Lan 0", "UPDATE Lan 1", "online 1", "UPDATE Lan 1"], Heard());
+        Assert.Equal((31, true, 3), (friends.GetValue("Lan")!.level, friends.IsRelationShip("Lan"), friends.GetMaxIntimacyLevel()));
+    }
+
+    [Fact]
+    public void BlessingsAreKnownByTheirPlace()
+    {
+        GetBlessingRecordData view = _role.getbeBlessingRecordData;
+        var table = new ServerTable(view);
+        table.Add("abc2", 1, 1, 1, 0);
+        table.Add("abc", 1, 1, 2, 10);
+        BlessingRecordItem last = view.GetAllData().GetAt(1).Value;
+        Assert.Equal(1, view.GetDataIndex(last));
+        table.Insert(0, "new", 1, 1, 2, 10);
+        Assert.Equal(2, view.GetDataIndex(last));
+    }
+
+    [Theory]
+    [InlineData("", 7, "0:7")]
+    [InlineData("""{"1":3,"2":"5"}""", 0, "1:3,2:5")]
+    [InlineData("nonsense", 0, "")]
+    [InlineData("""{"a":1}""", 0, "")]
+    public void TheProgressOfAnActivityIsReadOrLogged(string text, int number, string progress)
+    {
+        new ServerTable(_role.opActivityDoingRecordData).Add(3, 12, number, text);
+        Assert.Equal(progress, string.Join(',', _role.opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
+    }
+
+    private List<string> Heard()
+    {
+        List<string> heard = [.. _heard];
+        _heard.Clear();
+        return heard;
+    }
+}
