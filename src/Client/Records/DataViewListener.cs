@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -10,12 +11,17 @@ namespace Orrin.Client.Records;
 /// is the moment to forget what the last one held.
 /// </summary>
 /// <param name="viewId">The server's number of the container, one of <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
-public abstract class DataViewListener(int viewId) : IGameObjectDataListener
+public abstract class DataViewListener(int viewId) : IGameObjectDataListener, IMirror
 {
     public int ViewId => viewId;
 
     /// <summary>The container itself, while there is one.</summary>
     public IGameView? View => Instance.Get<Game>()!.GetCore().GetView($"{viewId}");
+
+    string IMirror.Title => $"{GetType().Name} {viewId}";
+
+    IEnumerable<string> IMirror.Lines => (View?.GetObjectList() ?? []).Select(obj =>
+        $"{obj.GetIdent()}: {string.Join(", ", obj.GetGameProps().Select(property => $"{property.Key} {property.Value.GetAndToString()}"))}");
 
     public void RegistViewCallback() => Instance.Get<ViewSystem>()!.Regist(this);
 
@@ -60,17 +66,10 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value)
-    {
-    }
+    // A property may come later than its object.
+    void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value) => Tell(obj, name);
 
-    void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value)
-    {
-        if (obj is IGameView view)
-            on_view_property(view);
-        else
-            on_view_object_prop_changed(obj, IndexOf(obj), name);
-    }
+    void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value) => Tell(obj, name);
 
     void IGameTableDataListener.OnTableAdd(IGameObject obj, GameTable table)
     {
@@ -94,4 +93,12 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     }
 
     private static int IndexOf(IGameObject obj) => int.Parse(obj.GetIdent());
+
+    private void Tell(IGameObject obj, string name)
+    {
+        if (obj is IGameView view)
+            on_view_property(view);
+        else
+            on_view_object_prop_changed(obj, IndexOf(obj), name);
+    }
 }

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
@@ -20,14 +21,10 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public string TableName => tableName;
 
-    public IEnumerable<(string Key, ValueList Row)> Rows
-    {
-        get
-        {
-            foreach ((ValueList row, K key) in keys)
-                yield return ($"{key}", row);
-        }
-    }
+    string IMirror.Title => tableName;
+
+    IEnumerable<string> IMirror.Lines => keys.Select(entry =>
+        $"{entry.Value}: {string.Join(", ", Enumerable.Range(0, entry.Key.GetCount()).Select(column => entry.Key.GetValue(column)!.GetAndToString()))}");
 
     public int GetCols() => cols;
 

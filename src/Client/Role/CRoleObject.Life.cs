@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -74,7 +73,7 @@ public partial class CRoleObject
     {
         Run([.. Registrations.Select(registration => registration.Begin)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows, base.on_add_object]);
-        Run([LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, RoleEquipmentInfo.Init, UpdateSceneGrid]);
+        Run([LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)

@@ -63,7 +63,7 @@ public sealed class NewRoleTests : IDisposable
             GameTable? table = player.GetTable(view.TableName);
             for (int row = 0; row < table?.GetRowCount(); row++)
                 view.OnRecordNewRow(table, row);
-            Assert.Equal(table?.GetRowCount() ?? 0, view.Rows.Count());
+            Assert.Equal(table?.GetRowCount() ?? 0, view.Lines.Count());
         }
         foreach (DataViewListener listener in CRoleObject.ContainerViews)
         {

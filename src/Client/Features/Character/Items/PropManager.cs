@@ -15,8 +15,6 @@ public static class PropManager
 
     public static PropPackNew? GetRankPropPack(int id) => TemplateManager.GetTemplateData<PeeragePropData>()?.Find(id);
 
-    public static PropPackNew? GetTitlePropPack(int id) => TemplateManager.GetTemplateData<TitleBasePackData>()?.Find(id);
-
     public static PropPackNew? GetFashionPropPack(int id) => TemplateManager.GetTemplateData<FashionBasePackData>()?.Find(id);
 
     /// <summary>The attribute that an encoded id stands for; empty texts for an unknown kind.</summary>

@@ -1,0 +1,20 @@
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Records;
+
+/// <summary>A gift that a partner has, or can have.</summary>
+public sealed class PartnerGiftRecordItem
+{
+    public string id = "";
+    public int giftState;
+    public PartnerGiftSlotType slotState;
+
+    public PartnerGiftTpl? GetTpl() => TemplateManager.GetTemplateData<PartnerGiftData>()?.Find(id);
+}
+
+public enum PartnerGiftSlotType
+{
+    Lock = 0,
+    UnLock = 1,
+}
