@@ -122,9 +122,6 @@ public partial class CRoleObject
         Instance.Get<TempPackageDataView>()!, Instance.Get<MountDataView>()!, Instance.Get<MeridianDataView>()!,
     ];
 
-    /// <summary>All that the server has told of the player besides his properties, for developers to look at.</summary>
-    public IEnumerable<IMirror> Mirrors => [.. RecordViews, .. ContainerViews];
-
     /// <summary>Lets a listener hear of a table from now on. Registered twice, it hears everything twice.</summary>
     public void RegistTableListener(string strTableName, IRecordListener listener)
     {

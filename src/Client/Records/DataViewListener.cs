@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -11,17 +10,12 @@ namespace Orrin.Client.Records;
 /// is the moment to forget what the last one held.
 /// </summary>
 /// <param name="viewId">The server's number of the container, one of <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
-public abstract class DataViewListener(int viewId) : IGameObjectDataListener, IMirror
+public abstract class DataViewListener(int viewId) : IGameObjectDataListener
 {
     public int ViewId => viewId;
 
     /// <summary>The container itself, while there is one.</summary>
     public IGameView? View => Instance.Get<Game>()!.GetCore().GetView($"{viewId}");
-
-    string IMirror.Title => $"{GetType().Name} {viewId}";
-
-    IEnumerable<string> IMirror.Lines => (View?.GetObjectList() ?? []).Select(obj =>
-        $"{obj.GetIdent()}: {string.Join(", ", obj.GetGameProps().Select(property => $"{property.Key} {property.Value.GetAndToString()}"))}");
 
     public void RegistViewCallback() => Instance.Get<ViewSystem>()!.Regist(this);
 

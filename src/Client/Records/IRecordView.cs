@@ -1,7 +1,10 @@
 namespace Orrin.Client.Records;
 
 /// <summary>The mirror of one record table of the role.</summary>
-public interface IRecordView : IRecordListener, IMirror
+public interface IRecordView : IRecordListener
 {
     string TableName { get; }
+
+    /// <summary>How many rows count.</summary>
+    int Count { get; }
 }

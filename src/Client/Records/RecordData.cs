@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
@@ -21,10 +20,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public string TableName => tableName;
 
-    string IMirror.Title => tableName;
-
-    IEnumerable<string> IMirror.Lines => keys.Select(entry =>
-        $"{entry.Value}: {string.Join(", ", Enumerable.Range(0, entry.Key.GetCount()).Select(column => entry.Key.GetValue(column)!.GetAndToString()))}");
+    public int Count => datas.Count;
 
     public int GetCols() => cols;
 

@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Objects;
@@ -63,7 +62,7 @@ public sealed class NewRoleTests : IDisposable
             GameTable? table = player.GetTable(view.TableName);
             for (int row = 0; row < table?.GetRowCount(); row++)
                 view.OnRecordNewRow(table, row);
-            Assert.Equal(table?.GetRowCount() ?? 0, view.Lines.Count());
+            Assert.Equal(table?.GetRowCount() ?? 0, view.Count);
         }
         foreach (DataViewListener listener in CRoleObject.ContainerViews)
         {

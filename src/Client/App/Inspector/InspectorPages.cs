@@ -2,6 +2,8 @@ using System.Globalization;
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
 
@@ -14,6 +16,7 @@ public static class InspectorPages
     [
         ("Role", Role),
         ("Tables", Tables),
+        ("Containers", () => CRoleObject.ContainerViews.SelectMany(Contents)),
         ("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
         ("Messages", () => MessageMemory.Lines),
     ];
@@ -30,6 +33,14 @@ public static class InspectorPages
         yield return new(name, $"{table.GetRowCount()} rows", IsHeading: true);
         for (int row = 0; row < table.GetRowCount(); row++)
             yield return new($"{row}", PacketLog.Describe(table.GetRow(row)));
+    }
+
+    private static IEnumerable<InspectorLine> Contents(DataViewListener container)
+    {
+        List<IGameObject> objects = container.View?.GetObjectList() ?? [];
+        yield return new($"{container.ViewId}", $"{container.GetType().Name}: {objects.Count}", IsHeading: true);
+        foreach (IGameObject obj in objects)
+            yield return new(obj.GetIdent(), string.Join("  ", obj.GetGameProps().Select(property => $"{property.Key} {PacketLog.Describe(property.Value)}")));
     }
 
     private static InspectorLine Describe(KeyValuePair<string, Framework.Values.Value> property) =>
