@@ -16,6 +16,7 @@ public sealed class Mesh : Asset
 
     private readonly List<int[]> _triangles = [[]];
     private Bounds? _bounds;
+    private float[]? _reaches;
     private bool _changed = true;
     private MeshMemory? _memory;
 
@@ -45,6 +46,9 @@ public sealed class Mesh : Asset
 
     /// <summary>From the mesh to each bone, in the pose in which the mesh was made.</summary>
     public Matrix4x4[]? BindPoses { get; set; }
+
+    /// <summary>How far from each bone the vertices lie that it moves; 0 for bones that move none.</summary>
+    internal float[] BoneReaches => _reaches ??= MeasureReaches();
 
     /// <summary>Each sub-mesh has a material of its own.</summary>
     public int SubMeshCount => _triangles.Count;
@@ -107,6 +111,28 @@ public sealed class Mesh : Asset
         Normals = normals;
     }
 
+    private float[] MeasureReaches()
+    {
+        var poses = BindPoses ?? [];
+        float[] reaches = new float[poses.Length];
+        for (int i = 0; i < BoneWeights?.Length; i++)
+        {
+            var weight = BoneWeights[i];
+            Reach(weight.Bone0, weight.Weight0);
+            Reach(weight.Bone1, weight.Weight1);
+            Reach(weight.Bone2, weight.Weight2);
+            Reach(weight.Bone3, weight.Weight3);
+
+            void Reach(int bone, float share)
+            {
+                if (share > 0)
+                    reaches[bone] = Math.Max(reaches[bone], Vector3.Transform(Positions[i], poses[bone]).Length());
+            }
+        }
+
+        return reaches;
+    }
+
     protected override void OnReleased()
     {
         _memory?.Dispose();
@@ -136,6 +162,7 @@ public sealed class Mesh : Asset
     {
         field = value;
         _changed = true;
+        _reaches = null;
         if (resetsBounds)
             _bounds = null;
     }

@@ -5,17 +5,22 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Shows a mesh whose vertices follow bones, which are nodes. Bone n of the mesh is the n-th one here; a missing one stays at the node.</summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
-    /// <summary>Limbs reach farther than the mesh did in the pose in which it was made.</summary>
-    private const float Reach = 1.3f;
+    private Bounds _bounds;
+    private long _boundsIn = -1;
 
     public Node?[] Bones { get; set; } = [];
 
+    /// <summary>Measured once a frame.</summary>
     public override Bounds Bounds
     {
         get
         {
-            var still = base.Bounds;
-            return still with { Extents = still.Extents * Reach };
+            if (BoneCount == 0)
+                return base.Bounds;
+            if (_boundsIn == World.Clock.FrameCount)
+                return _bounds;
+            _boundsIn = World.Clock.FrameCount;
+            return _bounds = MeasureBounds();
         }
     }
 
@@ -55,6 +60,24 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
 
     /// <summary>From the mesh to the world by way of one bone.</summary>
     internal Matrix4x4 BoneMatrix(int bone) => Mesh!.BindPoses![bone] * (Bones[bone].OrNull() ?? Node).WorldMatrix;
+
+    /// <summary>Around each bone there is a ball that holds all it moves.</summary>
+    private Bounds MeasureBounds()
+    {
+        float[] reaches = Mesh!.BoneReaches;
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int i = 0; i < BoneCount; i++)
+        {
+            if (reaches[i] == 0)
+                continue;
+            ref readonly var matrix = ref (Bones[i].OrNull() ?? Node).WorldMatrix;
+            var reach = new Vector3(reaches[i] * new Vector3(matrix.M11, matrix.M12, matrix.M13).Length());
+            min = Vector3.Min(min, matrix.Translation - reach);
+            max = Vector3.Max(max, matrix.Translation + reach);
+        }
+
+        return min.X > max.X ? base.Bounds : Bounds.FromCorners(min, max);
+    }
 
     private static Matrix4x4 Blend(Matrix4x4[] bones, in BoneWeight weight)
     {

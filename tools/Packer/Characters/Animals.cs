@@ -40,6 +40,9 @@ public static partial class Cast
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
         new("Prefabs/Mount/mount_tiger", "Beast", Beasts.Tiger, 1.2f),
         new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.0f),
+        new("Prefabs/Mark/mark_fox", "Spirit", () => Beasts.Fox(Paints.Hex(0xC0713C), Paints.Hex(0x4A2F28))),
+        new("Prefabs/Mark/mark_fox_snow", "Spirit", () => Beasts.Fox(Paints.Hex(0xDDE4EA), Paints.Hex(0x8FA6BC))),
+        new("Prefabs/Mark/mark_dragon", "Spirit", Beasts.Dragon),
         new("Prefabs/Npc/crane", "Crane", () => Birds.Crane(1, flies: false)),
         new("Prefabs/Npc/hen", "Hen", Birds.Hen),
         new("Prefabs/Npc/deer", "Deer", () => Beasts.Deer(Paints.Hex(0x9C6A3C), saddled: false)),
@@ -181,8 +184,39 @@ internal static class Beasts
         return Hound(Fur(coat, Paints.Hex(0xB4B0A8), 0.3f, 0.14f), Paints.Hex(0x4A4B50), 0.86f, curled: false);
     }
 
-    /// <summary>Dogs and wolves, which differ in size and tail.</summary>
-    private static (Skeleton, ModelBuilder) Hound(Paint fur, Color dark, float back, bool curled)
+    /// <summary>A spirit in the shape of a fox.</summary>
+    public static (Skeleton, ModelBuilder) Fox(Color coat, Color dark) =>
+        Hound(Fur(coat, Paints.Hex(0xF3ECE0), 0.12f, 0.08f), dark, 0.6f, curled: false, brush: 2.2f);
+
+    /// <summary>A young river dragon.</summary>
+    public static (Skeleton, ModelBuilder) Dragon()
+    {
+        var maker = new BeastMaker(new()
+        {
+            Back = 0.62f, Hips = -0.62f, Chest = 0.42f, Neck = new(0.56f, 0.66f), Neck1 = new(0.66f, 0.92f), Head = new(0.8f, 1.1f), Stance = 0.12f, Tail = 1.25f, TailDown = 0.25f, Elbow = 0.5f, Knee = 0.5f,
+        });
+        Color jade = Paints.Hex(0x4F8F7E), gold = Paints.Hex(0xC9A75E), pale = Paints.Hex(0xE3DCC2);
+        Paint scales = spot => Paints.Mix(Paints.Scales(jade, jade.Times(1.25f), 14, 22)(spot), pale, Curves.Smooth(-0.25f, -0.75f, spot.Normal.Y));
+        maker.Trunk(scales,
+            (-0.84f, 0.5f, 0.02f, 0.03f, 0.03f), (-0.78f, 0.5f, 0.09f, 0.1f, 0.1f), (-0.6f, 0.5f, 0.125f, 0.13f, 0.13f), (-0.25f, 0.5f, 0.12f, 0.125f, 0.125f), (0.1f, 0.5f, 0.125f, 0.13f, 0.13f),
+            (0.4f, 0.52f, 0.135f, 0.14f, 0.14f), (0.56f, 0.55f, 0.1f, 0.12f, 0.11f), (0.62f, 0.57f, 0.01f, 0.01f, 0.01f));
+        Paint face = spot => PaintEye(scales(spot), spot, new(0.9f, 1.13f), 0.02f);
+        maker.HeadAndNeck(face, 10,
+            At(0.42f, 0.55f, 0.115f, 0.13f, 0.13f), At(0.58f, 0.7f, 0.1f, 0.11f, 0.12f), At(0.66f, 0.9f, 0.088f, 0.1f, 0.1f), At(0.74f, 1.06f, 0.094f, 0.095f, 0.11f), At(0.85f, 1.11f, 0.105f, 0.085f, 0.1f),
+            At(0.97f, 1.06f, 0.075f, 0.06f, 0.07f), At(1.1f, 1.01f, 0.062f, 0.05f, 0.055f), At(1.17f, 1.0f, 0.05f, 0.045f, 0.045f), At(1.19f, 1.0f, 0.003f, 0.003f, 0.003f));
+        var claws = Paints.Plain(gold);
+        maker.Legs(scales, claws, front: true, [0.1f, 0.06f, 0.035f, 0.028f, 0.04f], 1, 0.03f);
+        maker.Legs(scales, claws, front: false, [0.13f, 0.075f, 0.036f, 0.028f, 0.04f], 1, 0.03f);
+        maker.Horn(claws, 0.017f, new(0.045f, 1.17f, 0.78f), new(0.08f, 1.28f, 0.66f), new(0.12f, 1.36f, 0.56f), new(0.11f, 1.43f, 0.5f));
+        maker.Horn(Paints.Plain(pale), 0.008f, new(0.045f, 1.0f, 1.15f), new(0.14f, 1.03f, 1.2f), new(0.22f, 0.97f, 1.12f), new(0.3f, 1.0f, 1.0f));
+        var mane = Strands(gold);
+        maker.Mane(mane, 0.04f, (new(0, 0.64f, 0.3f), 0.03f, 0.03f), (new(0, 0.8f, 0.52f), 0.07f, 0.1f), (new(0, 1.0f, 0.6f), 0.09f, 0.12f), (new(0, 1.17f, 0.7f), 0.08f, 0.1f), (new(0, 1.2f, 0.82f), 0.02f, 0.02f));
+        maker.Tail(spot => Paints.Mix(scales(spot), gold, Curves.Smooth(0.8f, 0.92f, spot.V)), 0.07f, 0.05f);
+        return (maker.Skeleton, maker.Model);
+    }
+
+    /// <summary>Dogs, wolves and foxes, which differ in size and tail.</summary>
+    private static (Skeleton, ModelBuilder) Hound(Paint fur, Color dark, float back, bool curled, float brush = 1)
     {
         float s = back / 0.86f;
         var maker = new BeastMaker(new()
@@ -201,7 +235,7 @@ internal static class Beasts
         maker.Legs(fur, paw, front: true, [0.115f, 0.07f, 0.04f, 0.035f, 0.042f], 1, 0.03f * s);
         maker.Legs(fur, paw, front: false, [0.165f, 0.1f, 0.042f, 0.034f, 0.04f], 1, 0.03f * s);
         maker.Ears(Paints.Plain(dark), new Vector3(0.066f, 1.01f, 0.49f) * s, new Vector3(0.088f, 1.14f, 0.48f) * s, 0.038f * s);
-        maker.Tail(fur, 0.03f * s, (curled ? 0.042f : 0.058f) * s);
+        maker.Tail(fur, 0.03f * s, (curled ? 0.042f : 0.058f) * s * brush);
         return (maker.Skeleton, maker.Model);
     }
 

@@ -10,7 +10,7 @@ public static class Paints
     public static readonly Color Skin = Hex(0xF0C6A2);
     public static readonly Color FairSkin = Hex(0xF7D7BC);
     public static readonly Color TannedSkin = Hex(0xDBA67C);
-    public static readonly Color Gold = Hex(0xD9AF5F);
+    public static readonly Color Gold = Hex(0xC4A062);
     public static readonly Color Steel = Hex(0xA9B4BD);
     public static readonly Color Ink = Hex(0x2A2B33);
     public static readonly Color Leather = Hex(0x6B4630);

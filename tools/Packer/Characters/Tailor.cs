@@ -29,9 +29,9 @@ public sealed partial class Tailor(Physique physique)
         [
             Ring(1.528f, -0.016f, 0.058f * neck + t, 0.058f * neck + t, 0.055f * neck + t),
             Ring(1.495f, -0.02f, 0.092f * width + t, 0.068f + t, 0.076f + t),
-            Ring(1.452f, -0.02f, 0.156f * width + t, 0.088f * p.Chest + t, 0.096f * p.Chest + t, 0.1f),
-            Ring(1.39f, -0.012f, 0.166f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.25f),
-            Ring(1.30f, -0.01f, 0.166f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
+            Ring(1.458f, -0.02f, 0.134f * width + t, 0.084f * p.Chest + t, 0.092f * p.Chest + t, 0.05f),
+            Ring(1.39f, -0.012f, 0.152f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.2f),
+            Ring(1.30f, -0.01f, 0.162f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
             Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
             .. down > 1.02f
@@ -88,9 +88,9 @@ public sealed partial class Tailor(Physique physique)
         var tip = Vector3.Lerp(bend, end, to);
         Ring[] rings =
         [
-            Across(start - way * 0.075f * Scale + new Vector3(0, -0.03f, 0) * Scale, 0, s * 0.5f, s * 0.6f, s * 0.6f),
-            Across(start - way * 0.035f * Scale, 0, s * 0.72f, s * 0.84f, s * 0.9f),
-            Across(start + way * 0.03f * Scale, 0, s * 0.86f, s * 0.92f, s * 0.98f),
+            Across(start - way * 0.08f * Scale + new Vector3(0, -0.034f, 0) * Scale, 0, s * 0.3f, s * 0.6f, s * 0.55f),
+            Across(start - way * 0.035f * Scale, 0, s * 0.55f, s * 0.84f, s * 0.86f),
+            Across(start + way * 0.03f * Scale, 0, s * 0.8f, s * 0.92f, s * 0.97f),
             Across(Vector3.Lerp(start, bend, 0.35f), 0, s * 0.92f, s * 0.95f, s * 0.95f),
             Across(bend, 0, e, e + hang * 0.18f, e),
             Across(Vector3.Lerp(bend, tip, 0.5f), 0, float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
@@ -101,7 +101,7 @@ public sealed partial class Tailor(Physique physique)
             Relief = (u, v) => 0.004f * Scale * MathF.Sin(v * 34 + MathF.Sin(u * MathF.Tau) * 2) * Curves.Bump(0.5f, 0.3f, v),
         };
         var skin = SleeveSkin(side, hang > 0);
-        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.03f });
+        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.045f });
         if (lining != null)
             Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 1 - 0.3f * v), Vector3.Lerp(end, bend, 0.2f + v * 0.2f), 0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Turned = true, Detail = 0.4f, Shades = false });
     }
@@ -158,19 +158,24 @@ public sealed partial class Tailor(Physique physique)
         var foot = new Loft(Vector3.UnitY,
         [
             Along(-0.07f, 0.03f, 0.012f, 0.02f, 0.028f), Along(-0.055f, 0.032f, 0.036f, 0.045f, 0.032f), Along(0.0f, 0.032f, 0.039f, 0.062f, 0.032f), Along(0.06f, 0.03f, 0.043f, 0.04f, 0.03f),
-            Along(0.125f, 0.027f, 0.046f, 0.024f, 0.027f), Along(0.168f, 0.03f, 0.034f, 0.017f, 0.024f), Along(0.188f, 0.038f, 0.008f, 0.006f, 0.012f),
+            Along(0.125f, 0.027f, 0.046f, 0.024f, 0.027f), Along(0.168f, 0.03f, 0.034f, 0.017f, 0.024f), Along(0.188f, 0.037f, 0.014f, 0.008f, 0.014f), Along(0.195f, 0.035f, 0, 0, 0),
         ], Vector3.UnitZ);
         Paint sole = spot => spot.Place.Y < 0.016f * Scale ? Paints.Ink : paint(spot with { V = 0.9f });
         Model.Add(new(foot.Point, 10, 6) { RowStops = foot.Rows(), Paint = sole, Skin = Skins.Along(Skeleton, 0.03f * Scale, Joints.Foot(side), Joints.Toe(side)), Blend = 0.025f });
     }
 
-    /// <summary>A band around the waist.</summary>
-    public void Belt(Paint paint, float at = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 16)
+    /// <summary>A band around the waist, upon whatever is worn there.</summary>
+    public void Belt(Paint paint, float at = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 24)
     {
-        float w = 0.137f * physique.Waist + thickness;
-        Ring At(float y, float more) => Ring(y, 0, w + more, w * 0.7f + more, w * 0.66f + more);
-        var loft = new Loft(Vector3.UnitZ, [At(at + height / 2, -0.012f), At(at + height * 0.36f, 0.003f), At(at - height * 0.36f, 0.005f), At(at - height / 2, -0.01f)], -Vector3.UnitY);
-        Model.Add(new(loft.Point, columns, 3) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, 0.1f * Scale, Joints.Pelvis, Joints.Spine) });
+        var (skirt, top, bottom) = _skirt ?? (new Loft(Vector3.UnitZ, [Ring(1.2f, 0, 0.135f * physique.Waist, 0.092f * physique.Waist, 0.086f * physique.Waist), Ring(0.93f, 0, 0.166f * physique.Hips, 0.106f * physique.Hips, 0.118f * physique.Hips)], -Vector3.UnitY), 1.2f, 0.93f);
+        var shape = (float u, float v) =>
+        {
+            float y = at + height * (0.5f - v);
+            var point = skirt.Point(u, Math.Clamp((top - y) / (top - bottom), 0, 1));
+            var outwards = Vector3.Normalize(point * new Vector3(1, 0, 1));
+            return (point + outwards * (thickness * 0.7f * (1 - MathF.Pow(MathF.Abs(v * 2 - 1), 6)) - 0.004f) * Scale) with { Y = y * Scale };
+        };
+        Model.Add(new(shape, columns, 4) { RowStops = [0, 0.1f, 0.5f, 0.9f, 1], Paint = paint, Skin = Skins.Along(Skeleton, 0.1f * Scale, Joints.Pelvis, Joints.Spine) });
     }
 
     /// <summary>A strip of cloth that hangs from the belt and lies on the skirt.</summary>
@@ -188,6 +193,23 @@ public sealed partial class Tailor(Physique physique)
         };
         var facing = skirt.Point(at, 0.5f) * new Vector3(1, 0, 1);
         Model.Add(new(shape, width > 0.1f ? 6 : 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f });
+    }
+
+    /// <summary>A cape that hangs from the shoulders and swings with the back of the skirt.</summary>
+    public void Cape(Paint paint, Engine.Color lining, float from = 1.475f, float to = 0.46f)
+    {
+        float width = physique.Shoulders / 0.163f;
+        var shape = (float u, float v) =>
+        {
+            float around = (u - 0.5f) * 2, y = float.Lerp(from, to, v), half = float.Lerp(0.165f * width, 0.3f, Curves.Smooth(0, 1, v));
+            float behind = 0.115f + 0.13f * Curves.Smooth(0.05f, 0.9f, v) - 0.1f * (1 - 0.55f * v) * around * around;
+            float fold = 0.018f * v * MathF.Sin(around * 9 + 0.7f);
+            return new Vector3(-around * half, y - 0.045f * around * around * (1 - v), -behind - fold) * Scale;
+        };
+        var skirt = SkirtSkin(1.05f);
+        var skin = Skins.Mix(Skins.To(Skeleton, Joints.Chest), skirt, point => Curves.Smooth(1.32f, 0.82f, point.Y / Scale));
+        Model.Add(new(shape, 10, 8) { Paint = paint, Skin = skin, Facing = -Vector3.UnitZ });
+        Model.Add(new((u, v) => shape(u, v) + new Vector3(0, 0, 0.006f), 6, 4) { Paint = Paints.Plain(lining), Skin = skin, Facing = Vector3.UnitZ, Detail = 0.3f, Shades = false });
     }
 
     /// <summary>Armour over the chest and back.</summary>

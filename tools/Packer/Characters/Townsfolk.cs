@@ -27,6 +27,7 @@ public static partial class Cast
         new("guard", "Guard/Man", Physique.Man, People.Guard),
         new("bandit", "Bandit/Man", Physique.Man with { Chest = 1.1f, Limbs = 1.12f }, People.Bandit),
         new("child", "Town/Child", Physique.Child, People.Child),
+        new("straw_man", "Town/Man", Physique.Man, People.StrawMan),
     ];
 }
 
@@ -129,6 +130,23 @@ internal static class People
         }
 
         float Shawl(Spot spot) => -Paints.Side(new(0.09f, 1.55f), new(-0.17f, 1.12f), new(spot.Place.X / scale, spot.Place.Y / scale));
+    }
+
+    /// <summary>Stands where a model is missing, and on training grounds.</summary>
+    public static void StrawMan(Tailor tailor)
+    {
+        Color straw = Paints.Hex(0xBFA468), rope = Paints.Hex(0x6E5638);
+        var (head, _) = Begin(tailor, new() { Skin = straw, Iris = straw, Lips = straw, Brows = straw, Rouge = 0, Shaven = true });
+        new Headwear(tailor, head).StrawHat(Paints.Hex(0xA98E56));
+        Paint sheaf = spot => Paints.Mix(straw.Times(0.82f + 0.2f * MathF.Sin(spot.U * 160 + 3 * MathF.Sin(spot.V * 9))), rope, Paints.Edge(MathF.Sin(spot.V * 26) - 0.86f, 0.06f));
+        tailor.Torso(sheaf, 0.02f, down: 0.93f);
+        foreach (string side in s_sides)
+        {
+            tailor.Sleeve(side, sheaf, cuff: 0.05f);
+            tailor.Leg(side, sheaf);
+            tailor.Boot(side, sheaf, up: 0.2f);
+            tailor.Hand(side, Paints.Plain(straw));
+        }
     }
 
     public static void Guard(Tailor tailor)

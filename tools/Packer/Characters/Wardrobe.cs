@@ -19,8 +19,8 @@ public static class Wardrobe
         {
             case "Vanguard":
                 Armour(tailor, isWoman
-                    ? new(Paints.Hex(0x9A3B3A), Paints.Hex(0xCFA35A), Paints.Hex(0x3B3A45), Paints.Hex(0xD8CDB8), Paints.Hex(0x8F99A3))
-                    : new(Paints.Hex(0x2F4A63), Paints.Hex(0xC79B55), Paints.Hex(0x8C3430), Paints.Hex(0x8C3430), Paints.Hex(0x77828E)));
+                    ? new(Paints.Hex(0x84423D), Paints.Hex(0xB5945F), Paints.Hex(0x3A3A46), Paints.Hex(0xCFC5B2), Paints.Hex(0x8F99A3))
+                    : new(Paints.Hex(0x34495B), Paints.Hex(0xAE8E5C), Paints.Hex(0x763E38), Paints.Hex(0x763E38), Paints.Hex(0x77828E)));
                 break;
             case "Recluse":
                 Robe(tailor, isWoman
@@ -30,7 +30,7 @@ public static class Wardrobe
             default:
                 Coat(tailor, isWoman
                     ? new(Paints.Hex(0x45304F), Paints.Hex(0xB08A4E), Paints.Hex(0x9E8FA5), Paints.Hex(0x2A2630), Paints.Gold)
-                    : new(Paints.Hex(0x2E3138), Paints.Hex(0x9B2F2F), Paints.Hex(0x6E6A66), Paints.Hex(0x9B2F2F), Paints.Steel));
+                    : new(Paints.Hex(0x2E3138), Paints.Hex(0x8C3833), Paints.Hex(0x6E6A66), Paints.Hex(0x8C3833), Paints.Steel));
                 break;
         }
     }
@@ -47,7 +47,7 @@ public static class Wardrobe
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.15f, 0.24f, c.Trim).Band(0.76f, 0.85f, c.Trim).Stripe(0.5f, 0.1f, c.Trim), height: 0.075f, thickness: 0.044f);
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, cloth, cuff: 0.042f);
+            tailor.Sleeve(side, cloth, cuff: 0.034f);
             tailor.ShoulderGuard(side, Plates(c.Main, c.Trim, 3));
             tailor.Bracer(side, Paints.Cloth(c.Main).Band(0.08f, 0.2f, c.Trim).Band(0.82f, 0.94f, c.Trim));
             tailor.Leg(side, Paints.Cloth(Paints.Hex(0x4A4440)));
@@ -57,9 +57,10 @@ public static class Wardrobe
     }
 
     /// <summary>A long robe with wide sleeves, hills painted on its hem.</summary>
-    public static void Robe(Tailor tailor, Cloths c)
+    /// <param name="pattern">Where the cloth shows the trim's colour.</param>
+    public static void Robe(Tailor tailor, Cloths c, Func<Spot, float>? pattern = null)
     {
-        var paint = Paints.Cloth(c.Main);
+        var paint = pattern == null ? Paints.Cloth(c.Main) : Paints.Cloth(c.Main).Over(pattern, c.Trim);
         tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f, lining: Paints.Plain(c.Under.Times(0.8f)));
         tailor.Belt(Paints.Cloth(c.Sash).Band(0.42f, 0.58f, c.Metal), height: 0.1f);
@@ -79,14 +80,14 @@ public static class Wardrobe
     {
         var cloth = Paints.Cloth(c.Main);
         tailor.Torso(Crossed(cloth, c.Trim, c.Under, tailor.Physique.Scale, 0.02f).Over(spot => Strap(spot, tailor.Physique.Scale), Paints.Leather), 0.012f, down: 0.97f);
-        tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.06f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5, lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
+        tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.11f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5, lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), at: 1.085f, height: 0.06f);
         tailor.Belt(Paints.Cloth(c.Sash), at: 1.03f, height: 0.04f, thickness: 0.034f);
         tailor.Tail(Paints.Cloth(c.Sash), 0.33f, 1.02f, 0.6f, width: 0.045f);
         tailor.Cowl(Paints.Cloth(c.Trim));
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, cloth, cuff: 0.042f);
+            tailor.Sleeve(side, cloth, cuff: 0.034f);
             tailor.Bracer(side, Wrapped(Paints.Leather, c.Under));
             tailor.Leg(side, Paints.Cloth(Paints.Hex(0x37343A)));
             tailor.Boot(side, Wrapped(Paints.Hex(0x2B2627), Paints.Hex(0x59483C)), up: 0.42f);

@@ -57,6 +57,18 @@ internal sealed class HeroImporter : Importer
     private static IEnumerable<NodeDraft> AllBelow(NodeDraft node) => node.Children.SelectMany(AllBelow).Prepend(node);
 }
 
+/// <summary>Clothes and weapons that players get later.</summary>
+internal sealed class WaresImporter : Importer
+{
+    public override IReadOnlyList<string> Code => ["src/Client/Units"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Wares.Select(NameOf);
+
+    public override void Import(PackJob job) => HeroImporter.AddOutfit(job, Cast.Wares.First(outfit => NameOf(outfit) == job.Name));
+
+    private static string NameOf(Outfit outfit) => $"{outfit.Name}_{outfit.Kind}";
+}
+
 /// <summary>The places of a person where plates, marks and effects hang.</summary>
 internal static class PersonPoints
 {

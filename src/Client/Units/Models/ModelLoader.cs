@@ -21,7 +21,7 @@ namespace Orrin.Client.Units;
 public static partial class ModelLoader
 {
     private const string Own = "FBX";
-    private const string Placeholder = "Prefabs/Other/Mannequin";
+    private const string Placeholder = ResourceDefine.NPCPath + "straw_man";
     private const string GuildPig = ResourceDefine.NPCPath + "MN020105";
 
     /// <summary>Gives an object the body that its properties ask for. One that it has already stays.</summary>

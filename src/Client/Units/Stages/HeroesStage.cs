@@ -6,15 +6,46 @@ namespace Orrin.Client.Units.Stages;
 /// <summary>All roles that players choose among, side by side.</summary>
 public sealed class HeroesStage : Stage
 {
-    private const float Apart = 1.5f;
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 1.5f, -8), new(0, 0.98f, 0), 24);
+        ModelShelf.ShowHeroes(apart: 1, _ => 180);
+    }
+}
+
+/// <summary>The same from near, as windows show them.</summary>
+public sealed class PortraitsStage : Stage
+{
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 1.62f, -4.9f), new(0, 1.42f, 0), 13);
+        ModelShelf.ShowHeroes(apart: 0.5f, i => i % 2 == 0 ? 195 : 150);
+    }
+}
+
+/// <summary>Clothes and weapons that players can get, on both sexes.</summary>
+public sealed class WardrobeStage : Stage
+{
+    private static readonly (string Man, string Woman, string Clothes, string Weapon)[] s_looks =
+    [
+        ("11", "12", "coat_1", "spear_1"), ("11", "12", "coat_2", "spear_2"), ("21", "22", "robe_1", "fan_1"), ("21", "22", "robe_2", "fan_2"), ("31", "32", "jacket_1", "sabre_1"),
+        ("31", "32", "jacket_2", "sabre_2"), ("21", "12", "festival", "fan_1"), ("31", "22", "moonlit", "sabre_2"),
+    ];
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 1.9f, -9), new(0, 0.95f, 0), 32);
-        string[] heroes = [.. ModelShelf.List("Prefabs/MainRole/").Where(name => !name.EndsWith("_low", StringComparison.Ordinal))];
-        for (int i = 0; i < heroes.Length; i++)
-            ModelShelf.Show(heroes[i], new((i - (heroes.Length - 1) / 2f) * Apart, 0, 0));
+        ModelShelf.Afternoon(new(0, 2.6f, -13), new(0, 1.1f, 0), 22);
+        for (int i = 0; i < s_looks.Length; i++)
+        {
+            var (man, woman, clothes, weapon) = s_looks[i];
+            bool isFashion = i >= 6;
+            float x = (i - 3.5f) * 1.15f;
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200), isFashion ? $"cloth1_{clothes}_Body" : clothes + "_m_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20), isFashion ? $"cloth2_{clothes}_Body" : clothes + "_f_Body", weapon + "_Weapon");
+        }
     }
 }
 
@@ -22,16 +53,16 @@ public sealed class HeroesStage : Stage
 public sealed class TownsfolkStage : Stage
 {
     private const int Columns = 8;
-    private const float Apart = 1.9f;
+    private const float Apart = 1.5f;
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 5.5f, -14), new(0, 0.6f, 1), 38);
+        ModelShelf.Afternoon(new(0, 4.2f, -10), new(0, 0.2f, 1), 32);
         int count = 0;
-        foreach (string name in ModelShelf.List("Prefabs/Npc/"))
+        foreach (string name in ModelShelf.List("Prefabs/Npc/").Concat(ModelShelf.List("Prefabs/Mark/")))
         {
-            ModelShelf.Show(name, new((count % Columns - (Columns - 1) / 2f) * Apart, 0, count / Columns * 3), facing: 160);
+            ModelShelf.Show(name, new((count % Columns - (Columns - 1) / 2f) * Apart, 0, count / Columns * 2.4f), facing: 160);
             count++;
         }
     }

@@ -1,6 +1,7 @@
 using System.IO;
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Resources;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Assets;
@@ -14,7 +15,7 @@ internal static class ModelShelf
 {
     private const string Bundles = "ABVersions";
 
-    private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures"];
+    private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
 
     public static void Open()
     {
@@ -31,6 +32,24 @@ internal static class ModelShelf
         copy.Position = place;
         copy.EulerAngles = new(0, facing, 0);
         return copy;
+    }
+
+    /// <summary>Both sexes of all careers in a row.</summary>
+    public static void ShowHeroes(float apart, Func<int, float> facing)
+    {
+        string[] heroes = [.. List("Prefabs/MainRole/").Where(name => !name.EndsWith("_low", StringComparison.Ordinal))];
+        for (int i = 0; i < heroes.Length; i++)
+            Show(heroes[i], new((i - (heroes.Length - 1) / 2f) * apart, 0, 0), facing(i));
+    }
+
+    /// <summary>Puts sets of clothes and weapons on a body: "robe_1_m_Body", "fan_1_Weapon".</summary>
+    public static void Dress(Node body, params ReadOnlySpan<string> sets)
+    {
+        CharacterCombineCustom.LoadMat = (path, answer) => answer([Take(path + ".mat")]);
+        var combiner = body.GetComponent<CharacterCombineCustom>()!;
+        foreach (string set in sets)
+            combiner.ChangeSkinMesh((SkinMeshInfoSet?)Take(ResourceDefine.FashionInfoPath + set + ".asset"), Enum.Parse<RehandlePart>(set[(set.LastIndexOf('_') + 1)..]));
+        combiner.Combine(RoleTypeForCombine.Other, null);
     }
 
     /// <summary>Lets a body run on the spot, or stand.</summary>

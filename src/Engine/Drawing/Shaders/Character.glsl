@@ -80,12 +80,14 @@ vec3 lit(Skin skin)
     // Light creeps around the body, so that faces don't fall into two halves.
     float turned = dot(direction, SunDirection.xyz);
     float warm = smoothstep(-0.35, 0.75, turned);
-    vec3 color = skin.Color.rgb * (light.Around * 1.08 + light.Sun * warm * 0.92) * mix(ShadeTint.rgb, SunnyTint.rgb, warm);
+    vec3 color = skin.Color.rgb * (light.Around + light.Sun * warm * 0.74) * mix(ShadeTint.rgb, SunnyTint.rgb, warm);
     vec3 mirrored = mix(AmbientGround.rgb, AmbientSky.rgb * 1.4, reflect(-toEye, direction).y * 0.5 + 0.5);
     color = mix(color, skin.Color.rgb * mirrored * 1.5, skin.Metallic * 0.6);
     color += mix(skin.Shine, skin.Color.rgb, skin.Metallic) * highlight(light, position, direction, skin.Gloss) * (0.4 + skin.Metallic);
     float rim = pow(1.0 - max(dot(direction, toEye), 0.0), max(_RimPower, 0.5));
     color += _RimColor.rgb * rim * (light.Around * 0.5 + light.Sun * smoothstep(-0.6, 0.6, turned) * 0.6);
+    // Bright cloth keeps its folds instead of burning out.
+    color = min(color, color / (0.62 + 0.43 * color));
     return mix(color, vec3(1.0), _ShineValue * 0.6);
 }
 

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Packer.Modelling;
+
+namespace Orrin.Packer.Characters;
+
+/// <summary>What players can put on besides their first clothes. Tables name these by the names given here.</summary>
+public static partial class Cast
+{
+    public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];
+
+    private static IEnumerable<Outfit> MakeClothes()
+    {
+        // Equipment: one cut for each career, plain and fine.
+        foreach (var (name, dress) in new (string, Action<Tailor>)[]
+        {
+            ("coat_1", tailor => Wardrobe.Armour(tailor, Cloths(0x6A5F52, 0x8E7450, 0x4A5450, 0x4A5450, 0x77828E))),
+            ("coat_2", tailor =>
+            {
+                Wardrobe.Armour(tailor, Cloths(0x3A3D45, 0xB99A62, 0x6E3B36, 0x6E3B36, 0x9AA3AB));
+                tailor.Cape(Paints.Cloth(Paints.Hex(0x6B3833)).Hem(Paints.Gold, 0.02f).Band(0.96f, 1, Paints.Gold), Paints.Hex(0x3E2422));
+            }),
+            ("robe_1", tailor => Wardrobe.Robe(tailor, Cloths(0xA8A692, 0x6B7A62, 0xC9C2B2, 0x5B6650, 0xA08B5E))),
+            ("robe_2", tailor =>
+            {
+                Wardrobe.Robe(tailor, Cloths(0x4C6A74, 0xC7B98C, 0xD9D3C4, 0x2F4650, 0xC4A062));
+                tailor.Cape(Paints.Cloth(Paints.Hex(0xC9CFC6)).Hills(Paints.Hex(0x4C6A74), 0.35f).Hem(Paints.Hex(0x2F4650), 0.02f), Paints.Hex(0x7E8C88), to: 0.34f);
+            }),
+            ("jacket_1", tailor => Wardrobe.Coat(tailor, Cloths(0x5A4B3E, 0x7C6A4C, 0x8C8272, 0x3F3A36, 0x8A8F93))),
+            ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x28343A, 0x5F8F88, 0x9AA6A2, 0x1E272B, 0xC4A062))),
+        })
+        {
+            yield return Outfit.Of(name + "_m", PartKind.Body, Physique.Man, dress);
+            yield return Outfit.Of(name + "_f", PartKind.Body, Physique.Woman, dress);
+        }
+
+        // Fashions for everybody; the digit is the sex.
+        foreach (var (name, dress) in new (string, Action<Tailor>)[]
+        {
+            ("festival", tailor => Wardrobe.Robe(tailor, Cloths(0x8C453D, 0xCDB583, 0xDDD2BC, 0x5E2A2A, 0xCDB583), Blossoms)),
+            ("moonlit", tailor =>
+            {
+                Wardrobe.Robe(tailor, Cloths(0x3C4468, 0x9FB2C8, 0xD5DCE4, 0x262C48, 0xB9C4CE));
+                tailor.Cape(Paints.Cloth(Paints.Hex(0x262C48)).Fade(Paints.Hex(0x8FA6C2), 0.35f, 1).Hem(Paints.Hex(0xB9C4CE), 0.018f), Paints.Hex(0x1C2038), to: 0.3f);
+            }),
+        })
+        {
+            yield return Outfit.Of("cloth1_" + name, PartKind.Body, Physique.Man, dress);
+            yield return Outfit.Of("cloth2_" + name, PartKind.Body, Physique.Woman, dress);
+        }
+    }
+
+    private static IEnumerable<Outfit> MakeWeapons()
+    {
+        yield return Weapon("spear_1", () => [Armoury.Spear(Paints.Hex(0x6B4A32), Paints.Hex(0x7A6A50), Paints.Hex(0x8A8F93), 0.94f)]);
+        yield return Weapon("spear_2", () => [Armoury.Spear(Paints.Hex(0x2B2E36), Paints.Hex(0x8C3833), Paints.Gold, 1.08f)]);
+        yield return Weapon("fan_1", () => [Armoury.Fan(Paints.Hex(0xD8CDB2), Paints.Hex(0x6B6A58), Paints.Hex(0x6B4A32))]);
+        yield return Weapon("fan_2", () => [Armoury.Fan(Paints.Hex(0x2E3F4A), Paints.Hex(0xC7B98C), Paints.Hex(0xB99A62))]);
+        yield return Weapon("sabre_1", () => Pair(Paints.Hex(0x5A4B3E), Paints.Hex(0x8A8F93)));
+        yield return Weapon("sabre_2", () => Pair(Paints.Hex(0x2F5A58), Paints.Gold));
+    }
+
+    private static (Skeleton, ModelBuilder)[] Pair(Color wrap, Color metal) => [Armoury.Sabre("R", wrap, metal), Armoury.Sabre("L", wrap, metal, 0.72f)];
+
+    private static Outfit Weapon(string name, Func<IEnumerable<(Skeleton, ModelBuilder)>> make) => new(name, PartKind.Weapon, make);
+
+    private static Cloths Cloths(int main, int trim, int under, int sash, int metal) =>
+        new(Paints.Hex(main), Paints.Hex(trim), Paints.Hex(under), Paints.Hex(sash), Paints.Hex(metal));
+
+    /// <summary>Plum blossoms strewn over cloth.</summary>
+    private static float Blossoms(Spot spot)
+    {
+        var at = new Vector2(MathF.Atan2(spot.Place.X, spot.Place.Z) * 2.6f, spot.Place.Y * 8);
+        var cell = new Vector2(MathF.Floor(at.X), MathF.Floor(at.Y));
+        var away = at - cell - new Vector2(0.5f) - 0.22f * new Vector2(MathF.Sin(cell.Y * 5 + cell.X), MathF.Cos(cell.X * 7));
+        float petals = 0.17f + 0.05f * MathF.Cos(MathF.Atan2(away.Y, away.X) * 5);
+        return (cell.X + cell.Y * 3) % 2 == 0 ? 0 : 0.8f * Paints.Edge(petals - away.Length(), 0.03f) * (1 - 0.7f * Paints.Edge(0.045f - away.Length(), 0.02f));
+    }
+}
