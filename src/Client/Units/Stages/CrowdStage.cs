@@ -1,11 +1,8 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Framework.Objects;
@@ -24,10 +21,13 @@ public sealed class CrowdStage : PanelStage
         camera.BaseMask = GameLayer.Mask_Everything & ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
         camera.Node.AddComponent<Circling>();
         UIManager.CreatePanel<PlayerHeadPanel>();
-        var careers = TemplateManager.GetTemplateData<RoleInfoData>()!.GetAll();
+        string[] models = ["11", "12", "21", "22", "31", "32"];
         for (int i = 0; i < Count; i++)
-            Person.Add(i, careers[i % careers.Length].Id, new(i % 10 * 2.2f - 10, 0, i / 10 * 2.4f - 4));
-        UIManager.CallPanelFunc<PlayerHeadPanel>((plates, _) => ((PlayerHeadPanel)plates).ShowHP(ObjectManager.mObjects.Values.First()));
+        {
+            var player = Person.Add(i, models[i % models.Length], new(i % 10 * 2.2f - 10, 0, i / 10 * 2.4f - 4));
+            if (i == 0)
+                UIManager.CallPanelFunc<PlayerHeadPanel>((plates, _) => ((PlayerHeadPanel)plates).ShowHP(player));
+        }
     }
 
     /// <summary>Looks at the square from all sides.</summary>
@@ -51,7 +51,7 @@ public sealed class CrowdStage : PanelStage
         private double _next;
         private bool _walks;
 
-        public static void Add(int number, string model, Vector3 place)
+        public static CPlayerObject Add(int number, string model, Vector3 place)
         {
             var data = new GameSceneObject();
             data.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
@@ -72,8 +72,8 @@ public sealed class CrowdStage : PanelStage
             (player.mVisualTrans, player.mDynamicUnit) = (person.Node, new DynamicUnit(number) { ins = person.Node });
             person._number = number;
             person._next = number * 0.1;
-            ObjectManager.mObjects.Add(player.mstrIdent, player);
             ModelLoader.LoadModel(person.Node, player, data);
+            return player;
         }
 
         protected override void OnFrame()
