@@ -68,6 +68,7 @@ public static partial class GameSceneManager
 
     public static void Initialize()
     {
+        mbSceneLoaded = true;
         Events<SysEventServerEntryScene>.AddListener(OnServerEntryScene);
         Events<SysEventServerExitScene>.AddListener(OnServerExitScene);
     }

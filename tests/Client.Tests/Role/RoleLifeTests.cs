@@ -1,6 +1,7 @@
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Tests.Ui;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -16,6 +17,7 @@ public sealed class RoleLifeTests : PanelFixture
 
     public RoleLifeTests()
     {
+        GameSceneManager.Initialize();
         ObjectID id = default;
         id.Set(1, 7);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
@@ -63,5 +65,6 @@ public sealed class RoleLifeTests : PanelFixture
         _role.OnRemoveObjectBefore(true);
         _role.OnRemoveObject();
         ObjectManager.mRole = null;
+        GameSceneManager.Release();
     }
 }

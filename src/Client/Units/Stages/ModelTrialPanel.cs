@@ -1,8 +1,5 @@
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
 using Orrin.Client.Ui;
-using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 
@@ -11,15 +8,13 @@ namespace Orrin.Client.Units.Stages;
 /// <summary>A window to try bodies in windows with: drag the one on the left to turn it.</summary>
 public sealed class ModelTrialPanel : PanelLogic
 {
-    private readonly List<RoleModel> _looks = [];
+    private readonly RoleModel[] _looks = [LookOf("11"), LookOf("12"), LookOf("21"), LookOf("22"), LookOf("31"), LookOf("32")];
     private ModelUIFactory.UIModelInfo? _one;
     private ModelUIFactory.UIModelsInfo? _several;
     private int _shown;
 
     protected override void OnInit()
     {
-        foreach (var role in TemplateManager.GetTemplateData<RoleInfoData>()?.GetAll() ?? [])
-            _looks.Add(new() { modelId = role.HighModel, path = ResourceDefine.ObjectPath, gender = role.Sex });
         BindButton("CloseBtn", HideSelf);
         BindButton("NextBtn", () => Show(_shown + 1));
         BindButton("WeaponBtn", () =>
@@ -32,7 +27,7 @@ public sealed class ModelTrialPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         Show(4);
-        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), [.. _looks.Take(3)], lastInfo: _several, callback: info => _several = info);
+        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), _looks[..3], lastInfo: _several, callback: info => _several = info);
     }
 
     protected override void OnHide()
@@ -44,9 +39,12 @@ public sealed class ModelTrialPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => OnHide();
 
+    /// <param name="model">Its second digit is the sex.</param>
+    private static RoleModel LookOf(string model) => new() { modelId = model, path = ResourceDefine.ObjectPath, gender = model[1] - '0' };
+
     private void Show(int index)
     {
-        _shown = index % _looks.Count;
+        _shown = index % _looks.Length;
         Node picture = Need("One/Picture");
         ModelUIFactory.CreateUIModel("RenderTextureModel", picture.GetComponent<RawImage>(), picture, _looks[_shown], lastInfo: _one, callback: info => _one = info);
     }
