@@ -17,7 +17,8 @@ public partial class GameScene
     /// <summary>What is left of the sky's lag behind the viewer after each frame.</summary>
     private const float SkyLag = 0.2f;
 
-    private const float GrassDistance = 1000;
+    /// <summary>Plants further away are too small to be seen.</summary>
+    private const float GrassDistance = 85;
 
     private SceneFog? _fog;
 

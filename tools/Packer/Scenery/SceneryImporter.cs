@@ -10,7 +10,7 @@ namespace Orrin.Packer.Scenery;
 internal sealed class SceneryImporter : Importer
 {
     private const string Paints = "paints";
-    public const string Craft = "Textures/Scene/Craft";
+    private const string Craft = "Textures/Scene/Craft";
     public const string Leaves = "Textures/Scene/Leaves";
 
     public override IReadOnlyList<string> Code => ["src/Engine/Drawing"];
@@ -24,6 +24,10 @@ internal sealed class SceneryImporter : Importer
         else
             AddTemplate(job, Props.All[job.Name]);
     }
+
+    /// <summary>The materials of a thing's mesh.</summary>
+    public static AssetPath[] PaintsOf(Prop prop) =>
+        [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }.Where(part => part.Item1.Count > 0).Select(part => new AssetPath(part.Item2 + ".mat"))];
 
     private static void AddPaints(PackJob job)
     {
@@ -41,11 +45,10 @@ internal sealed class SceneryImporter : Importer
     {
         string mesh = $"Prefabs/Scene/Meshes/{job.Name}.mesh";
         job.AddObject(mesh, prop.Mesh);
-        AssetPath[] paints = [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }.Where(part => part.Item1.Count > 0).Select(part => new AssetPath(part.Item2 + ".mat"))];
         job.AddTemplate(Props.TemplateOf(job.Name) + ".prefab", new(job.Name)
         {
             Layer = GameLayer.Layer_Builder,
-            Components = { new(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = paints } },
+            Components = { new(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = PaintsOf(prop) } },
         });
     }
 }

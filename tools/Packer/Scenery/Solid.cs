@@ -249,8 +249,8 @@ internal sealed class Solid
         /// <summary>Shade keeps some colour, or it would look like dirt.</summary>
         public Color Shaded(float light)
         {
-            light = Math.Clamp((light * 1.15f - 0.1f) * Shade, 0, 1);
-            var dark = new Color(0.42f, 0.38f, 0.42f);
+            light = Math.Clamp(light * 1.3f * Shade, 0, 1);
+            var dark = new Color(0.42f, 0.39f, 0.43f);
             return Color.Lerp(Color * dark, Color, light).WithAlpha(1);
         }
     }

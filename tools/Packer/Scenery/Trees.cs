@@ -22,6 +22,7 @@ internal static class Trees
         ["Peach"] = Tree(solid => Broad(solid, 4.8f, 2.2f, LeafPicture.Blossom, Rgb(0xFFD0D2), Rgb(0xD98A9A)), room: 2),
         ["Willow"] = Tree(Weeping, room: 3),
         ["Bamboo"] = Tree(solid => Canes(solid, 7), room: 1.6f) with { Blocks = [new(0, 0, 1.6f, 1.6f)] },
+        ["BambooGrove"] = Tree(solid => Canes(solid, 17), room: 2.9f) with { Blocks = [new(0, 0, 3.4f, 3.4f)] },
         ["Bush"] = Small(solid => Shrub(solid, 1.1f, LeafPicture.Bush, Rgb(0x7F9C4C), Rgb(0x4A6E38))),
         ["BushFlowering"] = Small(solid => Shrub(solid, 0.9f, LeafPicture.Blossom, Rgb(0xF0B4C4), Rgb(0x7E8E50))),
         ["Fern"] = Small(solid => Plants(solid, LeafPicture.Fern, 5, 0.7f, Rgb(0x7BA152))),
@@ -131,7 +132,7 @@ internal static class Trees
     {
         for (int i = 0; i < canes; i++)
         {
-            float angle = i * 2.399f, away = 0.25f + 0.75f * MathF.Sqrt(i / (float)canes), height = 7.5f + 3 * solid.Random.NextSingle();
+            float angle = i * 2.399f, away = 0.1f + 0.42f * MathF.Sqrt(i), height = 7.5f + 3 * solid.Random.NextSingle();
             var foot = new Vector3(MathF.Cos(angle) * away, 0, MathF.Sin(angle) * away);
             var lean = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * (0.7f + solid.Random.NextSingle());
             Vector3 At(float part) => foot + lean * part * part + new Vector3(0, height * part, 0);

@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenes;
 /// <summary>Puts things on the land: single ones, rows along a way, groups, and woods wherever there is room. The same description gives the same scene.</summary>
 internal sealed class Furnishing(Land land, int seed)
 {
-    private const float SteepestForTrees = 0.3f;
+    private const float SteepestForTrees = 0.33f;
 
     /// <summary>No thing needs more room to one side.</summary>
     private const int CellSize = 16;
@@ -73,12 +73,13 @@ internal sealed class Furnishing(Land land, int seed)
         }
     }
 
-    /// <summary>Trees in patches all over a rectangle, or the whole scene.</summary>
+    /// <summary>Trees in patches all over a rectangle, or the whole scene, between two heights and outside of a circle.</summary>
     private void PutWoods(SceneElement text)
     {
         string[] names = NamesOf(text);
         var (at, size) = (text.Point("at", Vector2.Zero), text.Point("size", new(Land.Size - 12)));
         var (step, cover, from, to) = (text.Number("step"), text.Number("cover", 0.5f), text.Number("from", 0), text.Number("to", 1000));
+        float outside = text.Number("outside", 0);
         text.Done(true);
         for (float z = -size.Y / 2; z < size.Y / 2; z += step)
             for (float x = -size.X / 2; x < size.X / 2; x += step)
@@ -86,7 +87,7 @@ internal sealed class Furnishing(Land land, int seed)
                 var place = at + new Vector2(x, z) + new Vector2(_random.NextSingle(), _random.NextSingle()) * step;
                 float patch = Curves.Noise(new(place / 42, seed)) * 0.6f + Curves.Noise(new(place / 17, 3)) * 0.25f + 0.5f;
                 string name = names[_random.Next(names.Length)];
-                if (patch < cover && land.Height(place) is var height && height >= from && height <= to)
+                if (patch < cover && place.Length() > outside && land.Height(place) is var height && height >= from && height <= to)
                     TryPlant(name, place, isWet: false);
             }
     }

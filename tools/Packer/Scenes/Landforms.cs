@@ -62,6 +62,21 @@ internal sealed class Rim(SceneElement text) : Landform
     public override float Cover(Vector2 place) => 0;
 }
 
+/// <summary>Ground that rises from one line to another.</summary>
+internal sealed class Slope(SceneElement text) : Landform
+{
+    private readonly Vector2 _from = text.Point("from"), _to = text.Point("to");
+    private readonly float _rise = text.Number("rise");
+
+    public override float Shape(Vector2 place, float height)
+    {
+        var way = _to - _from;
+        return height + _rise * Curves.Smooth(0, 1, Vector2.Dot(place - _from, way) / way.LengthSquared());
+    }
+
+    public override float Cover(Vector2 place) => 0;
+}
+
 /// <summary>A round hill, or a hollow when its height is below 0.</summary>
 internal sealed class Hill(SceneElement text) : Landform
 {
@@ -140,11 +155,11 @@ internal sealed class Road(SceneElement text) : Landform
 internal sealed class River(SceneElement text, float water) : Landform
 {
     private readonly Way _way = new(text.Points);
-    private readonly float _half = text.Number("width") / 2, _depth = text.Number("depth", 2.4f), _bank = text.Number("bank", 16), _shore = text.Number("shore", 1.1f);
+    private readonly float _half = text.Number("width") / 2, _depth = text.Number("depth", 2.4f), _bank = text.Number("bank", 16), _shore = text.Number("shore", 1.1f), _wild = text.Number("wild", 2.2f);
 
     public override float Shape(Vector2 place, float height)
     {
-        float distance = _way.Nearest(place).Distance + 2.2f * Noise(place, 24);
+        float distance = _way.Nearest(place).Distance + _wild * Noise(place, 24);
         if (distance > _half + _bank)
             return height;
         float bank = float.Lerp(Math.Min(height, water + _shore), height, Curves.Smooth(_half + 1, _half + _bank, distance));

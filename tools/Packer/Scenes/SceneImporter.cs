@@ -47,9 +47,11 @@ internal sealed class SceneImporter : Importer
         private readonly string[] _textures;
         private readonly int _steep;
         private readonly int _shore;
+        private readonly int _worn;
         private readonly float[] _tilings;
         private readonly Land _land;
         private readonly SceneFile _file;
+        private WornGround? _paths;
 
         public Maker(PackJob job, SceneElement text)
         {
@@ -59,6 +61,7 @@ internal sealed class SceneImporter : Importer
             _textures = ground.Text("textures").Split(' ');
             _tilings = [.. ground.Text("tilings", "6 6 3 8").Split(' ').Select(float.Parse)];
             (_steep, _shore) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
+            _worn = ground.Has("worn") ? TextureOf(ground, "worn") : -1;
             float water = ground.Number("water");
             _land = new(ground.Number("height"), water, [.. ground.Children.Select(form => Form(form, water))]);
             ground.Done(true);
@@ -73,6 +76,7 @@ internal sealed class SceneImporter : Importer
             foreach (var thing in _text.Child("Things").Children)
                 furnishing.Add(thing);
             var things = furnishing.Things;
+            _paths = new(things);
 
             var towardsSun = SetLook(_text.Child("Look"));
             _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
@@ -85,7 +89,7 @@ internal sealed class SceneImporter : Importer
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
                 ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation, Scale = new(thing.Scale), Size = thing.Prop.Size });
             AddSurroundings(ground);
-            AddWoods(ground, things);
+            AddMerged(ground, things);
             AddTiles(ground);
             foreach (var (name, bytes) in ground.Write())
                 _job.Add(name + ".bytes", bytes);
@@ -93,7 +97,15 @@ internal sealed class SceneImporter : Importer
             _text.Done(true);
         }
 
-        private Vector4 Paint(Vector2 place) => _land.Paint(place, _steep, _shore);
+        private Vector4 Paint(Vector2 place)
+        {
+            var paint = _land.Paint(place, _steep, _shore);
+            if (_worn < 0)
+                return paint;
+            var trodden = Vector4.Zero;
+            trodden[_worn] = 1;
+            return Vector4.Lerp(paint, trodden, paint.X * _paths!.At(place));
+        }
 
         private int TextureOf(SceneElement text, string attribute)
         {
@@ -103,17 +115,18 @@ internal sealed class SceneImporter : Importer
 
         private Landform Form(SceneElement text, float water)
         {
-            var (texture, isOpen) = (text.Has("texture") ? TextureOf(text, "texture") : -1, text.Text("open", "") is "yes");
+            var (texture, isOpen) = (text.Has("texture") ? TextureOf(text, "texture") : -1, text.Text("open", "yes") == "yes");
             return text.Done<Landform>(text.Name switch
             {
                 "Rolling" => new Rolling(text),
                 "Rim" => new Rim(text),
+                "Slope" => new Slope(text),
                 "Hill" => new Hill(text),
-                "Terrace" => new Terrace(text) { Texture = texture, IsOpen = true },
+                "Terrace" => new Terrace(text) { Texture = texture, IsOpen = isOpen },
                 "Road" => new Road(text) { Texture = texture, IsOpen = true },
                 "River" => new River(text, water),
                 "Lake" => new Lake(text, water),
-                _ => throw text.Fault("is no landform: there are Rolling, Rim, Hill, Terrace, Road, River and Lake"),
+                _ => throw text.Fault("is no landform: there are Rolling, Rim, Slope, Hill, Terrace, Road, River and Lake"),
             });
         }
 
@@ -134,12 +147,12 @@ internal sealed class SceneImporter : Importer
 
             var angles = text.Point("sun", new(28, 40));
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
-            _file.Sun = new(text.Color("sunColor", new(1, 0.86f, 0.66f)), rotation, text.Number("sunlight", 1.25f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
+            _file.Sun = new(text.Color("sunColor", new(1, 0.87f, 0.68f)), rotation, text.Number("sunlight", 1.32f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
             _file.ShowsSun = false;
-            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.5f, 0.56f, 0.68f)), text.Color("side", new(0.44f, 0.45f, 0.48f)), text.Color("below", new(0.3f, 0.28f, 0.26f)), 1);
-            _file.Fog = new(true, FogKind.Linear, text.Color("air", new(0.74f, 0.81f, 0.86f)), 0.01f, text.Number("airFrom", 30), text.Number("airTo", 700));
+            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.52f, 0.55f, 0.62f)), text.Color("below", new(0.42f, 0.38f, 0.33f)), 1);
+            _file.Fog = new(true, FogKind.Linear, text.Color("air", new(0.82f, 0.86f, 0.87f)), 0.01f, text.Number("airFrom", 20), text.Number("airTo", 620));
             _file.SkyMaterial = Folder + "Sky";
-            _job.AddObject(Folder + "Sky.mat", new StoredMaterial { Shader = "Vururodidi/Skybox/Procedural", Values = { ["_SkyTint"] = ToVector(text.Color("skyTint", Color.White)) } });
+            _job.AddObject(Folder + "Sky.mat", new StoredMaterial { Shader = "Vururodidi/Skybox/Procedural", Values = { ["_SkyTint"] = ToVector(text.Color("skyTint", Color.White)), ["_Exposure"] = new(text.Number("skyLight", 1.5f)), ["_AtmosphereThickness"] = new(text.Number("haze", 1.9f)) } });
             return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
         }
 
@@ -158,7 +171,7 @@ internal sealed class SceneImporter : Importer
             var far = _text.Child("Mountains");
             var (near, distant) = (far.Color("near", Grain.Rgb(0x5C7656)), far.Color("far", Grain.Rgb(0x7C92A0)));
             _job.AddObject(Folder + "Mountains.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
-            Place(ground, far.Done("Mountains"), Vector3.Zero, Surroundings.Mountains(_land.Water, near, distant, _seed), [Folder + "Mountains.mat"]);
+            Place(ground, far.Done("Mountains"), Vector3.Zero, Surroundings.Mountains(_land.Water, near, distant, _seed), [new(Folder + "Mountains.mat")]);
 
             if (Surroundings.Water(_land) is not { } water)
                 return;
@@ -170,30 +183,30 @@ internal sealed class SceneImporter : Importer
                 Values = { ["_horizonColor"] = ToVector(_file.Fog!.Color) },
                 Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)), ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
             });
-            Place(ground, "Water", new(0, _land.Water, 0), water, [Folder + "Water.mat"], isWater: true);
+            Place(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
         }
 
-        /// <summary>Far trees of a region become one thing.</summary>
-        private void AddWoods(SceneGround ground, IReadOnlyList<Thing> things)
+        /// <summary>Small things of a region that come in hundreds become one.</summary>
+        private void AddMerged(SceneGround ground, IReadOnlyList<Thing> things)
         {
             float size = _file.Config.regionSize;
-            foreach (var region in things.Where(thing => thing.Prop.IsMerged).GroupBy(thing => (X: MathF.Round(thing.Place.X / size), Z: MathF.Round(thing.Place.Z / size))))
+            int number = 0;
+            foreach (var group in things.Where(thing => thing.Prop.IsMerged).GroupBy(thing => (MathF.Round(thing.Place.X / size), MathF.Round(thing.Place.Z / size), thing.Prop.Mesh.SubMeshCount)))
             {
-                var middle = new Vector3(region.Key.X * size, _land.Water, region.Key.Z * size);
-                int number = 0;
-                foreach (var mesh in Surroundings.Merge([.. region], middle))
-                    Place(ground, $"Woods_{region.Key.X}_{region.Key.Z}_{number++}", middle, mesh, [SceneryImporter.Craft + ".mat", SceneryImporter.Leaves + ".mat"]);
+                var middle = new Vector3(group.Key.Item1 * size, _land.Water, group.Key.Item2 * size);
+                foreach (var mesh in Surroundings.Merge([.. group], middle))
+                    Place(ground, $"Merged_{number++}", middle, mesh, SceneryImporter.PaintsOf(group.First().Prop));
             }
         }
 
-        private void Place(SceneGround ground, string name, Vector3 place, Mesh mesh, string[] materials, bool isWater = false)
+        private void Place(SceneGround ground, string name, Vector3 place, Mesh mesh, AssetPath[] materials, bool isWater = false)
         {
             string path = Folder + name;
             _job.AddObject(path + ".mesh", mesh);
             var renderer = new ComponentDraft(typeof(MeshRenderer))
             {
                 ["Mesh"] = new AssetPath(path + ".mesh"),
-                ["Materials"] = materials.Select(material => new AssetPath(material)).ToArray(),
+                ["Materials"] = materials,
                 ["CastsShadows"] = false,
             };
             var node = new NodeDraft(name) { Layer = isWater ? GameLayer.Layer_Water : GameLayer.Layer_Default, Components = { renderer } };

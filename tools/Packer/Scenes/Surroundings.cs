@@ -47,23 +47,23 @@ internal static class Surroundings
 
     public static byte[] Waves() => Grain.PaintBumps(256, 7, (x, y) => Grain.Cloud(x / 256f, y / 256f, 7, 4, 71));
 
-    /// <summary>Joins trees to meshes, as many to each as it can hold.</summary>
-    public static IEnumerable<Mesh> Merge(Thing[] trees, Vector3 middle)
+    /// <summary>Joins things with the same materials to meshes, as many to each as it can hold.</summary>
+    public static IEnumerable<Mesh> Merge(Thing[] things, Vector3 middle)
     {
-        int most = Engine.Drawing.Mesh.MostVertices / trees.Max(tree => tree.Prop.Mesh.Positions.Length);
-        return trees.Chunk(most).Select(part =>
+        int most = Engine.Drawing.Mesh.MostVertices / things.Max(thing => thing.Prop.Mesh.Positions.Length);
+        return things.Chunk(most).Select(part =>
         {
             int[] starts = new int[part.Length];
             for (int i = 1; i < part.Length; i++)
                 starts[i] = starts[i - 1] + part[i - 1].Prop.Mesh.Positions.Length;
-            int[] Triangles(int material) => [.. part.SelectMany((tree, i) => tree.Prop.Mesh.GetTriangles(material).Select(corner => corner + starts[i]))];
-            return new Mesh("woods")
+            int[] Triangles(int material) => [.. part.SelectMany((thing, i) => thing.Prop.Mesh.GetTriangles(material).Select(corner => corner + starts[i]))];
+            return new Mesh("merged")
             {
-                Positions = [.. part.SelectMany(tree => tree.Prop.Mesh.Positions.Select(place => tree.ToWorld(place) - middle))],
-                Normals = [.. part.SelectMany(tree => tree.Prop.Mesh.Normals!.Select(normal => Vector3.Transform(normal, tree.Rotation)))],
-                Uv = [.. part.SelectMany(tree => tree.Prop.Mesh.Uv!)],
-                Colors = [.. part.SelectMany(tree => tree.Prop.Mesh.Colors!)],
-                SubMeshes = [Triangles(0), Triangles(1)],
+                Positions = [.. part.SelectMany(thing => thing.Prop.Mesh.Positions.Select(place => thing.ToWorld(place) - middle))],
+                Normals = [.. part.SelectMany(thing => thing.Prop.Mesh.Normals!.Select(normal => Vector3.Transform(normal, thing.Rotation)))],
+                Uv = [.. part.SelectMany(thing => thing.Prop.Mesh.Uv!)],
+                Colors = [.. part.SelectMany(thing => thing.Prop.Mesh.Colors!)],
+                SubMeshes = [.. Enumerable.Range(0, part[0].Prop.Mesh.SubMeshCount).Select(Triangles)],
             };
         });
     }
@@ -71,34 +71,39 @@ internal static class Surroundings
     /// <summary>Ridges one behind the other, each higher and paler than the one before it: the air does the rest.</summary>
     public static Mesh Mountains(float foot, Color near, Color far, int seed)
     {
-        const int rings = 4, columns = 144;
+        const int rings = 4, columns = 288, rows = 7;
         var (positions, normals, colors, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Color>(), new List<int>());
         for (int ring = 0; ring < rings; ring++)
         {
             float radius = 330 + ring * 135, height = 62 + ring * 40;
-            int first = positions.Count;
-            for (int column = 0; column <= columns; column++)
+            Vector3 Slope(float column, float part)
             {
                 var (sine, cosine) = MathF.SinCos(column * MathF.Tau / columns);
                 var around = new Vector3(cosine, sine, ring + seed) * (2.2f + ring * 0.5f);
                 float peak = 1 - MathF.Abs(Curves.Noise(around)) * 1.25f, small = Curves.Noise(around * 4.3f) * 0.2f + Curves.Noise(around * 11) * 0.07f;
                 float top = foot + height * Math.Max(0.25f, 0.45f + 0.62f * peak + small);
-                for (int row = 0; row <= 4; row++)
+                // Slopes come forward to their foot, in ribs.
+                float rib = Curves.Noise(around * 9 + new Vector3(part * 1.5f)) * 26 * part * (1.2f - part), away = radius - (1 - part) * 80 + rib;
+                return new(cosine * away, float.Lerp(foot - 30, top, MathF.Pow(part, 1.3f)), sine * away);
+            }
+            int first = positions.Count;
+            for (int column = 0; column <= columns; column++)
+                for (int row = 0; row <= rows; row++)
                 {
-                    // Slopes come forward to their foot.
-                    float part = row / 4f, away = radius - (1 - part) * 70;
-                    positions.Add(new(cosine * away, float.Lerp(foot - 30, top, MathF.Pow(part, 1.4f)), sine * away));
-                    normals.Add(Vector3.Normalize(new Vector3(-cosine, 0.8f, -sine) + 0.9f * new Vector3(-sine, 0, cosine) * Curves.Noise(around * 6 + new Vector3(part * 2))));
-                    colors.Add(Color.Lerp(near, far, ring / (rings - 1f)));
+                    float part = row / (float)rows;
+                    var place = Slope(column, part);
+                    positions.Add(place);
+                    normals.Add(Vector3.Normalize(Vector3.Cross(Slope(column - 0.5f, part) - Slope(column + 0.5f, part), Slope(column, part - 0.07f) - Slope(column, part + 0.07f))));
+                    // Woods leave some rock free.
+                    float rock = Curves.Smooth(0.1f, 0.5f, Curves.Noise(place * 0.045f) + part * 0.3f - 0.1f), own = 0.86f + 0.22f * Curves.Noise(place * 0.16f);
+                    colors.Add(Color.Lerp(Color.Lerp(near, Grain.Rgb(0x9A948A), rock * 0.7f).Bright(own), far, ring / (rings - 1f)));
                 }
-                if (column == columns)
-                    continue;
-                for (int row = 0; row < 4; row++)
+            for (int column = 0; column < columns; column++)
+                for (int row = 0; row < rows; row++)
                 {
-                    int a = first + column * 5 + row, b = a + 1, c = b + 5, d = a + 5;
+                    int a = first + column * (rows + 1) + row, b = a + 1, d = a + rows + 1, c = d + 1;
                     triangles.AddRange([a, c, b, a, d, c]);
                 }
-            }
         }
         return new("mountains") { Positions = [.. positions], Normals = [.. normals], Colors = [.. colors], Triangles = [.. triangles] };
     }

@@ -58,7 +58,10 @@ public sealed class DetailRenderer
             left--;
         }
         foreach (var patch in _patches)
+        {
+            patch.ShowWithin(_scene.eyePos, viewDistance);
             patch.Update((float)_root.World.Clock.FrameTime);
+        }
     }
 
     /// <summary>Grows everything anew with the present density.</summary>

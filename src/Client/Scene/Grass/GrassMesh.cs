@@ -126,12 +126,10 @@ internal sealed class GrassMesh
 
     private float HeightAt(Vector2 inPatch, Vector2 place)
     {
-        if (_patch.heights is null)
-            return _heights.GetHeight((int)place.X, (int)place.Y);
-        var cell = new Vector2(MathF.Floor(inPatch.X), MathF.Floor(inPatch.Y));
-        var part = inPatch - cell;
-        float near = float.Lerp(_patch.GetHeight(cell.X, cell.Y), _patch.GetHeight(cell.X + 1, cell.Y), part.X);
-        float far = float.Lerp(_patch.GetHeight(cell.X, cell.Y + 1), _patch.GetHeight(cell.X + 1, cell.Y + 1), part.X);
-        return float.Lerp(near, far, part.Y);
+        bool isOwn = _patch.heights is not null;
+        var at = isOwn ? inPatch : place;
+        var (x, z) = ((int)at.X, (int)at.Y);
+        float Height(int x, int z) => isOwn ? _patch.GetHeight(x, z) : _heights.GetHeight(x, z);
+        return float.Lerp(float.Lerp(Height(x, z), Height(x + 1, z), at.X - x), float.Lerp(Height(x, z + 1), Height(x + 1, z + 1), at.X - x), at.Y - z);
     }
 }

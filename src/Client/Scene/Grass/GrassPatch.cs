@@ -79,6 +79,14 @@ internal sealed class GrassPatch(Mesh mesh, Node node)
         mesh.Tangents = tangents;
     }
 
+    /// <summary>Shows the plants only while somebody may see them.</summary>
+    public void ShowWithin(Vector3 viewer, float distance)
+    {
+        bool isNear = IsNear(viewer, distance);
+        if (node.Active != isNear)
+            node.Active = isNear;
+    }
+
     public void Destroy()
     {
         node.OrNull()?.Destroy();

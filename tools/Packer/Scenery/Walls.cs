@@ -1,0 +1,119 @@
+using System.Numerics;
+using Orrin.Client.Units;
+using Orrin.Engine;
+
+namespace Orrin.Packer.Scenery;
+
+/// <summary>The walls of a town, their gates and towers. Outside is at −z.</summary>
+internal static class Walls
+{
+    private const float Height = 7.5f;
+    private const float Thick = 5;
+    private const float GateWidth = 6;
+
+    private static readonly Color s_brick = Grain.Rgb(0xA9A296);
+
+    public static readonly Dictionary<string, Prop> All = new()
+    {
+        ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, Thick + 1)] },
+        ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Room = 12 },
+        ["CornerTower"] = new(Tower) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)] },
+        ["YardWall"] = new(YardWall) { Blocks = [new(0, 0, 6, 1)] },
+        ["MemorialGate"] = new(MemorialGate)
+        {
+            Size = StaticUnitType.Large,
+            Blocks = [new(-3.6f, 0, 1, 1.6f), new(3.6f, 0, 1, 1.6f), new(-6, 0, 1, 1.6f), new(6, 0, 1, 1.6f)],
+            Room = 5,
+        },
+    };
+
+    private static void Wall(Solid solid, float length)
+    {
+        solid.At(0, -2, 0, () => solid.Box(length, Height + 2, Thick + 1, Strip.Masonry, s_brick, taper: 0, top: Strip.Plain));
+        Battlement(solid, length, Thick / 2 + 0.2f, Height);
+        solid.At(0, Height, Thick / 2 + 0.2f, () => solid.Box(length, 0.7f, 0.4f, Strip.Plain, s_brick));
+    }
+
+    /// <summary>Teeth along the outer edge of a wall's top.</summary>
+    private static void Battlement(Solid solid, float length, float away, float y)
+    {
+        solid.At(0, y, -away, () => solid.Box(length, 0.8f, 0.6f, Strip.Plain, s_brick));
+        solid.At(0, y - 0.35f, -away - 0.2f, () => solid.Box(length, 0.25f, 0.5f, Strip.Plain, s_brick.Bright(1.08f), hasBottom: true));
+        int teeth = (int)(length / 1.7f);
+        for (int i = 0; i < teeth; i++)
+            solid.At(length * ((i + 0.5f) / teeth - 0.5f), y + 0.8f, -away, () => solid.Box(1.05f, 0.85f, 0.6f, Strip.Plain, s_brick));
+    }
+
+    private static void Gate(Solid solid)
+    {
+        const float width = 24, depth = 10, height = 9, flank = (width - GateWidth) / 2;
+        static float Vault(float x) => 3 + 2.6f * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(2 * x / GateWidth, 2)));
+        foreach (int side in (ReadOnlySpan<int>)[0, 180])
+            solid.At(Vector3.Zero, side, () =>
+            {
+                foreach (float middle in (ReadOnlySpan<float>)[-(GateWidth + flank) / 2, (GateWidth + flank) / 2])
+                    solid.At(middle, 0, 0, () => solid.Quad(new(-flank / 2, -2, -depth / 2), new(-flank / 2, height, -depth / 2), new(flank / 2, height, -depth / 2), new(flank / 2, -2, -depth / 2), Strip.Masonry, s_brick));
+                solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, float.Lerp(Vault((u - 0.5f) * GateWidth), height, v), -depth / 2), 16, 2, Strip.Masonry, s_brick, new(GateWidth, 4.8f), smooth: false);
+                solid.Quad(new(-width / 2, -2, depth / 2), new(-width / 2, height, depth / 2), new(-width / 2, height, -depth / 2), new(-width / 2, -2, -depth / 2), Strip.Masonry, s_brick);
+                solid.Quad(new(GateWidth / 2, -2, -depth / 2), new(GateWidth / 2, 3, -depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, -2, depth / 2), Strip.Masonry, s_brick);
+                Battlement(solid, width, depth / 2 - 0.2f, height);
+                // An open door leaf against the vault's side, studded.
+                solid.Quad(new(2.95f, 0, -4.6f), new(2.95f, 4.2f, -4.6f), new(2.95f, 4.2f, -1.7f), new(2.95f, 0, -1.7f), Strip.Planks, Tones.Lacquer);
+            });
+        solid.Sheet((u, v) => new((0.5f - u) * GateWidth, Vault((0.5f - u) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry, s_brick.Bright(0.8f), new(9, 2.4f));
+        solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2), new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
+        solid.At(0, height, 0, () =>
+        {
+            solid.Box(18, 0.5f, 7.4f, Strip.Plain, Tones.Stone);
+            solid.At(0, 0.5f, 0, () => new TimberHouse(15.5f, 5.6f, 3.1f) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1.1f }.BuildStoreys(solid));
+        });
+        // The name above the way in
+        solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold));
+        solid.At(0, 6.65f, -depth / 2 - 0.2f, () => solid.Box(3.2f, 1, 0.2f, Strip.Plain, Grain.Rgb(0x24414E)));
+    }
+
+    private static void Tower(Solid solid)
+    {
+        const float width = 11, height = 9.5f;
+        solid.At(0, -2, 0, () => solid.Box(width, height + 2, width, Strip.Masonry, s_brick, top: Strip.Plain));
+        foreach (int side in (ReadOnlySpan<int>)[0, 90, 180, 270])
+            solid.At(Vector3.Zero, side, () => Battlement(solid, width, width / 2 - 0.2f, height));
+        solid.At(0, height, 0, () => new TimberHouse(6.6f, 6.6f, 3) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1 }.BuildStoreys(solid));
+    }
+
+    /// <summary>White, with a small roof on top.</summary>
+    private static void YardWall(Solid solid)
+    {
+        solid.At(0, -1, 0, () => solid.Box(6, 1.4f, 0.6f, Strip.Masonry, Tones.Stone));
+        solid.At(0, 0.4f, 0, () => solid.Box(6, 1.9f, 0.4f, Strip.Plain, Tones.Plaster));
+        foreach (int side in (ReadOnlySpan<int>)[0, 180])
+            solid.At(new(0, 2.2f, 0), side, () =>
+            {
+                solid.Quad(new(-3, 0, -0.5f), new(-3, 0.42f, 0), new(3, 0.42f, 0), new(3, 0, -0.5f), Strip.Roof, Tones.GreyTiles);
+                solid.Quad(new(3, -0.02f, -0.5f), new(3, 0.1f, 0), new(-3, 0.1f, 0), new(-3, -0.02f, -0.5f), Strip.Plain, Tones.DarkOak);
+            });
+        solid.Tube([(new(-3, 0.44f + 2.2f, 0), 0.1f), (new(3, 0.44f + 2.2f, 0), 0.1f)], 6, Strip.Plain, Grain.Rgb(0x8D958F));
+    }
+
+    /// <summary>A gate over a road that needs no wall: four posts and three roofs.</summary>
+    private static void MemorialGate(Solid solid)
+    {
+        foreach (float x in (ReadOnlySpan<float>)[-3.6f, 3.6f, -6, 6])
+        {
+            float height = MathF.Abs(x) < 4 ? 6 : 4.6f;
+            solid.At(x, -0.5f, 0, () => solid.Box(0.95f, 1.3f, 1.5f, Strip.Masonry, Tones.Stone, taper: 0.08f));
+            solid.At(x, 0, 0, () => solid.Post(0.26f, height, Strip.Plain, Tones.Lacquer));
+        }
+        Span(solid, 0, 7.2f, 4.9f, 2.6f);
+        Span(solid, -4.8f, 2.4f, 3.7f, 1.8f);
+        Span(solid, 4.8f, 2.4f, 3.7f, 1.8f);
+    }
+
+    private static void Span(Solid solid, float x, float width, float y, float depth) => solid.At(x, y, 0, () =>
+    {
+        solid.Box(width, 0.5f, 0.36f, Strip.Frieze, Color.White, hasBottom: true);
+        solid.At(0, 0.5f, 0, () => solid.Box(width * 0.96f, 0.6f, 0.24f, Strip.Planks, Tones.Lacquer));
+        solid.At(0, 1.1f, 0, () => solid.Box(width, 0.4f, 0.5f, Strip.Frieze, Color.White, hasBottom: true));
+        solid.At(0, 1.5f, 0, () => new Roof(width + 1.5f, depth, 0.95f, width - 0.2f) { Lift = 0.5f, Color = Tones.GreenTiles }.Build(solid));
+    });
+}
