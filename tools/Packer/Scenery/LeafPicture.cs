@@ -34,21 +34,21 @@ internal static class LeafPicture
         using var picture = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture))
         {
-            Draw(canvas, Broad, (pen, random) => Bunch(pen, random, 90, 0.46f, (14, 26), 0.42f));
-            Draw(canvas, Maple, (pen, random) => Bunch(pen, random, 110, 0.46f, (10, 20), 0.6f));
-            Draw(canvas, Blossom, (pen, random) => Bunch(pen, random, 190, 0.46f, (6, 11), 0.85f));
+            Draw(canvas, Broad, (pen, random) => Bunch(pen, random, 150, 0.46f, (15, 26), 0.5f));
+            Draw(canvas, Maple, (pen, random) => Bunch(pen, random, 190, 0.46f, (11, 20), 0.65f));
+            Draw(canvas, Blossom, (pen, random) => Bunch(pen, random, 420, 0.47f, (8, 13), 0.95f));
             Draw(canvas, Bush, (pen, random) => Bunch(pen, random, 150, 0.46f, (9, 17), 0.5f));
             Draw(canvas, Needles, Needle);
             Draw(canvas, Willow, Strands);
             Draw(canvas, Bamboo, Spray);
             Draw(canvas, Vine, (pen, random) => Bunch(pen, random, 120, 0.46f, (10, 16), 0.7f));
             Draw(canvas, Reed, (pen, random) => Blades(pen, random, 16, 0.95f, 7, 0.25f));
-            Draw(canvas, Grass, (pen, random) => Blades(pen, random, 26, 0.9f, 9, 0.6f));
-            Draw(canvas, TallGrass, (pen, random) => Blades(pen, random, 20, 0.97f, 6, 0.45f));
+            Draw(canvas, Grass, (pen, random) => Blades(pen, random, 44, 0.9f, 9, 0.75f, isOnGround: true));
+            Draw(canvas, TallGrass, (pen, random) => Blades(pen, random, 30, 0.97f, 7, 0.5f, isOnGround: true));
             Draw(canvas, Wheat, (pen, random) => Blades(pen, random, 24, 0.9f, 5, 0.2f));
             Draw(canvas, Flowers, Flower);
             Draw(canvas, Fern, Fronds);
-            Draw(canvas, Clover, (pen, random) => Bunch(pen, random, 70, 0.44f, (9, 15), 0.8f));
+            Draw(canvas, Clover, (pen, random) => Blades(pen, random, 26, 0.8f, 17, 0.9f, isOnGround: true));
             Draw(canvas, Lotus, Pad);
         }
         return picture.Pixels;
@@ -144,7 +144,8 @@ internal static class LeafPicture
         }
     }
 
-    private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean)
+    /// <param name="isOnGround">For the grass shader, which darkens the foot of plants: there the picture is brighter, so that they grow out of the ground's colour.</param>
+    private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean, bool isOnGround = false)
     {
         for (int i = 0; i < blades; i++)
         {
@@ -155,14 +156,20 @@ internal static class LeafPicture
             outline.QuadTo(foot - width / 2, Cell - top * 0.6f, tip, Cell - top);
             outline.QuadTo(foot + width / 2, Cell - top * 0.6f, foot + width / 2, Cell);
             using var path = outline.Detach();
-            using var pen = Pen(0.62f + 0.32f * random.NextSingle(), random.NextSingle() * 0.25f);
+            float light = 0.62f + 0.32f * random.NextSingle(), yellow = random.NextSingle() * 0.25f;
+            using var pen = Pen(light, yellow);
+            if (isOnGround)
+            {
+                using var bright = Pen(1, yellow);
+                pen.Shader = SKShader.CreateLinearGradient(new(0, Cell), new(0, Cell - top), [bright.Color, pen.Color], SKShaderTileMode.Clamp);
+            }
             canvas.DrawPath(path, pen);
         }
     }
 
     private static void Flower(SKCanvas canvas, Random random)
     {
-        Blades(canvas, random, 12, 0.6f, 7, 0.5f);
+        Blades(canvas, random, 14, 0.6f, 7, 0.5f, isOnGround: true);
         for (int i = 0; i < 9; i++)
         {
             var head = new Vector2(Cell * (0.2f + 0.6f * random.NextSingle()), Cell * (0.14f + 0.4f * random.NextSingle()));

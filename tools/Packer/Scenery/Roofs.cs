@@ -70,8 +70,9 @@ internal sealed record Roof(float Width, float Depth, float Rise, float Ridge)
     private void Hip(Solid solid, int side)
     {
         var rings = new (Vector3, float)[7];
+        float thick = Math.Min(0.13f, Width * 0.018f);
         for (int i = 0; i < rings.Length; i++)
-            rings[i] = (Surface(side, 1, i / 6f * 0.98f) + new Vector3(0, 0.08f, 0), i == 0 ? 0.07f : 0.13f);
+            rings[i] = (Surface(side, 1, i / 6f * 0.98f) + new Vector3(0, 0.5f * thick, 0), i == 0 ? 0.5f * thick : thick);
         solid.Tube(rings, 5, Strip.Plain, RidgeColor);
     }
 

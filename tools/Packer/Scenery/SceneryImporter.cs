@@ -38,7 +38,7 @@ internal sealed class SceneryImporter : Importer
     private static void AddPaint(PackJob job, string name, string shader, byte[] picture)
     {
         job.Add(name + ".png", picture);
-        job.AddObject(name + ".mat", new StoredMaterial { Shader = shader, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) } });
+        job.AddObject(name + ".mat", new StoredMaterial { Shader = shader, Values = { ["_Cutoff"] = new(0.33f) }, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) } });
     }
 
     private static void AddTemplate(PackJob job, Prop prop)

@@ -33,7 +33,7 @@ internal static class Trees
         ["FarPine"] = Far(solid => FarTree(solid, 9, LeafPicture.Needles, Rgb(0x6B8F58), Rgb(0x35553F))),
         ["FarTree"] = Far(solid => FarTree(solid, 7.5f, LeafPicture.Broad, Rgb(0x8DAA50), Rgb(0x4E7440))),
         ["FarMaple"] = Far(solid => FarTree(solid, 6.5f, LeafPicture.Maple, Rgb(0xE0934A), Rgb(0xAC5034))),
-        ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0xB0C466), Rgb(0x688C46))),
+        ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0x98AE62), Rgb(0x557A44))),
     };
 
     private static Prop Tree(Action<Solid> shape, float room) => new(shape) { Blocks = s_trunk, Room = room };
@@ -136,7 +136,7 @@ internal static class Trees
             var foot = new Vector3(MathF.Cos(angle) * away, 0, MathF.Sin(angle) * away);
             var lean = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * (0.7f + solid.Random.NextSingle());
             Vector3 At(float part) => foot + lean * part * part + new Vector3(0, height * part, 0);
-            var color = Color.Lerp(Rgb(0xA9BE68), Rgb(0x7E9F4F), solid.Random.NextSingle());
+            var color = Color.Lerp(Rgb(0x98AE62), Rgb(0x6F9050), solid.Random.NextSingle());
             solid.Tube([(foot - new Vector3(0, 0.4f, 0), 0.07f), (At(0.35f), 0.065f), (At(0.7f), 0.045f), (At(1), 0.012f)], 5, Strip.Plain, color, closed: false);
             for (float part = 0.42f; part < 1.02f; part += 0.12f)
                 BambooLeaves(solid, At(part), 0.95f - part * 0.3f, foot + new Vector3(0, height * 0.4f, 0) - lean);
@@ -147,7 +147,7 @@ internal static class Trees
     {
         float angle = solid.Random.NextSingle() * MathF.Tau;
         var (sine, cosine) = MathF.SinCos(angle);
-        var color = Color.Lerp(Rgb(0x6E9446), Rgb(0xB5C76A), solid.Random.NextSingle());
+        var color = Color.Lerp(Rgb(0x5C8244), Rgb(0x9DB268), solid.Random.NextSingle());
         solid.Leaf(place + new Vector3(cosine, -0.25f, sine) * size * 0.6f, new Vector3(cosine, -0.2f, sine) * size, new Vector3(0, 0.9f, 0) * size, LeafPicture.Bamboo, color, crown);
     }
 

@@ -38,7 +38,7 @@ internal sealed class Furnishing(Land land, int seed)
         string name = NameOf(text, text.Text("name"));
         var places = text.Has("at") ? [text.Point("at")] : text.Points;
         var (turn, scale, lift) = (text.Number("turn", 0), text.Number("scale", 1), text.Number("lift", 0));
-        bool floats = text.Text("on", "ground") == "water";
+        bool floats = IsOnWater(text);
         foreach (var place in text.Done(places))
             Place(new(name, new(place.X, (floats ? land.Water : Foot(name, place, turn, scale)) + lift, place.Y), turn, scale));
     }
@@ -49,13 +49,14 @@ internal sealed class Furnishing(Land land, int seed)
         string[] names = NamesOf(text);
         var way = new Way(text.Points);
         var (step, turn, side, scale, lift) = (text.Number("step"), text.Number("turn", 0), text.Number("side", 0), text.Number("scale", 1), text.Number("lift", 0));
+        bool floats = IsOnWater(text);
         int number = 0;
         foreach (var (place, direction) in text.Done(way.Walk(step)))
         {
             string name = names[number++ % names.Length];
             float own = turn - MathF.Atan2(direction.Y, direction.X) / Angles.DegreesToRadians;
             var beside = place + new Vector2(-direction.Y, direction.X) * side;
-            Place(new(name, new(beside.X, Foot(name, beside, own, scale) + lift, beside.Y), own, scale));
+            Place(new(name, new(beside.X, (floats ? land.Water : Foot(name, beside, own, scale)) + lift, beside.Y), own, scale));
         }
     }
 
@@ -63,7 +64,7 @@ internal sealed class Furnishing(Land land, int seed)
     {
         string[] names = NamesOf(text);
         var (at, radius, count) = (text.Point("at"), text.Number("radius"), (int)text.Number("count"));
-        bool isWet = text.Text("on", "ground") == "water";
+        bool isWet = IsOnWater(text);
         text.Done(true);
         for (int tries = 0; tries < 12 * count && count > 0; tries++)
         {
@@ -136,6 +137,8 @@ internal sealed class Furnishing(Land land, int seed)
         Vector3 first = thing.ToWorld(new(-deck.Area.Width / 2, 0, 0)), last = thing.ToWorld(new(deck.Area.Width / 2, 0, 0));
         return (land.Height(first.X, first.Z) + land.Height(last.X, last.Z)) / 2;
     }
+
+    private static bool IsOnWater(SceneElement text) => text.Text("on", "ground") == "water";
 
     private static string[] NamesOf(SceneElement text) => [.. text.Text("name").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => NameOf(text, name))];
 

@@ -55,11 +55,12 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Cliff(float u, float v)
     {
-        float bend = Cloud(u, v, 3, 2, 21), layers = Noise((u + bend * 0.2f) * 6, (v + bend * 0.35f) * 18, 6, 18, 22), rough = Cloud(u, v, 14, 5, 23);
-        var (nearest, next, own) = Stones(u, v, 6, 9, 24);
-        float crack = Curves.Smooth(0, 0.12f, next - nearest);
-        float light = (0.62f + 0.26f * layers + 0.34f * (rough - 0.5f) + 0.1f * (own - 0.5f)) * (0.62f + 0.38f * crack);
-        return (Color.Lerp(Rgb(0x6C6B66), Rgb(0xA89E8C), light).Bright(0.55f + 0.5f * light), layers * 0.4f + rough * 0.5f + crack * 0.5f);
+        // Layers that lean, broken by few long cracks.
+        float bend = Cloud(u, v, 3, 3, 21), rough = Cloud(u, v, 14, 5, 23), layers = Noise((u + bend * 0.25f) * 5, (v + bend * 0.4f) * 16, 5, 16, 22) * 0.6f + Noise(u * 12, (v + bend * 0.4f) * 40, 12, 40, 25) * 0.4f;
+        var (nearest, next, own) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 4, 7, 24);
+        float crack = Curves.Smooth(0, 0.07f, next - nearest + rough * 0.05f);
+        float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * own;
+        return (Color.Lerp(Rgb(0x5F6062), Rgb(0xB3A68F), light).Bright((0.62f + 0.5f * light) * (0.78f + 0.22f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.25f);
     }
 
     private static (Color, float) Sand(float u, float v)
@@ -71,17 +72,17 @@ internal sealed class GroundImporter : Importer
         return (Color.Lerp(color, Color.Lerp(Rgb(0x8C8A82), Rgb(0xC9BFAC), own * 1.4f - 0.4f), stone * 0.9f), wide * 0.3f + stone * 0.6f * (1 - nearest));
     }
 
-    /// <summary>Large worn slabs in courses of different width.</summary>
+    /// <summary>Worn slabs in courses of different width.</summary>
     private static (Color, float) Paving(float u, float v)
     {
-        const int courses = 6;
-        int course = (int)(v * courses), slabs = course % 2 == 0 ? 4 : 5;
+        const int courses = 8;
+        int course = (int)(v * courses), slabs = course % 2 == 0 ? 5 : 6;
         float along = (u + Hash(course, 5)) * slabs, across = v * courses % 1;
         int slab = (int)along % slabs;
-        float rough = Cloud(u, v, 16, 5, 41), edge = Math.Min(Math.Min(along % 1, 1 - along % 1) * 1.4f, Math.Min(across, 1 - across)) + (rough - 0.5f) * 0.03f;
-        float joint = Curves.Smooth(0.015f, 0.06f, edge);
-        var stone = Color.Lerp(Rgb(0x9C978C), Rgb(0xC4BBA8), Hash(slab, course, 6) * 0.7f + rough * 0.3f).Bright(0.78f + 0.4f * rough);
-        return (Color.Lerp(Rgb(0x6E6650), stone, joint), joint * 0.8f + rough * 0.25f + 0.15f * Hash(slab, course, 7));
+        float rough = Cloud(u, v, 16, 5, 41), wide = Cloud(u, v, 4, 3, 43), edge = Math.Min(Math.Min(along % 1, 1 - along % 1) * 1.5f, Math.Min(across, 1 - across)) + (rough - 0.5f) * 0.05f;
+        float joint = Curves.Smooth(0.01f, 0.07f, edge);
+        var stone = Color.Lerp(Rgb(0x86837C), Rgb(0xAFA592), Hash(slab, course, 6) * 0.6f + wide * 0.4f).Bright(0.72f + 0.42f * rough);
+        return (Color.Lerp(Rgb(0x6A6450), stone, 0.25f + 0.75f * joint), joint * 0.45f + rough * 0.3f + 0.08f * Hash(slab, course, 7));
     }
 
     private static (Color, float) Leaves(float u, float v)

@@ -15,7 +15,7 @@ internal sealed class Meadow(Land land, SceneElement text)
     private const int SamplesPerTile = 32;
 
     private readonly float _density = text.Number("density", 1), _flowers = text.Number("flowers", 1);
-    private readonly Color _fresh = text.Color("fresh", Grain.Rgb(0xC2D27E)), _dry = text.Color("dry", Grain.Rgb(0xD8CE88));
+    private readonly Color _fresh = text.Color("fresh", Grain.Rgb(0xCFF09C)), _dry = text.Color("dry", Grain.Rgb(0xF2EEA0));
 
     public DetailDataBase Grow(IReadOnlyList<Thing> things, Func<Vector2, Vector4> paint)
     {
@@ -23,8 +23,8 @@ internal sealed class Meadow(Land land, SceneElement text)
         grass.SetDetailResolution(Size, SamplesPerTile);
         grass.m_DetailPrototypes.AddRange(
         [
-            Kind(0, LeafPicture.Grass, 0.3f, 0.62f, _dry, _fresh), Kind(1, LeafPicture.TallGrass, 0.6f, 1.05f, _dry, _fresh.Bright(1.05f)),
-            Kind(2, LeafPicture.Flowers, 0.4f, 0.6f, Grain.Rgb(0xF2C2B0), Grain.Rgb(0xE6E4F0)), Kind(3, LeafPicture.Clover, 0.35f, 0.55f, _dry, _fresh.Bright(0.85f)),
+            Kind(0, LeafPicture.Grass, 0.3f, 0.62f, _dry, _fresh), Kind(1, LeafPicture.TallGrass, 0.6f, 1.05f, _dry, _fresh),
+            Kind(2, LeafPicture.Flowers, 0.4f, 0.6f, Grain.Rgb(0xF2C2B0), Grain.Rgb(0xE6E4F0)), Kind(3, LeafPicture.Clover, 0.35f, 0.55f, _dry, _fresh.Bright(0.92f)),
         ]);
 
         var counts = Enumerable.Range(0, 4).Select(_ => new int[Size, Size]).ToArray();
@@ -61,7 +61,7 @@ internal sealed class Meadow(Land land, SceneElement text)
             return;
         float patch = Curves.Noise(new(place / 23, 1)), small = Curves.Noise(new(place / 7, 4)), own = Grain.Hash(x, z);
         float amount = _density * (green - 0.3f) * (1.6f + patch * 1.4f);
-        counts[0][x, z] = (int)(amount * 4.5f + own);
+        counts[0][x, z] = (int)(amount * 5.5f + own);
         counts[1][x, z] = patch + small * 0.5f > 0.35f ? (int)(amount + Grain.Hash(x, z, 1)) : 0;
         counts[2][x, z] = small - patch * 0.5f > 0.5f && own < 0.45f * _flowers ? 1 : 0;
         counts[3][x, z] = small < -0.3f ? (int)(_density * 1.4f + own) : 0;

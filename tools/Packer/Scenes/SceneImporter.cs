@@ -138,6 +138,7 @@ internal sealed class SceneImporter : Importer
             (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (text.Number("sight", 420), 40, 80);
             (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
             (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
+            (config.coolColor, config.warmColor) = (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
             config.baseSplat.key = GroundImporter.NameOf(_textures[0]);
             config.baseSplat.tilingOffset = new(_tilings[0], _tilings[0], 0, 0);
 
@@ -147,7 +148,7 @@ internal sealed class SceneImporter : Importer
 
             var angles = text.Point("sun", new(28, 40));
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
-            _file.Sun = new(text.Color("sunColor", new(1, 0.87f, 0.68f)), rotation, text.Number("sunlight", 1.32f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
+            _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
             _file.ShowsSun = false;
             _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.52f, 0.55f, 0.62f)), text.Color("below", new(0.42f, 0.38f, 0.33f)), 1);
             _file.Fog = new(true, FogKind.Linear, text.Color("air", new(0.82f, 0.86f, 0.87f)), 0.01f, text.Number("airFrom", 20), text.Number("airTo", 620));
