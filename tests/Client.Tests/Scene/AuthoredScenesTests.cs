@@ -30,6 +30,7 @@ public sealed class AuthoredScenesTests
         var reached = WalkFrom(scene, scenes[0].bornPos);
 
         var places = scenes.Select(row => ($"start of {row.id}", row.bornPos)).Concat(scenes.SelectMany(row => PlacesIn(row.id)));
+        scene.Destroy();
         Assert.Empty(places.Where(place => !reached.Contains(CellOf(place.Item2))).Select(place => $"{place.Item1} at {place.Item2.X} {place.Item2.Z}"));
     }
 
