@@ -9,6 +9,7 @@ public sealed class LoginTests : IDisposable
     private const int LoggedInElsewhere = 20116;
     private const int NameTaken = 21101;
     private const int RoleNotCreated = 21125;
+    private const int RoleNotDeleted = 21126;
 
     private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
 
@@ -85,6 +86,26 @@ public sealed class LoginTests : IDisposable
         client.CreateRole(1, "Second");
         client.CreateRole(slot, name);
         Assert.Equal(reason, await client.ReceiveError());
+    }
+
+    [Fact]
+    public async Task ADeletedRoleComesBackUntilItsPlaceIsTaken()
+    {
+        using RawClient client = Connect();
+        client.SignIn("wei", "secret");
+        client.CreateRole(0, "OldWei");
+
+        client.NameRole(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
+        client.ChooseRole("OldWei");
+        await client.ReceiveError();
+        client.NameRole(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
+        client.NameRole(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
+        client.CreateRole(0, "Young");
+        client.NameRole(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
+        Assert.Equal(RoleNotDeleted, await client.ReceiveError());
+
+        client.ChooseRole("Young");
+        await client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
     }
 
     [Fact]

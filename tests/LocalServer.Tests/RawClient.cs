@@ -63,6 +63,9 @@ internal sealed class RawClient : IDisposable
         }
     });
 
+    /// <summary>Sends a message that only names a role.</summary>
+    public void NameRole(GlobalClineMsgId id, string name) => Send(id, archive => archive.WriteUnicodeLen(name, 66));
+
     public void ChooseRole(string name) => Send(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, archive =>
     {
         archive.WriteUnicodeLen(name, 66);

@@ -2,6 +2,7 @@ using Orrin.Client.App.Inspector;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
 using Orrin.Engine;
 
 namespace Orrin.Client.App;

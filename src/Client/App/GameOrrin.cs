@@ -6,6 +6,7 @@ using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
+using Orrin.Client.Units;
 using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Framework.Events;
@@ -59,10 +60,10 @@ public sealed partial class GameOrrin : Component
         m_GameViewController.Step(nTick);
         m_game.Step(nTick);
         CheckScreenBright();
-        if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { } role || role.mVisualTrans == null)
+        if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { mDynamicUnit: { } body } role)
             return;
         MoveRole(role);
-        ShowScene(scene, role.mVisualTrans);
+        ShowScene(scene, body);
         UpdateFps();
         SelectPlayerBehavior.MineUpdate();
     }
@@ -106,11 +107,11 @@ public sealed partial class GameOrrin : Component
     }
 
     /// <summary>The scene streams around the player, or around what a cutscene shows.</summary>
-    private static void ShowScene(GameScene scene, Node body)
+    private static void ShowScene(GameScene scene, DynamicUnit body)
     {
         try
         {
-            scene.UpdateView((cgCamera == null ? body : cgCamera).Position);
+            scene.UpdateView(cgCamera == null ? body.position : cgCamera.Position);
         }
         catch (Exception error)
         {

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Units;
@@ -113,7 +114,7 @@ public partial class CNpcObject : CGameObject
         sex = anySex ? Random.Shared.Next(1, 3) : mNpcInfo!.Sex;
     }
 
-    private static NpcTalkTpl? FindTalk(string id) =>
+    internal static NpcTalkTpl? FindTalk(string id) =>
         TemplateManager.GetTemplateData<NpcTalkData>() is { } talks && talks.HasTemplate(id) ? talks.GetTemplate(id) : null;
 
     private void ShapeBody(DynamicUnit unit, NpcClientTpl row)

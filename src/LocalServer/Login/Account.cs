@@ -36,17 +36,19 @@ internal sealed class Account
     /// <summary>The one client that has signed in, or null.</summary>
     public Session? Session { get; set; }
 
+    /// <summary>Those that were deleted too: they can come back until their place is taken.</summary>
     public IReadOnlyCollection<Player> Roles => roles.Values;
 
     public bool Accepts(Credentials credentials) => CryptographicOperations.FixedTimeEquals(Hash(credentials), secret);
 
-    public Player? Role(string name) => roles.Values.FirstOrDefault(role => role.Name == name);
+    public Player? Role(string name, bool isDeleted = false) =>
+        roles.Values.FirstOrDefault(role => role.Name == name && role.IsDeleted == isDeleted);
 
-    public bool HasRoleIn(int slot) => roles.ContainsKey(slot);
+    /// <summary>The role in a place, deleted or not, or null.</summary>
+    public Player? RoleIn(int slot) => roles.GetValueOrDefault(slot);
 
-    public void Add(Player role) => roles.Add(role.Slot, role);
-
-    public void Remove(Player role) => roles.Remove(role.Slot);
+    /// <summary>Takes the place of a deleted role for good.</summary>
+    public void Add(Player role) => roles[role.Slot] = role;
 
     private byte[] Hash(Credentials credentials)
     {

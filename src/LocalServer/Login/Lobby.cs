@@ -54,7 +54,8 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
     public void CreateRole(Session session, NewRole choice)
     {
         Account account = session.Account!;
-        if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || account.HasRoleIn(choice.Slot))
+        Player? former = account.RoleIn(choice.Slot);
+        if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || former is { IsDeleted: false })
         {
             session.Refuse(LoginError.RoleNotCreated);
             return;
@@ -65,23 +66,25 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
             return;
         }
 
+        if (former is not null)
+            roleNames.Remove(former.Name);
         var role = new Player(world, choice);
         account.Add(role);
         features.Begin(role);
         session.Send(ServerMessages.LoginSucceed(account));
     }
 
-    public void DeleteRole(Session session, string name)
+    /// <summary>Deletes a role of the account, or brings a deleted one back.</summary>
+    public void DeleteRole(Session session, string name, bool isDeleted = true)
     {
         Account account = session.Account!;
-        if (account.Role(name) is not { } role)
+        if (account.Role(name, !isDeleted) is not { } role)
         {
             session.Refuse(LoginError.RoleNotDeleted);
             return;
         }
 
-        account.Remove(role);
-        roleNames.Remove(role.Name);
+        role.IsDeleted = isDeleted;
         session.Send(ServerMessages.LoginSucceed(account));
     }
 

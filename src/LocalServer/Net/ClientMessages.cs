@@ -17,6 +17,8 @@ internal static class ClientMessages
         [GlobalClineMsgId.CLIENT_CHOOSE_ROLE] = (Stage.SignedIn, ChooseRole),
         [GlobalClineMsgId.CLIENT_CREATE_ROLE] = (Stage.SignedIn, CreateRole),
         [GlobalClineMsgId.CLIENT_DELETE_ROLE] = (Stage.SignedIn, (session, message) => session.Lobby.DeleteRole(session, message.Name())),
+        [GlobalClineMsgId.CLIENT_REVIVE_ROLE] =
+            (Stage.SignedIn, (session, message) => session.Lobby.DeleteRole(session, message.Name(), isDeleted: false)),
 
         [GlobalClineMsgId.CLIENT_READY] = (Stage.Playing, (session, _) => session.Features.Ready(session.Player!)),
         [GlobalClineMsgId.CLIENT_REQUEST_MOVE] = (Stage.Playing, Move),

@@ -74,7 +74,7 @@ internal static class ServerMessages
             archive.WriteInt32(number);
         archive.WriteInt32(account.Roles.Count);
         foreach (Player role in account.Roles)
-            WriteValues(archive, [role.Slot, 0, new WideStr(role.Name), new WideStr(role.Summary), 0, 0.0]);
+            WriteValues(archive, [role.Slot, 0, new WideStr(role.Name), new WideStr(role.Summary), role.IsDeleted ? 1 : 0, 0.0]);
     });
 
     public static byte[] EntryScene(Scene scene, Player player) => Write(GlobalServerMsg.SERVER_ENTRY_SCENE, archive =>

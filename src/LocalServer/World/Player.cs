@@ -41,6 +41,9 @@ public sealed class Player : Body
         Set(ObjPropDefine.PropHP, FirstHP);
         Set(ObjPropDefine.PropMaxHP, FirstHP);
         Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
+
+        // Every function of the game is open, so that all can be tried out.
+        Set(ObjPropDefine.PropFunctionState, -1L);
     }
 
     public GameWorld World { get; }
@@ -49,6 +52,9 @@ public sealed class Player : Body
     public int Slot { get; }
 
     public string Name { get; }
+
+    /// <summary>The player has given it up, and can still change his mind.</summary>
+    public bool IsDeleted { get; set; }
 
     public int Job { get; }
 
@@ -108,12 +114,6 @@ public sealed class Player : Body
         session = player;
         Scene scene = lastScene ?? World.FirstScene;
         Enter(scene, lastScene is null ? scene.Start : Place);
-        foreach (Container container in containers.Values)
-        {
-            TellSelf(ServerMessages.ContainerCreated(container));
-            foreach (Item item in container.Items)
-                TellSelf(ServerMessages.ItemAdded(container, item));
-        }
     }
 
     /// <summary>The client stops playing the role.</summary>
@@ -167,6 +167,7 @@ public sealed class Player : Body
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
 
+    /// <summary>Clients build on this order: the role with its properties, then its records, then what it carries.</summary>
     private void Enter(Scene scene, Place place)
     {
         session?.Send(ServerMessages.EntryScene(scene, this));
@@ -174,6 +175,12 @@ public sealed class Player : Body
         TellSelf(ServerMessages.Added(this));
         foreach (Record record in Records)
             TellSelf(ServerMessages.RecordRows(this, record, 0, record.Count));
+        foreach (Container container in containers.Values)
+        {
+            TellSelf(ServerMessages.ContainerCreated(container));
+            foreach (Item item in container.Items)
+                TellSelf(ServerMessages.ItemAdded(container, item));
+        }
     }
 
     private void LeaveScene()
