@@ -21,6 +21,7 @@ public abstract class PanelFixture : IDisposable
     protected PanelFixture()
     {
         Screen.Resize(1136, 640);
+        TimerManager.ClearTimer();
         World = new World();
         Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
         Faults.Reported += Faulted.Add;
