@@ -120,6 +120,38 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void ThingsAreWornUsedAndSold()
+    {
+        client.Until(() => client.Core.GetView("17")?.ObjectCount() > 0);
+        IGameObject weapon = Carried("Equip");
+        (int place, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 2);
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 1);
+        client.Until(() => client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
+        Assert.NotEqual(id, Text(client.Core.GetViewObject("1", "2")!, "Config"));
+
+        IGameObject potion = Carried("Item1010001");
+        (int count, long copper, string unique) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, unique, 1, 17);
+        client.Until(() => Amount(potion) == count - 1);
+        Assert.Equal(copper, Copper());
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count, 17);
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count - 1, 17);
+        client.Until(() => Copper() > copper && Carried("Item1010001") is null);
+
+        void Ask(CustomHeader message, MessageDefine.PackageUpdateType what, params object[] values)
+            => client.Requester.OnCustom((int)message, [(int)what, .. values]);
+
+        IGameObject Carried(string id) => client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
+
+        long Copper() => client.Player!.QueryTableInt64("capital_rec", 0, 2, out long amount) ? amount : 0;
+
+        static int Amount(IGameObject item) => item.QueryPropInt("Amount", out int amount) ? amount : 0;
+
+        static string Text(IGameObject item, string name) => item.QueryPropString(name, out string text) ? text : "";
+    }
+
+    [Fact]
     public void TheConsoleSendsAnyMessageByName()
     {
         var heard = new List<string>();

@@ -38,9 +38,12 @@ public static class InspectorPages
     private static IEnumerable<InspectorLine> Contents(DataViewListener container)
     {
         List<IGameObject> objects = container.View?.GetObjectList() ?? [];
-        yield return new($"{container.ViewId}", $"{container.GetType().Name}: {objects.Count}", IsHeading: true);
+        yield return new(container.GetType().Name, $"container {container.ViewId}: {objects.Count}", IsHeading: true);
         foreach (IGameObject obj in objects)
-            yield return new(obj.GetIdent(), string.Join("  ", obj.GetGameProps().Select(property => $"{property.Key} {PacketLog.Describe(property.Value)}")));
+        {
+            foreach ((int index, KeyValuePair<string, Framework.Values.Value> property) in obj.GetGameProps().Index())
+                yield return new($"{(index == 0 ? obj.GetIdent() : ""),-4}{property.Key}", PacketLog.Describe(property.Value));
+        }
     }
 
     private static InspectorLine Describe(KeyValuePair<string, Framework.Values.Value> property) =>
