@@ -36,7 +36,8 @@ public sealed class ItemTests : IDisposable
         string[] ids = [.. Ids<ItemClientData>(), .. Ids<JewelData>(), .. Ids<EnchantingData>(), .. Ids<EquipClientData>()];
         Assert.DoesNotContain(ids, id => UtilsProp.GetItemInfo(id, 0)?.strID != id);
 
-        static IEnumerable<string> Ids<T>() where T : TemplateData => Client.Tables.TemplateManager.GetTemplateData<T>()!.GetAll().Select(row => ((ItemInfo)row).strID);
+        static IEnumerable<string> Ids<T>() where T : TemplateData
+            => Client.Tables.TemplateManager.GetTemplateData<T>()!.GetAll().Select(row => ((ItemInfo)row).strID);
     }
 
     [Theory]
@@ -67,7 +68,8 @@ public sealed class ItemTests : IDisposable
     [Fact]
     public void BetterEquipmentIsStronger()
     {
-        int[] powers = [.. Enumerable.Range(0, 6).Select(quality => UtilsProp.GetSelfEquipBattleAbility((EquipItemInfo)UtilsProp.GetItemInfo("Equip1101001", quality)!))];
+        int[] powers =
+            [.. Enumerable.Range(0, 6).Select(quality => UtilsProp.GetSelfEquipBattleAbility((EquipItemInfo)UtilsProp.GetItemInfo("Equip1101001", quality)!))];
         Assert.Equal(27, powers[0]);
         Assert.Equal(powers.Order().Distinct(), powers);
     }

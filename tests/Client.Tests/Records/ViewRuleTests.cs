@@ -19,7 +19,7 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void EveryViewOfTheRoleHearsItsTable()
     {
-        var fields = typeof(CRoleObject).GetFields().Where(field => field.FieldType.IsAssignableTo(typeof(IRecordView))).Select(field => field.GetValue(_role));
+        var fields = typeof(CRoleObject).GetFields().Select(field => field.GetValue(field.IsStatic ? null : _role)).OfType<IRecordView>();
         Assert.Equal([_role.opActivityCompleteRecordData, _role.opActivityDoingRecordData], fields.Except(_role.RecordViews));
         Assert.Equal(["drop_limit_rec"], _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
     }
@@ -124,7 +124,9 @@ public sealed class ViewRuleTests : IDisposable
 
         Assert.Equal(free > 0, view.GetPartnerCanHelp(out int count));
         Assert.Equal((free, firstFree), (count, view.CheckHaveEmptySlot()));
-        Assert.Equal(places.Where(place => place.EndsWith(" 1") && place[0] != ' ').Select(place => place[..1]), view.GetPartnerHelpList().Select(place => place.id));
+        Assert.Equal(
+            places.Where(place => place.EndsWith(" 1") && place[0] != ' ').Select(place => place[..1]),
+            view.GetPartnerHelpList().Select(place => place.id));
     }
 
     [Theory]

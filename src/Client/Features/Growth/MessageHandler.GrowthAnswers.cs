@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
@@ -7,5 +9,6 @@ public static partial class MessageHandler
 {
     public static void OnMsgFashionInfoCallBack(int id, ValueList args, object? context) => Unbuilt.Here();
 
-    public static void OnMsgMarkConcise(int id, ValueList args, object? context) => Unbuilt.Here();
+    public static void OnMsgMarkConcise(int id, ValueList args, object? context)
+        => Instance.Get<MarkDataView>()!.markConciseCallBack.ExecuteCalls(id, args, context);
 }

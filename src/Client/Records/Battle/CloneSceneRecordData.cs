@@ -34,8 +34,8 @@ public sealed class CloneSceneRecordData()
     }
 
     /// <summary>How often the player has gone into daily dungeons today.</summary>
-    public int GetTotalCompleteTimes()
-        => GetUnlockByType().Where(dungeon => CRoleObject.m_dailyZones.ContainsKey(dungeon.Key)).Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
+    public int GetTotalCompleteTimes() => GetUnlockByType().Where(dungeon => CRoleObject.m_dailyZones.ContainsKey(dungeon.Key))
+        .Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
 
     /// <summary>The ids as texts by catalogue; null when there are none, or one that the table doesn't know.</summary>
     public Dictionary<MessageDefine.CloneCatalog, List<string>>? GetUnlockCloneMap()

@@ -68,7 +68,6 @@ public sealed partial class TeamMemberRecord()
         base.OnItemChanged(key, item, nCol);
         GroupEscortMemberChangeCallBack.ExecuteCalls();
         Remember(item);
-        MemberHpChangeCallBack.ExecuteCalls(item);
         MemberChangeDelegate.ExecuteCalls(item);
         if (item.IsLeader && nCol is SceneColumn or XColumn or ZColumn)
             MemberPosChanged.ExecuteCalls(item);

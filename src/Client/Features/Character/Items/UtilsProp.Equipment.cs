@@ -16,7 +16,8 @@ public static partial class UtilsProp
     {
         if (equip is not EquipItemInfo piece || BasePack(piece, piece.iColorLevel) is not { } pack)
             return new PropPackNew();
-        EquipStarUpgradeTpl? star = TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + offsetStar);
+        EquipStarUpgradeTpl? star = TemplateManager.GetTemplateData<EquipStarUpgradeData>()?
+            .GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + offsetStar);
         if (star == null)
             return pack;
 
