@@ -1,19 +1,21 @@
 using System.Linq;
 using Orrin.Client.Tables;
+using Orrin.Client.Tests.Tables;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Util;
 
 /// <summary>Gives a table of the game other rows until disposed.</summary>
 internal sealed class TestTable<T> : IDisposable
-    where T : TemplateData, new()
+    where T : TemplateData
 {
-    private readonly T _table = TemplateManager.GetTemplateData<T>() ?? new T();
+    private readonly T _table;
     private readonly object[] _rows;
 
     public TestTable(params ITemplate[] rows)
     {
-        TemplateManager.Register(_table);
+        AuthoredTables.Register();
+        _table = TemplateManager.GetTemplateData<T>()!;
         _rows = [.. _table.GetAll()];
         Fill(rows);
     }
