@@ -46,6 +46,7 @@ public class Image : Widget, IContent
     private float _fillAmount = 1;
     private bool _keepsAspect;
     private string _style = "";
+    private float _inset;
 
     public Sprite? Sprite
     {
@@ -107,6 +108,13 @@ public class Image : Widget, IContent
         set => Redraw(ref _style, value);
     }
 
+    /// <summary>The room that a dressed node leaves between its edge and the picture.</summary>
+    public float Inset
+    {
+        get => _inset;
+        set => Redraw(ref _inset, value);
+    }
+
     [LiveResult]
     private Sprite? Shown => _overrideSprite.OrNull() ?? _sprite.OrNull();
 
@@ -127,6 +135,7 @@ public class Image : Widget, IContent
         area = brush.Snap(area);
         var style = _style.Length == 0 ? null : Kit.Find(_style);
         style?.Invoke(new(brush, area, Color, Node));
+        area = area.Inset(_inset);
         if (Shown is { } sprite)
             DrawSprite(brush, area, sprite);
         else if (_material.OrNull() is { } material)

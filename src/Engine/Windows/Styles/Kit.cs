@@ -8,7 +8,7 @@ public delegate void StylePainter(Look look);
 /// <summary>
 /// The look of all windows. A layout names a style; the style paints the node's decoration in its present state, without further nodes.
 /// </summary>
-public static class Kit
+public static partial class Kit
 {
     /// <summary>What a style dresses fades as a whole while its control is unusable, texts and icons included.</summary>
     internal const float UnusableOpacity = 0.4f;
@@ -43,6 +43,11 @@ public static class Kit
         ["switch"] = (Switch, 46, 24),
         ["scrollbar"] = (Scrollbar, 14, 0),
         ["joystick"] = (Joystick, 128, 128),
+        ["orb"] = (Orb, 48, 48),
+        ["slot"] = (Slot, 64, 64),
+        ["meter"] = (Meter, 200, 12),
+        ["plate"] = (Plate, 0, 0),
+        ["drawer"] = (Drawer, 0, 0),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;

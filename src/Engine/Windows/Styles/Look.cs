@@ -26,8 +26,8 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>From 0 to 1 while a toggle goes on, or a field gets the keyboard.</summary>
     public float On => _state.On;
 
-    /// <summary>How far a slider is, 0 to 1.</summary>
-    public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : 0;
+    /// <summary>How far a slider is, or how much of an image is filled, 0 to 1.</summary>
+    public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : node.GetComponent<Image>()?.FillAmount ?? 0;
 
     /// <summary>The part of the whole that a scrollbar shows: where it starts and how long it is, 0 to 1.</summary>
     public (float Start, float Length) Seen => Control.OrNull() is Scrollbar bar ? (bar.Value * (1 - bar.Size), bar.Size) : (0, 1);
@@ -47,6 +47,9 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 
     public void Fill(Rect area, float radius, Color color, Color? bottom = null) =>
         brush.Box(area, radius, color * Tint, bottom: (bottom ?? color) * Tint);
+
+    /// <summary>A filling that the tint leaves alone.</summary>
+    public void Ground(Rect area, float radius, Color color) => brush.Box(area, radius, color);
 
     public void Line(Rect area, float radius, Color color, float thickness = 1) => brush.Box(area, radius, color * Tint, thickness);
 

@@ -1,0 +1,58 @@
+namespace Orrin.Engine.Windows.Styles;
+
+/// <summary>What lies directly over the world, and must leave it in sight.</summary>
+public static partial class Kit
+{
+    /// <summary>A round button. A node that is higher than wide has room for a name below the disc.</summary>
+    private static void Orb(Look look)
+    {
+        var disc = DiscOf(look.Area);
+        float radius = disc.Width / 2;
+        look.Shadow(disc, radius, 5, 0.35f);
+        look.Fill(disc, radius, look.Lit(Palette.InkLight with { A = 0.72f }), look.Lit(Palette.Ink with { A = 0.8f }));
+        look.Line(disc, radius, look.Lit(Palette.Gold with { A = 0.45f + 0.55f * Math.Max(look.Hover, look.On) }));
+    }
+
+    /// <summary>Holds a skill or a portrait: a strong ring around a dark ground.</summary>
+    private static void Slot(Look look)
+    {
+        var disc = DiscOf(look.Area);
+        float radius = disc.Width / 2;
+        look.Shadow(disc, radius, 7, 0.45f);
+        look.Fill(disc, radius, look.Lit(Palette.InkLight with { A = 0.85f }), look.Lit(Palette.InkDark with { A = 0.9f }));
+        look.Line(disc, radius, look.Lit(Color.Lerp(Palette.GoldDark, Palette.GoldLight, 0.35f + 0.65f * look.Hover)), 2);
+        look.Line(disc.Inset(4), radius, Palette.Gold with { A = 0.18f });
+    }
+
+    /// <summary>How full something is, by the image's fill amount and in its colour.</summary>
+    private static void Meter(Look look)
+    {
+        var track = look.Area;
+        float radius = track.Height / 2;
+        look.Ground(track, radius, Palette.InkDark with { A = 0.75f });
+        if (look.Fraction > 0)
+            look.Fill((track with { Width = Math.Max(track.Height, track.Width * look.Fraction) }).Inset(1), radius, Color.White, new(0.72f, 0.72f, 0.72f));
+    }
+
+    /// <summary>Carries texts at the left edge of the screen and fades into the world.</summary>
+    private static void Plate(Look look)
+    {
+        look.Fading(look.Area, Palette.InkDark with { A = 0.62f });
+        look.Fading(look.Area, Palette.Gold with { A = 0.22f * look.Hover });
+    }
+
+    /// <summary>Comes out of the upper edge of the screen.</summary>
+    private static void Drawer(Look look)
+    {
+        var area = look.Area;
+        look.Shadow(area, 0, 24, 0.5f);
+        look.Fill(area, 0, Palette.InkDark with { A = 0.94f }, Palette.Ink with { A = 0.94f });
+        look.Fill(area with { Height = 1.5f }, 0, Palette.Gold);
+    }
+
+    private static Rect DiscOf(Rect area)
+    {
+        float size = Math.Min(area.Width, area.Height);
+        return new(area.Centre.X - size / 2, area.Top - size, size, size);
+    }
+}
