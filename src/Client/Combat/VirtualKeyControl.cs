@@ -1,8 +1,67 @@
+using System.Linq;
+using Orrin.Client.Movement.Keys;
+using Orrin.Engine;
+
 namespace Orrin.Client.Combat;
 
-/// <summary>The keys of skills.</summary>
-public static partial class VirtualKeyControl
+/// <summary>The keys of the skill bar: which button stands for a key, and which skill it casts.</summary>
+public sealed partial class VirtualKeyControl
 {
-    /// <summary>The server's time has changed: cooldowns are counted anew.</summary>
-    public static void SynTimeCallBack() => Unbuilt.Here();
+    private readonly OrderedDictionary<Node, CustomKeyCode> _goMap = [];
+    private readonly OrderedDictionary<CustomKeyCode, VirtualKeyInfo> _KeyCodeMap = [];
+
+    public void OnKeyBinding(CustomKeyCode key, Node? button)
+    {
+        if (button != null)
+            _goMap[button] = key;
+    }
+
+    public void OnKeyCodeBinding(CustomKeyCode key, VirtualKeyInfo? info)
+    {
+        if (info != null)
+            _KeyCodeMap[key] = info;
+    }
+
+    /// <summary>Forgets all buttons and skills.</summary>
+    public void ClearDic()
+    {
+        _goMap.Clear();
+        _KeyCodeMap.Clear();
+    }
+
+    [LiveResult]
+    public Node? GetGoByKeyCode(CustomKeyCode key) => _goMap.FirstOrDefault(bound => bound.Value == key).Key.OrNull();
+
+    public CustomKeyCode GetKeyCodeByGo(Node? button) => button != null && _goMap.TryGetValue(button, out var key) ? key : CustomKeyCode.None;
+
+    /// <summary>The skill of a key; empty without one.</summary>
+    public string GetSkillNameByKeyCode(CustomKeyCode key) => _KeyCodeMap.GetValueOrDefault(key)?.mSkillID ?? "";
+
+    /// <summary>The first key that casts a skill.</summary>
+    public CustomKeyCode GetKeyCodeBySkillName(string skill)
+    {
+        foreach (var (key, info) in _KeyCodeMap)
+            if (skill.Length > 0 && info.mSkillID == skill)
+                return key;
+        return CustomKeyCode.None;
+    }
+
+    [LiveResult]
+    public Node? GetGoBySkillName(string skill) => GetGoByKeyCode(GetKeyCodeBySkillName(skill));
+
+    public VirtualKeyLock GetSkillLockStateByKeyCode(CustomKeyCode key) => _KeyCodeMap.GetValueOrDefault(key)?.mLock ?? VirtualKeyLock.None;
+
+    public VirtualKeyLock GetLockState(CustomKeyCode key) => GetSkillLockStateByKeyCode(key);
+
+    public void LockSkillCode(CustomKeyCode key) => SetLock(key, VirtualKeyLock.Lock);
+
+    public void UnLockSkillCode(CustomKeyCode key) => SetLock(key, VirtualKeyLock.UnLock);
+
+    public void UnLockSkillCodeByID(string skill) => UnLockSkillCode(GetKeyCodeBySkillName(skill));
+
+    private void SetLock(CustomKeyCode key, VirtualKeyLock state)
+    {
+        if (_KeyCodeMap.TryGetValue(key, out var info))
+            info.mLock = state;
+    }
 }

@@ -1,8 +1,67 @@
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.MainView;
 
-/// <summary>The quick buttons of the main window.</summary>
-public static partial class FastFunctionManager
+/// <summary>Which quick functions the server has opened, and until when.</summary>
+public static class FastFunctionManager
 {
-    /// <summary>Begins with none.</summary>
-    public static void Init() => Unbuilt.Here();
+    /// <summary>0 is open without end, below that closed; others are the second of local time at which the function closes.</summary>
+    private static readonly OrderedDictionary<FunctionType, long> FunctionList = [];
+
+    private static readonly UserDelegate functionPromptCallBack = new();
+
+    public enum FunctionType
+    {
+        COMPENSATION = 0,
+        TEAM = 1,
+        HELP = 2,
+        LEADER = 3,
+        IMPEACH = 4,
+        DINNER = 5,
+        GUILD = 6,
+        TRANSPORT = 7,
+        GIFT = 8,
+        KINGWELFARE = 9,
+        CROSSFIGHT_APPLY = 10,
+        CROSSFIGHT_ENTER = 11,
+        TEAM_TREASURY_SEEKING = 12,
+        BLACKSTORE = 13,
+        GUILDHELP = 14,
+        FIRWWORKS = 15,
+        NATIONALACTIVITY = 16,
+        TEACHERLIST = 17,
+        PUPILLIST = 18,
+        TEACHER_PUPIL_TASK = 19,
+    }
+
+    private static long Now => DateTime.Now.Ticks / TimeSpan.TicksPerSecond;
+
+    /// <summary>Forgets all functions and listeners.</summary>
+    public static void Init()
+    {
+        functionPromptCallBack.ClearCalls();
+        FunctionList.Clear();
+    }
+
+    /// <summary>Has a listener hear the function and its state, now for each that is known and then at every change.</summary>
+    public static void AddFunctionPromptCallback(UserDelegate.OnCallBack? callback)
+    {
+        if (callback == null)
+            return;
+        foreach (var (type, state) in FunctionList)
+            callback(type, state);
+        functionPromptCallBack.AppendCalls(callback);
+    }
+
+    public static void RemoveFunctionPromptCallback(UserDelegate.OnCallBack? callback) => functionPromptCallBack.RemoveCalls(callback);
+
+    /// <param name="seconds">0 opens it without end, a negative number closes it.</param>
+    public static void SetFunctionOpenOrClose(FunctionType type, int seconds)
+    {
+        long state = seconds < 1 ? seconds : Now + seconds;
+        FunctionList[type] = state;
+        functionPromptCallBack.ExecuteCalls(type, state);
+    }
+
+    public static bool GetFunctionActive(FunctionType type) => FunctionList.TryGetValue(type, out long state) && (state == 0 || state > Now);
 }

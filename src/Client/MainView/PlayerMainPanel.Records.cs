@@ -11,10 +11,4 @@ public partial class PlayerMainPanel
     public void EventBuffChangedCallBack(EventBuffRecordItem buff) => Unbuilt.Here();
 
     public void EventBuffRemoveCallBack(EventBuffRecordItem buff) => Unbuilt.Here();
-
-    /// <summary>Shows the button for riding if the player can ride here.</summary>
-    public void CanShowRideBtn() => Unbuilt.Here();
-
-    /// <summary>Gives the skills their keys and buttons.</summary>
-    public void InitKeyCode() => Unbuilt.Here();
 }

@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Objects;
-using Orrin.Data.Tables;
 using Orrin.Engine;
 
 namespace Orrin.Client.MainView;
@@ -26,37 +25,17 @@ public partial class PlayerMainPanel
     /// <summary>Gets on the escorted van.</summary>
     public Node? climbEscortBtn { get; private set; }
 
-    /// <summary>Back to how it looks in an ordinary scene.</summary>
-    public void Reset() => Unbuilt.Here();
-
-    /// <summary>A new role stands in the scene: follows it from now on.</summary>
-    public void OnRoleEnter() => Unbuilt.Here();
-
     public void InitFollowRole(PartnerDataViewObjectItem? partner) => Unbuilt.Here();
 
     public void RegistBorderTaskInfo() => Unbuilt.Here();
 
     public void RegistDailyTaskInfo() => Unbuilt.Here();
 
-    public void InitMainViewRedPoint() => Unbuilt.Here();
-
-    public void InitFuncActivityRedPoint() => Unbuilt.Here();
-
     public void RefreshAllChatItems() => Unbuilt.Here();
-
-    public void ShowPkModeButton() => Unbuilt.Here();
 
     public void OpenPowerTip() => Unbuilt.Here();
 
     public void ShowMainTaskTip() => Unbuilt.Here();
-
-    /// <summary>Shows which function opens next.</summary>
-    public void UpdateFuncActivityPreBtn(FuncActivityTpl? nextFa) => Unbuilt.Here();
-
-    /// <summary>Shows or hides all skill buttons.</summary>
-    public void SetSkillBtnState(bool state) => Unbuilt.Here();
-
-    public void ShowRideBtnState(bool riding) => Unbuilt.Here();
 
     /// <summary>Shows the buttons of an escort cart in place of the skills.</summary>
     public void SetBtnStateForEscort(bool real) => Unbuilt.Here();
@@ -65,9 +44,6 @@ public partial class PlayerMainPanel
     public void ShowSelectUI(CGameObject?[] objs) => Unbuilt.Here();
 
     public void HideSelectUI() => Unbuilt.Here();
-
-    /// <summary>Lists quests and other errands anew.</summary>
-    public void RefreshAllInfo() => Unbuilt.Here();
 
     public void SetQinggongBtnState(QinggongBtnState state) => Unbuilt.Here();
 
@@ -79,17 +55,10 @@ public partial class PlayerMainPanel
 
     public void CancleTransferSlider(bool tip) => Unbuilt.Here();
 
-    /// <summary>Shows or hides what can be done with other players.</summary>
-    public void ShowInteractivePanel(bool show) => Unbuilt.Here();
-
     /// <summary>The screen reddens while the role has little health left.</summary>
     public void ShowHpWarningEffect() => Unbuilt.Here();
 
     public void ShowWorldLevelBuff() => Unbuilt.Here();
-
-    public void SetSelectedPkMode(string spriteName) => Unbuilt.Here();
-
-    public void SetAttackFlagMode(bool flag) => Unbuilt.Here();
 
     public void SetFirstPayBtn(bool show) => Unbuilt.Here();
 

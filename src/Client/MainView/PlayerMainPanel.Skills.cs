@@ -8,9 +8,6 @@ public partial class PlayerMainPanel
     /// <summary>Shows what can be done on an escort cart.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader) => Unbuilt.Here();
 
-    /// <summary>Shows what a thing can do that the role works, in place of the skills.</summary>
-    public void ShowCarrierControl(bool visible) => Unbuilt.Here();
-
     /// <summary>Follows the leader of the team, or no more.</summary>
     public void SetFollowState(bool follows) => Unbuilt.Here();
 }

@@ -8,5 +8,10 @@ public static partial class HangUpManager
     /// <summary>A new role is there.</summary>
     public static void Init() => Unbuilt.Here();
 
+    /// <summary>The role fights by itself.</summary>
+    public static bool Hangup => Unbuilt.Here(false);
+
     public static void SetHangUp() => Unbuilt.Here();
+
+    public static void CloseHangup(params object?[] args) => Unbuilt.Here();
 }

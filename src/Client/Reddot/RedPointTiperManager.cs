@@ -6,7 +6,9 @@ public static partial class RedPointTiperManager
     public enum RedPointTippperKind
     {
         None = 0,
+        MainViewRedPointTipper = 1,
         MountRedPointTipper = 20,
+        FuncActivityRedPointTipper = 57,
     }
 
     public static void Initialize() => Unbuilt.Here();

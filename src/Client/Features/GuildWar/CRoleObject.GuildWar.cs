@@ -40,9 +40,9 @@ public partial class CRoleObject
             mPlayerMainPanel.SetAttackFlagMode(IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity());
     }
 
-    private bool IsInPlunderAuctionTime() => Unbuilt.Here(false);
+    public bool IsInPlunderAuctionTime() => Unbuilt.Here(false);
 
-    private bool IsInCityAuctionTime() => Unbuilt.Here(false);
+    public bool IsInCityAuctionTime() => Unbuilt.Here(false);
 
     private void ClearGCFData() => Unbuilt.Here();
 }

@@ -48,7 +48,7 @@ public abstract class PanelLogic : UIBase
         if (Layer == UILayer.Top)
             UIManager.topPanels.Add(this);
         UpdateUIFlag();
-        Guard(OnInit);
+        Run(OnInit);
     }
 
     /// <summary>Shows the window in front of the others of its layer. One that shows already takes the new parameters over.</summary>
@@ -62,7 +62,7 @@ public abstract class PanelLogic : UIBase
 
         if (isShowing)
         {
-            Guard(() => OnRefresh(showParams));
+            Run(() => OnRefresh(showParams));
         }
         else
         {
@@ -70,7 +70,7 @@ public abstract class PanelLogic : UIBase
             if (UIManager.IsVisibleJoy(this))
                 UIManager.HoldJoystick();
             PlayOpenAudio();
-            Guard(() => OnOpen(showParams));
+            Run(() => OnOpen(showParams));
         }
 
         // Its own hook may have closed it.
@@ -84,7 +84,7 @@ public abstract class PanelLogic : UIBase
         if (!isShowing)
             return;
         isShowing = false;
-        Guard(OnHide);
+        Run(OnHide);
         if (isShowing)
             return; // opened again by its own hook
 
@@ -103,7 +103,7 @@ public abstract class PanelLogic : UIBase
         isShowing = false;
         if (UIManager.IsVisibleJoy(this))
             UIManager.SetJoyStickState(true);
-        Guard(() => OnClose(forceClose));
+        Run(() => OnClose(forceClose));
         DestoryImageMaterial();
     }
 
@@ -155,15 +155,19 @@ public abstract class PanelLogic : UIBase
         return true;
     }
 
-    private void Guard(Action hook)
+    /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>
+    protected void Run(params ReadOnlySpan<Action> steps)
     {
-        try
+        foreach (var step in steps)
         {
-            hook();
-        }
-        catch (Exception error)
-        {
-            Faults.Report(error, $"window {panelName}");
+            try
+            {
+                step();
+            }
+            catch (Exception error)
+            {
+                Faults.Report(error, $"window {panelName}");
+            }
         }
     }
 }

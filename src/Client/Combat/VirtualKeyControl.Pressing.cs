@@ -1,0 +1,20 @@
+using Orrin.Client.Movement.Keys;
+using Orrin.Engine;
+
+namespace Orrin.Client.Combat;
+
+public sealed partial class VirtualKeyControl
+{
+    /// <summary>What shows the cool-down of a key; null without one.</summary>
+    [LiveResult]
+    public FreezeUI? GetFreezeByKeyCode(CustomKeyCode key) => Unbuilt.Here<FreezeUI?>(null);
+
+    /// <summary>Casts the skill of a key that was pressed.</summary>
+    public void OnKeyDown(CustomKeyCode key) => Unbuilt.Here();
+
+    /// <summary>A key that is held; comes every frame.</summary>
+    public void OnKeyPress(CustomKeyCode key) => Unbuilt.Here();
+
+    /// <summary>The button of leaps.</summary>
+    public void OnKeyQinggong(BtnEventType btnEvent) => Unbuilt.Here();
+}

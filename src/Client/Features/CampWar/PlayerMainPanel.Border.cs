@@ -1,0 +1,9 @@
+namespace Orrin.Client.MainView;
+
+// The war at the border.
+public partial class PlayerMainPanel
+{
+    private void InitBorderPanel() => Unbuilt.Here();
+
+    private void BindBorderButtons() => Unbuilt.Here();
+}

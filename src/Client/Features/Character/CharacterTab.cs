@@ -1,0 +1,9 @@
+namespace Orrin.Client.Features.Character;
+
+/// <summary>The pages of the character window.</summary>
+public enum CharacterTab
+{
+    PropertyTab = 0,
+    BagTab = 1,
+    InfoTab = 2,
+}

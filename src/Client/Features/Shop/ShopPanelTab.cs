@@ -1,0 +1,12 @@
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The pages of the shop.</summary>
+public enum ShopPanelTab
+{
+    Shop = 0,
+    Commerce = 1,
+    VIP = 2,
+    Charge = 3,
+    Months = 4,
+    Snatch = 5,
+}

@@ -1,0 +1,22 @@
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.MainView;
+
+/// <summary>A button that shows for how long something goes on.</summary>
+public sealed class FunBtnData
+{
+    public PlayerMainPanel.FunBtnDefine type;
+
+    /// <summary>The name of its timer.</summary>
+    public string strTimer = "";
+    public Button? btn;
+    public Text? text;
+}
+
+public partial class PlayerMainPanel
+{
+    public enum FunBtnDefine
+    {
+        Selection = 1,
+    }
+}

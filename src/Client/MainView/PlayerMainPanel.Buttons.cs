@@ -1,0 +1,204 @@
+using System.Linq;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Movement;
+using Orrin.Client.Records;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// What the buttons around the world do.
+public partial class PlayerMainPanel
+{
+    private const int FunctionSound = 119;
+    private const float FunctionPause = 0.5f;
+    private const int LeastPkLevel = 30;
+
+    /// <summary>The buttons that do no more than open a window.</summary>
+    private static readonly (string Button, string Panel, object?[] Arguments)[] s_doors =
+    [
+        ("auction", "AuctionPanel", []),
+        ("melt", "CharacterMainPanel", [CharacterMainPanel.EquipPanelTab.Strengthen]),
+        ("character", "CharacterMainPanel", [CharacterTab.PropertyTab]),
+        ("bag", "CharacterMainPanel", [CharacterTab.BagTab]),
+        ("task", "TaskPanel", []),
+        ("skill", "SkillPanel", []),
+        ("forge", "ForgePanel", []),
+        ("partner", "PartnerPanel", []),
+        ("rankBtn", "RankPanel", []),
+        ("Mail", "FriendPanel", []),
+        ("friends", "FriendPanel", []),
+        ("system", "PlayerSettingPanel", []),
+        ("enemyChallenge", "EnemyChallengePanel", []),
+        ("guild", "GuildPanel", []),
+        ("CampBattleInfo", "CampPanel", []),
+        ("CampInfo", "CampPanel", []),
+        ("mark", "MarkerPanel", []),
+        ("mysticalBook", "MysticalBookPanel", []),
+        ("shopping", "ShopPanel", []),
+        ("TeamZone", "TeamSecretPanel", []),
+        ("daily", "DailyZonePanel", []),
+        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel", []),
+        ("Card/RedPacketBtn", "PayShoppingPanel", [ShopPanelTab.Months]),
+        ("exchange", "ItemChangePanel", []),
+        ("mapBtn", "MapPanel", []),
+        ("BagTip/BagTip/btnBagTip", "BagExpansionPanel", []),
+        ("wonderfulBtn", "WelfarePanel", []),
+        ("ReturnMain", "ActivityReturnPanel", []),
+        ("activity", "ActivityPanel", []),
+        ("zhouhuodongBtn", "ActivityCalenderPanel", []),
+        ("Button_Group", "TeamPanel", []),
+        ("cumulatecharge", "CumulativeChargePanel", []),
+        ("firstcharge", "FirstPayPanel", []),
+        ("Mall", "PayShoppingPanel", []),
+        ("NotVIPDisplay", "PayShoppingPanel", [ShopPanelTab.VIP]),
+        ("LimitGift", "TimeLimitGiftPanel", []),
+        ("DeathGift", "DeathGiftPanel", []),
+        ("LevelGift", "LevelGiftPanel", []),
+        ("NewYearActivity", "NewYearActivityPanel", []),
+        ("CrossBattle", "CrossBattleActivityPanel", []),
+        ("ChargePayBack", "ChargePayBackPanel", []),
+    ];
+
+    private InteractiveActionPanel? interactivePanelObj;
+    private bool _loadsInteractive;
+
+    /// <summary>Shows or hides what can be done with other players.</summary>
+    public void ShowInteractivePanel(bool val)
+    {
+        if (val && Role is { fightState: > 0 })
+        {
+            TellFailure("CantInteractiveInFight");
+            return;
+        }
+
+        if (interactivePanelObj == null)
+        {
+            if (val && !_loadsInteractive)
+                LoadInteractivePanel();
+            return;
+        }
+
+        interactivePanelObj.Hide();
+        if (val)
+            interactivePanelObj.Open();
+        else if (Role is { } role)
+            role.JoyControl = true;
+    }
+
+    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(true, CharacterMainPanel.EquipPanelTab.Strengthen);
+
+    public void ShowSkillPanel() => UIManager.CreatePanel("SkillPanel");
+
+    public void ShowForgePanel() => UIManager.CreatePanel("ForgePanel");
+
+    public void ShowMountPanel() => UIManager.PresentMountPanel(0, 0);
+
+    /// <summary>Reminds of the monthly card when any of the flags is true.</summary>
+    public void RefreshCardState(params IEnumerable<bool> flags) => Need("Card").Active = flags.Contains(true);
+
+    /// <summary>The skills rest while the role carries something or somebody.</summary>
+    public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(
+        GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 }));
+
+    /// <summary>Goes on with a stone that was being drawn from when the player left.</summary>
+    private static void ShowBianStoneExtraPanel()
+    {
+        if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values.FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
+            UIManager.CreatePanel("BianstoneMixPanel", true, stone);
+    }
+
+    private static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
+
+    private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
+
+    private static void HangUp()
+    {
+        if (Role is { mstrTaskResource.Length: > 0 })
+            Tell("PlayerMainPanel_HandUpError");
+        else if (Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
+            Tell("PlayerMainPanel_QiongGongTip1");
+        else
+            HangUpManager.SetHangUp();
+    }
+
+    private static void ChoosePkMode()
+    {
+        if (CampManager.GetSceneType() != (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE || Role is { bPVP: true })
+            TellFailure("CantSelectPkMode");
+        else if (Role is { mLevel: < LeastPkLevel })
+            TellFailure("CantSelectPkModeBelowLevel30");
+        else
+            UIManager.CreatePanel("PKModeSelectPanel");
+    }
+
+    private static void OfferTeam() => SystemPrompt.ShowMsgBox(
+        strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel("TeamPanel"));
+
+    private void BindButtons()
+    {
+        foreach (var (button, panel, arguments) in s_doors)
+            BindFunction(button, () => UIManager.CreatePanel(panel, true, arguments));
+        BindFunction("headbg", () =>
+        {
+            InitRoleRedPoint();
+            SetFunctionState(!showingFunction);
+            UpdateFunctionPanel();
+        });
+        BindFunction("mount", ShowMountPanel);
+        BindFunction("FunctionPanel/Mid/2/Team", OpenTeam);
+        BindFunction("FunctionPanel/Mid/2/fashion", () =>
+        {
+            if (Role?.CanOpenFashionPanel() == true)
+                UIManager.CreatePanel<FashionPanel>();
+        });
+        BindFunction("ClimbEscortBtn", () => Role?.EscortClimb(true));
+        BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: FunctionSound);
+        BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
+        BindButton(Need<Button>("hangUpBtn"), HangUp);
+        BindButton(Need<Button>("hangUpingBtn"), () => HangUpManager.CloseHangup());
+        BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
+        BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
+        BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
+        for (int i = 1; i <= 2; i++)
+        {
+            int notice = i;
+            BindButton(Need<Button>($"Ravenge{i}/Ravenge{i}Image/Ravenge{i}Btn"), () =>
+            {
+                UIManager.CreatePanel("FriendPanel", true, FriendPanel.SocialTab.Mail);
+                Role?.SetMainpanelTip(notice, false);
+            });
+        }
+
+        CanShowRideBtn();
+        Run(InitEscoetBtns, InitKidnapBtn, InitCarrierButton, BindBorderButtons);
+    }
+
+    /// <summary>Windows take a moment to come: a second press would only disturb.</summary>
+    private void BindFunction(string button, Action open) => BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
+
+    private void LoadInteractivePanel()
+    {
+        _loadsInteractive = true;
+        ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(InteractiveActionPanel), loaded =>
+        {
+            _loadsInteractive = false;
+            if (Node == null || CacheObjects.Instantiate(loaded[0]) is not { } node)
+                return;
+            node.AttachTo(Node);
+            interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
+            interactivePanelObj.Init();
+            interactivePanelObj.Open();
+        }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// Clock, connection, battery and frame rate, and the way in which the camera follows.
+public partial class PlayerMainPanel
+{
+    private const string DeviceTimer = "UpdateWifi";
+    private const int DeviceSeconds = 5;
+    private const int GoodPing = 200;
+    private const int FairPing = 1000;
+    private const double FpsSeconds = 0.5;
+
+    private int frames;
+    private double lastInterval;
+
+    /// <summary>Shows or hides the clock and the connection, as the player wants it.</summary>
+    public void ShowDevice(bool isShown) => Need("wifi").Active = Need("time").Active = isShown;
+
+    /// <summary>Shows the frame rate; called in each frame.</summary>
+    public void UpdateFps()
+    {
+        var label = Need<Text>("FPSText");
+        label.Node.Active = true;
+        frames++;
+        double now = World.Clock.RealTime;
+        if (now < lastInterval + FpsSeconds)
+            return;
+        label.Content = $"Fps:{frames / (now - lastInterval):F0}";
+        (frames, lastInterval) = (0, now);
+    }
+
+    /// <summary>Offers to tilt the camera where the scene allows it.</summary>
+    public void SetCameraView()
+    {
+        bool isFree = SceneConfigManager.GetCameraInfo(GameSceneManager.mstrSceneID)?.CameraView == (int)EnumView.Free;
+        Need("ChangeView").Active = isFree;
+        BindButton(Need<Button>("ChangeView"), ChangeView);
+        if (!isFree)
+            SystemSetting.CameraView = EnumView.Fixed;
+        ShowView();
+    }
+
+    public void ChangeView()
+    {
+        bool isFree = SystemSetting.CameraView != EnumView.Free;
+        SystemSetting.CameraView = isFree ? EnumView.Free : EnumView.Fixed;
+        SystemSetting.BCameraFree = isFree;
+        var camera = GameSceneManager.scene?.mainCamera.OrNull()?.Node.GetComponent<FirstPersonCameraControl>();
+        if (camera != null && isFree)
+            camera.ResetFreeView();
+        else if (camera != null)
+            camera.ResetFixedView();
+        ShowView();
+    }
+
+    /// <summary>Where the button of downloads has its place.</summary>
+    public Vector3 GetDownLoadPos() => Need("DownloadBtnPos").Position;
+
+    internal void begin_refreshTime_Battery_Ping()
+    {
+        show_ping();
+        TimerManager.AddTimerRepeat(DeviceTimer, DeviceSeconds, _ => show_ping());
+    }
+
+    private static void StopDevice() => TimerManager.Destroy(DeviceTimer);
+
+    private void ShowView() => Need<Text>("ChangeView/Text").Content = SystemSetting.CameraView == EnumView.Free ? "3D" : "2.5D";
+
+    private void show_ping()
+    {
+        long ping = Instance.Get<Game>()!.PingValue;
+        int state = ping <= GoodPing ? 0 : ping <= FairPing ? 1 : 2;
+        Need<Text>("time").Content = $"{DateTime.Now:HH:mm}";
+        Need<Text>("Ping").Content = state switch
+        {
+            0 => LabelTool.GreenString($"{ping}"),
+            1 => LabelTool.YellowString($"{ping}"),
+            _ => LabelTool.RedString($"{ping}"),
+        };
+        for (int i = 0; i < 3; i++)
+            Need($"wifi0{i + 1}").Active = i == state;
+        Need<Image>("battry").FillAmount = PlatformUtils.GetBatteryLevel();
+    }
+}

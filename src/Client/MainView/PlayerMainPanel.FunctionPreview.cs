@@ -1,0 +1,102 @@
+using System.Linq;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// Which function opens next, and how the player hears of those that have opened.
+public partial class PlayerMainPanel
+{
+    private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
+
+    /// <summary>There is nothing left to announce.</summary>
+    private bool allFuncOpen;
+
+    /// <summary>Shows which function opens next, or whose reward waits.</summary>
+    public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
+    {
+        allFuncOpen = fa == null;
+        string icon = fa == null ? nameof(CRoleObject.FuncType.CampBattleInfo) : $"{(CRoleObject.FuncType)fa.ActivityFunction}";
+        BindImage(Need<Image>("FuncPreBtn/Image"), $"{NoticePath}{icon}_notice_icon");
+        foreach (string name in (string[])["FuncPreBtn/Name", "FuncPreBtn/NameF"])
+            BindText(Need<Text>(name), fa?.FuncName ?? "");
+        Need<Text>("FuncPreBtn/Title").Content = ConditionOf(fa);
+        BindButton(Need<Button>("FuncPreBtn"), () => UIManager.CreatePanel<FuncActivityMapPanel>(true, fa));
+        ShowFuncActivityPreBtn(true);
+        if (fa != null)
+            UpdateFunctionPanel();
+    }
+
+    /// <summary>Shows or hides it, in the scenes that have it.</summary>
+    public void ShowFuncActivityPreBtn(bool real)
+    {
+        string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
+        if (scenes.Length > 0)
+            Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}") && (!allFuncOpen || Role is { hasFuncActivityAward: true });
+    }
+
+    public void InitFuncActivityRedPoint()
+    {
+        if (RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.FuncActivityRedPointTipper) is not { } tipper)
+            return;
+        tipper.SetPanelAction((_, red) => Need("FuncPreBtn/redPoint").Active = red);
+        tipper.ForceRefresh();
+    }
+
+    /// <summary>Announces functions that have opened, one after the other.</summary>
+    public void ShowFuncActivitySuccessUIs(List<FuncActivityTpl> functions)
+    {
+        foreach (var function in functions)
+            ShowFuncActivitySuccessUI(function);
+    }
+
+    /// <summary>Has a function fly to its button, once no cutscene plays.</summary>
+    public void ShowFuncActivitySuccessUI(FuncActivityTpl fa)
+    {
+        if (Role is not { } role || fa.Target.Length == 0 || Node.FindChild(fa.Target) is not { } target)
+            return;
+        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = ButtonOf(fa), targetPos = target.Position });
+        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
+            UIManager.CreatePanel<FuncActivityPanel>();
+    }
+
+    private static string ConditionOf(FuncActivityTpl? function) => function switch
+    {
+        null or { bAward: true } => TextManager.GetUIString("FuncActivity_AllOpen"),
+        { Type: 0 } => TextManager.GetUIString(function.FuncCondition),
+        _ => UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value),
+    };
+
+    [LiveResult]
+    private Node? ButtonOf(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0, SpriteName.Length: > 0 } door
+            ? Node.FindChild(door.SpriteName)
+            : null;
+
+    /// <summary>Finds the buttons of all functions, and hides them until the role has opened theirs.</summary>
+    private void InitFuncActivityPanel()
+    {
+        funcObjects.Clear();
+        foreach (var function in TemplateManager.GetTemplateData<FuncActivityData>()?.GetAll() ?? [])
+        {
+            string path = TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes)?.SpriteName ?? "";
+            if (ButtonOf(function) is not { } button)
+                LogSystem.LogError("SpriteName : ", path, " is error, please check FuncActivity.xml");
+            else if (funcObjects.TryAdd(path, button))
+                button.Active = false;
+        }
+
+        UpdateFuncActivityPreBtn(Role?.nextFa);
+    }
+}

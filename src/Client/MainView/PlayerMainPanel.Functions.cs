@@ -1,0 +1,104 @@
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// The drawer with the buttons of all functions, and which of them the player sees.
+public partial class PlayerMainPanel
+{
+    /// <summary>A press below closes the drawer; counted from the middle of the screen.</summary>
+    private const int DrawerEnd = 170;
+    private const double SlideSeconds = 0.5;
+    private const string GuideWindow = "GuidePanel";
+
+    /// <summary>What makes room for the drawer.</summary>
+    private static readonly string[] s_belowDrawer = ["HideRightTop", "Imagebg", "LeftTopPanel/Top"];
+
+    /// <summary>Told when the drawer begins to close.</summary>
+    public readonly UserDelegate onHideFucPanel = new();
+
+    /// <summary>The buttons of the functions by their paths in the window.</summary>
+    private readonly Dictionary<string, Node> funcObjects = [];
+
+    private bool showingFunction;
+    private bool animationEnd = true;
+
+    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
+
+    /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
+    public void SetFunctionState(bool flag)
+    {
+        if (!animationEnd || flag == showingFunction)
+            return;
+        (animationEnd, showingFunction) = (false, flag);
+        SetSecretTimePartActive(!flag);
+        if (flag)
+            MakeRoom(true);
+        else
+            onHideFucPanel.ExecuteCalls();
+
+        var drawer = Need("FunctionPanel/Mid");
+        drawer.Active = true;
+        float height = drawer.Area!.Height;
+        drawer.Area.TweenAnchoredY(flag ? -height : height, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
+        {
+            animationEnd = true;
+            drawer.Active = flag;
+            if (!flag)
+                MakeRoom(false);
+        });
+    }
+
+    /// <summary>Shows the buttons of the functions that are open, but for those that the scene has no use for.</summary>
+    public void UpdateFunctionPanel()
+    {
+        foreach (var (type, function) in Role?.allFuncActivityMap ?? [])
+            if (function.bUnlock)
+                SetFuncBtnState(type, function, IsUsedHere(type));
+        RefreshRoleRedPoint();
+    }
+
+    public void SetFuncBtnState(CRoleObject.FuncType key, FuncActivityTpl tpl, bool b)
+    {
+        string path = TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(tpl.FuncRes)?.SpriteName ?? "";
+        if (!funcObjects.TryGetValue(path, out var button))
+            return;
+        if (key == CRoleObject.FuncType.ActivitySet)
+            Need("zhouhuodongBtn").Active = true;
+        if (key == CRoleObject.FuncType.Team)
+            Need("GroupTab").Active = true;
+        button.Active = b;
+    }
+
+    private static bool IsUsedHere(CRoleObject.FuncType type)
+    {
+        string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"
+            : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene() ? "DefaultOpenFuncBtns"
+            : null;
+        return kept == null || GameConfigManager.GetStrVal(kept).Split(',').Contains($"{(int)type}");
+    }
+
+    private void MakeRoom(bool isOpen)
+    {
+        foreach (string name in s_belowDrawer)
+            Need(name).Active = !isOpen;
+        Need("Role").Active = !isOpen && HasPartner;
+        ShowBattlePart(!isOpen);
+    }
+
+    private void FoldFunctions()
+    {
+        if (!showingFunction || !World.Input.PointerPressed || Node.Area!.ToLocal(World.Input.PointerPosition).Y >= DrawerEnd)
+            return;
+        if (!UIManager.HasPanel(GuideWindow) || !GuidePanel.isInForceGuide)
+            SetFunctionState(false);
+    }
+}

@@ -1,0 +1,32 @@
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.MainView;
+
+// The strength that the role has left for leaps.
+public partial class PlayerMainPanel
+{
+    private float oldPercent = 1;
+    private Tween? _gauge;
+
+    /// <summary>The button of leaps, its picture and its gauge; the camera of photos takes them along.</summary>
+    public Node SkillQingGong => Need("skill05");
+
+    public Image QinggongImg => Need<Image>("Qinggong");
+
+    public Image QingGongSlider => Need<Image>("QingGongCao");
+
+    private void UpdateQingGongSlider()
+    {
+        if (Role is not { MaxQinggongEnergy: > 0 } role)
+            return;
+        float percent = (float)role.LastQinggongEnergy / role.MaxQinggongEnergy;
+        if (percent == oldPercent)
+            return;
+        var gauge = QingGongSlider;
+        _gauge?.Stop();
+        _gauge = Tween.Value(gauge.FillAmount, percent, percent > oldPercent ? 1 : 0.2, (float value) => gauge.FillAmount = value, gauge);
+        oldPercent = percent;
+    }
+}

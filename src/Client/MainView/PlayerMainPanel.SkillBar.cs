@@ -1,0 +1,259 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// The skill bar: which skill lies on which button, and what it looks like. Presses are in PlayerMainPanel.SkillPresses.cs.
+public partial class PlayerMainPanel
+{
+    private const int QinggongPlace = 5;
+    private const int HpSkillTask = 1501029;
+    private const int MostDodges = 3;
+    private const int DodgeSeconds = 10;
+
+    private static readonly SkillSlot[] s_slots =
+    [
+        new("skill01", CustomKeyCode.Skill1, "Skill1"),
+        new("skill02", CustomKeyCode.Skill2, "Skill2"),
+        new("skill03", CustomKeyCode.Skill3, "Skill3"),
+        new("skill04", CustomKeyCode.Skill4, "Skill4"),
+        new("shanbi", CustomKeyCode.Skill5, "Shanbi"),
+        new("Qinggong", CustomKeyCode.Skill6, "Qinggong"),
+        new("pg", CustomKeyCode.Attack1, "pg"),
+        new("skill06", CustomKeyCode.Skill7, "Skill6"),
+        new("skill07", CustomKeyCode.Skill8, "Skill7"),
+        new("skill08", CustomKeyCode.Skill9, "Skill8"),
+        new("skill09", CustomKeyCode.Skill10, "Skill9"),
+    ];
+
+    private bool hasInit;
+    private Mark? mark;
+
+    private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
+
+    private static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
+
+    private static SkillDataView Skills => Instance.Get<SkillDataView>()!;
+
+    /// <summary>Gives the skills their keys and buttons, once for each window.</summary>
+    public void InitKeyCode()
+    {
+        if (hasInit || Role is not { currentData: { } job } role)
+            return;
+        hasInit = true;
+        foreach (var slot in s_slots)
+        {
+            Keys.OnKeyBinding(slot.Key, Need(slot.Button));
+            if (Need(slot.Button).GetComponent<Button>() is { } button)
+                BindButton(button, () => PressSkill(slot.Key));
+        }
+
+        for (int i = 0; i < Math.Min(job.skills.Count, s_slots.Length); i++)
+            Keys.OnKeyCodeBinding(s_slots[i].Key, new(job.skills[i].oldSkillID));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill6, new(CRoleObject.QingGongID));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill7, new(CRoleObject.HP_SKILL_ID));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new(job.normalSkillList[0]));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(role.MarkSkillID));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new(CRoleObject.CampSkill));
+        foreach (var skill in job.skills)
+            if (Keys.GetLockState(Keys.GetKeyCodeBySkillName(skill.oldSkillID)) == VirtualKeyLock.Lock)
+                ShowLocked(skill);
+        CheckUnLockQinggong();
+    }
+
+    /// <summary>Shows or hides the whole skill bar.</summary>
+    public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state;
+
+    /// <summary>The icon of a skill, or null.</summary>
+    [LiveResult]
+    public Node? GetSkillBtnByID(string skillId) =>
+        Array.Find(s_slots, slot => Keys.GetSkillNameByKeyCode(slot.Key) == skillId) is { } slot ? Need(slot.Icon) : null;
+
+    /// <summary>The skill of the partner that fights beside the role.</summary>
+    public void OnRoleChanged(PartnerDataViewObjectItem? info)
+    {
+        var slot = Need("skill08");
+        string skill = GameSceneManager.bInBattleGuideScene() ? "" : Role?.GetFightPartnerAwakeSkill() ?? "";
+        slot.Active = skill.Length > 0;
+        if (Role is not { } role)
+            return;
+        role.RoleSkillID = slot.Active && info != null ? skill : "";
+        var padlock = Need<Button>("skill08/Lock");
+        padlock.Node.Active = info == null;
+        BindButton(padlock, () => OfferFunction(CRoleObject.FuncType.Partner));
+        Need("Skill8").Active = info != null;
+        if (info == null || !slot.Active)
+            return;
+        Need<UISprite>("Skill8").spriteName = role.GetPartnerSkillIcon(skill);
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill9, new(skill));
+    }
+
+    /// <summary>The skill of the mark that the role wears.</summary>
+    public void OnMarkChanged(IGameSceneObject? obj)
+    {
+        mark = Role is { activeMarkID.Length: > 0 } wearer && !GameSceneManager.bInBattleGuideScene()
+            ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(wearer.activeMarkID)
+            : null;
+        Need("skill07").Active = mark != null;
+        if (mark == null || Role is not { } role)
+            return;
+        role.MarkSkillID = mark.skillId;
+        Need<UISprite>("Skill7").spriteName = mark.skillIcon;
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(mark.skillId));
+    }
+
+    /// <summary>The skill of the role's office. Another feature shows its button.</summary>
+    public void OnNationPostChanged(IGameSceneObject? obj)
+    {
+        if (Role is not { mOfficial: > 0 } role)
+        {
+            Need("skill09").Active = false;
+            return;
+        }
+
+        if (TemplateManager.GetTemplateData<OfficiaSkillData>()?.GetTemplate((int)role.mOfficial) is not { } office)
+            return;
+        Need<UISprite>("Skill9").spriteName = office.SpriteName;
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new($"{office.Skills}"));
+    }
+
+    /// <summary>Skills may have been learned, or may need a higher level.</summary>
+    public void CheckUnLockQinggong()
+    {
+        if (Role is not { currentData.skills: { Count: > QinggongPlace } skills } role)
+            return;
+        var leap = skills[QinggongPlace];
+        var key = Keys.GetKeyCodeBySkillName(leap.oldSkillID);
+        bool isReady = role.mLevel >= leap.unLockLv;
+        if (GameSceneManager.bInBattleGuideScene() || (isReady && Keys.GetLockState(key) == VirtualKeyLock.Lock))
+            ShowUnlocked(leap);
+        else if (!isReady)
+            ShowLocked(leap);
+    }
+
+    private void InitSkillUI()
+    {
+        hasInit = false;
+        Keys.ClearDic();
+        BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
+        OnRoleChanged(Role?.OnFightPartnerVo);
+        InitKeyCode();
+        foreach (var skill in Skills.skillInfoDic.Values)
+            UnLockSkill(skill);
+        Skills.RegistSkillUnLockCallBack(UnLockSkill);
+        Skills.RegistSkillRemoveCallBack(LockSkill);
+        Skills.RegistSkillModifyCallBack(OnSkillPropUpdate);
+        UnLockHpSkill();
+    }
+
+    private void ForgetSkills()
+    {
+        Skills.UnRegistSkillUnLockCallBack(UnLockSkill);
+        Skills.UnRegistSkillRemoveCallBack(LockSkill);
+        Skills.UnRegistSkillModifyCallBack(OnSkillPropUpdate);
+    }
+
+    private void OnRoleEnterCampSkill()
+    {
+        InitKeyCode();
+        OnRoleChanged(Role?.OnFightPartnerVo);
+        Need<UISprite>("pg").spriteName = Role?.currentData?.NormalSpriteName;
+        Need("skill09").Active = false;
+        Role?.taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+    }
+
+    private static void OnChangedSceneClearSkill() => Skills.OnChangedScene();
+
+    private void UnLockSkill(params object?[] args)
+    {
+        if (args is [SkillDataViewObjectItem learned] && Role?.GetSkillInfo(learned.skillID) is { } skill)
+            ShowUnlocked(skill);
+    }
+
+    private void LockSkill(params object?[] args)
+    {
+        if (args is [SkillDataViewObjectItem lost] && Role?.GetSkillInfo(lost.skillID) is { } skill)
+            ShowLocked(skill);
+    }
+
+    private void ShowUnlocked(Skill skill)
+    {
+        var key = Keys.GetKeyCodeBySkillName(skill.oldSkillID);
+        Keys.UnLockSkillCode(key);
+        if (Show(skill, key, skill.spriteName) is not { } icon)
+            return;
+        BindActive(icon.Parent!.Find("UnLock"), false);
+        if (icon.Parent.Find("UnLockEff") is { } flash)
+            Flash(flash);
+    }
+
+    private void ShowLocked(Skill skill)
+    {
+        var key = Keys.GetKeyCodeBySkillName(skill.oldSkillID);
+        Keys.LockSkillCode(key);
+        var hint = Show(skill, key, "Skill_Lock").OrNull()?.Parent!.Find("UnLock").OrNull()?.GetComponent<Text>();
+        if (hint == null)
+            return;
+        hint.Node.Active = true;
+        hint.Content = UtilTools.FormatWith(TextManager.GetString("UnLockSkill"), skill.unLockLv);
+    }
+
+    [LiveResult]
+    private Node? Show(Skill skill, CustomKeyCode key, string sprite)
+    {
+        if (Array.Find(s_slots, slot => slot.Key == key) is not { } slot)
+            return null;
+        var icon = Need<UISprite>(slot.Icon);
+        icon.spriteName = sprite;
+        return icon.Node;
+    }
+
+    /// <summary>A ring that widens and fades.</summary>
+    private static void Flash(Node ring)
+    {
+        ring.Active = true;
+        ring.LocalScale = Vector3.One;
+        var light = ring.GetOrAddComponent<OpacityGroup>();
+        light.Opacity = 1;
+        ring.TweenScale(1.6f, 0.6);
+        light.TweenOpacity(0, 0.6).OnEnd(() => ring.Active = false);
+    }
+
+    private void TaskRecrodCallBack(RecordMode mode, int key, TaskCompleteRecordItem quest) => UnLockHpSkill();
+
+    private void UnLockHpSkill()
+    {
+        if (Role?.taskCompleteRecordData.CheckTaskComplete(HpSkillTask) == true)
+            Need("skill06").Active = true;
+    }
+
+    /// <summary>The role can dodge some times in a row, and gets one back every few seconds.</summary>
+    private void OnSkillPropUpdate(params object?[] args)
+    {
+        if (args is not [string id] || Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Skills.GetSkillById(id) is not { } dodge)
+            return;
+        Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
+        if (dodge.storageNum < MostDodges)
+            Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5)?.StartFn(DodgeSeconds);
+    }
+
+    private void OfferFunction(CRoleObject.FuncType function)
+    {
+        if (Role is { } role && !role.CheckFuncActivity(function, false))
+            UIManager.CreatePanel("FuncActivityMapPanel", true, role.GetFATByFuncType(function));
+    }
+}

@@ -1,0 +1,153 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Movement;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows.Pointers;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// What the buttons of the skill bar do. Strokes and leaps go on while their button is held.
+public partial class PlayerMainPanel
+{
+    private const float HeldScale = 1.1f;
+    private const double ScaleSeconds = 0.1;
+
+    /// <summary>The button that is held, or null.</summary>
+    private Node? mCurPressBtn;
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        OnSkillPointDown(pointer);
+        CloseBuffList();
+    }
+
+    public override void OnPointerUp(PointerEvent pointer) => OnSkillPointerUp(pointer);
+
+    public override void OnPointerExit(PointerEvent pointer) => OnSkillPointerUp(pointer);
+
+    public override void OnCancel(PointerEvent pointer) => OnSkillPointerUp(pointer);
+
+    public void OnSkillPointDown(PointerEvent pointer)
+    {
+        var key = Keys.GetKeyCodeByGo(pointer.Hit);
+        if (key is not (CustomKeyCode.Attack1 or CustomKeyCode.Skill6))
+            return;
+        if (key == CustomKeyCode.Skill6 && Keys.GetLockState(key) == VirtualKeyLock.Lock)
+        {
+            TellLocked();
+            return;
+        }
+
+        mCurPressBtn = pointer.Hit;
+        OnClickAttackBtnTween(mCurPressBtn, true);
+    }
+
+    /// <summary>Ends the press, wherever the finger is by now.</summary>
+    public void OnSkillPointerUp(PointerEvent pointer)
+    {
+        if (mCurPressBtn == null)
+            return;
+        if (Keys.GetKeyCodeByGo(mCurPressBtn) == CustomKeyCode.Skill6)
+            Keys.OnKeyQinggong(BtnEventType.Up);
+        FindRoadTool.BreakAutoMove();
+        Role?.BreakFollowConvoy();
+        SetPressState(false);
+    }
+
+    /// <summary>False ends a held press without any effect.</summary>
+    public void SetPressState(bool state)
+    {
+        if (state || mCurPressBtn == null)
+            return;
+        OnClickAttackBtnTween(mCurPressBtn, false);
+        mCurPressBtn = null;
+    }
+
+    /// <summary>Uses the skill of the role's office, for which a ruler has a choice.</summary>
+    public void OnOfficialSkillDown()
+    {
+        if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
+            return;
+        if (Role?.mOfficial == MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhHSh)
+            UIManager.CreatePanel("OfficialSkillSelectPanel");
+        else
+            Keys.OnKeyDown(CustomKeyCode.Skill10);
+    }
+
+    /// <param name="index">What a ruler has chosen.</param>
+    public void PlayOfficialSkill(int index)
+    {
+        if (Role is { } role)
+            role.battleFlag = index;
+        Keys.OnKeyDown(CustomKeyCode.Skill10);
+    }
+
+    private static void OnClickAttackBtnTween(Node? button, bool pressed)
+    {
+        if (button != null)
+            button.TweenScale(pressed ? HeldScale : 1, ScaleSeconds);
+    }
+
+    private static void TellLocked() => SystemText.ShowNoneSystemText(TextManager.GetSysString("SkillIsLocked"), true);
+
+    private void LetSkillGo(params object?[] args)
+    {
+        if (args is [true, ..])
+            SetPressState(false);
+    }
+
+    private void PressSkill(CustomKeyCode key)
+    {
+        switch (key)
+        {
+            case CustomKeyCode.Skill10:
+                OnOfficialSkillDown();
+                break;
+            case CustomKeyCode.Skill8:
+                if (mark == null || Role is not { markSkinID.Length: > 0 })
+                    break;
+                OnMarkSkillDown();
+                Keys.OnKeyDown(key);
+                break;
+            case not CustomKeyCode.Skill9 when Keys.GetLockState(key) != VirtualKeyLock.UnLock:
+                TellLocked();
+                break;
+            default:
+                if (key == CustomKeyCode.Skill5 && GameSceneManager.bInBattleGuideScene())
+                    Role?.CancelWarningSkillStop();
+                Keys.OnKeyDown(key);
+                break;
+        }
+    }
+
+    /// <summary>The mark itself does what the skill shows, and comes back when that is over.</summary>
+    private void OnMarkSkillDown()
+    {
+        if (mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
+            || SkillControl.GetSkillCD(role.MarkSkillID) > 0)
+            return;
+        TimerManager.AddTimerCount(used.id, used.EffectTime, (left, _) =>
+        {
+            if (left <= 1)
+                BindActive(Role?.mVisualTrans.OrNull()?.FindBelow("MarkNode"), true);
+        });
+    }
+
+    private void SkillUpdate()
+    {
+        if (mCurPressBtn == null)
+            return;
+        if (SequenceControl.isTotlePlaying)
+            SetPressState(false);
+        else if (Keys.GetKeyCodeByGo(mCurPressBtn) == CustomKeyCode.Skill6)
+            Keys.OnKeyQinggong(BtnEventType.Press);
+        else
+            Keys.OnKeyPress(CustomKeyCode.Attack1);
+    }
+}

@@ -1,0 +1,47 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Messages;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.MainView;
+
+// What the player does with a war machine, in place of the skills.
+public partial class PlayerMainPanel
+{
+    private const string CarrierTimer = "CarrierSkillCD";
+    private const int CarrierSeconds = 3;
+
+    /// <summary>Shows what a thing can do that the role works, in place of the skills.</summary>
+    public void ShowCarrierControl(bool visible)
+    {
+        Need("CarrierPanel").Active = visible;
+        SetSkillBtnState(!visible);
+    }
+
+    private void InitCarrierButton()
+    {
+        BindButton(Need<Button>("CarrierSkill"), () =>
+        {
+            if (Cast("Border_S1"))
+                TimerManager.AddTimerCount(CarrierTimer, CarrierSeconds, (left, _) => CountCarrier(left));
+        });
+        BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
+        BindButton(Need<Button>("CarrierDown"), MessageHandler.OnLogicBorderOffVehicle);
+    }
+
+    private static bool Cast(string skill)
+    {
+        if (SkillControl.GetSkillCD(skill) > 0)
+            return false;
+        SkillControl.CastSkill(skill);
+        return true;
+    }
+
+    private void CountCarrier(int left)
+    {
+        Need<Button>("CarrierSkill").Usable = left < 1;
+        var seconds = Need<Text>("CarrierSkill/EscortSpeedUpCD");
+        seconds.Node.Active = left >= 1;
+        seconds.Content = $"{left}";
+    }
+}

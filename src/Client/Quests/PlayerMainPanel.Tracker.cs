@@ -1,0 +1,26 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.MainView;
+
+// The list of what the player is doing.
+public partial class PlayerMainPanel
+{
+    /// <summary>Begins the keys of what is no quest.</summary>
+    public const string activityTipID = "ActivityTipID";
+
+    /// <summary>What the list holds, by the number of the quest or by <see cref="activityTipID"/> and a number.</summary>
+    public readonly Dictionary<string, FastTaskInfo> fastTaskInfos = [];
+
+    public sealed class FastTaskInfo;
+
+    public void RefreshTaskInfo(TaskRecordItem task) => Unbuilt.Here();
+
+    public void RemoveTaskInfo(string key) => Unbuilt.Here();
+
+    /// <summary>The role walks by itself, or no more.</summary>
+    public void FindRoadCallBack(bool walks) => Unbuilt.Here();
+
+    private void InitTaskUI() => Unbuilt.Here();
+
+    private void TaskUpdate() => Unbuilt.Here();
+}

@@ -1,0 +1,23 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>Hints at something that the role could do, beside its quests.</summary>
+public class ActivityTip : ITemplate<int>
+{
+    public int ID { get; set; }
+
+    /// <summary>Hints of a lower one come first.</summary>
+    public int Level { get; set; }
+    public int ActivityID { get; set; }
+
+    /// <summary>{0} is what has been done, {1} how often it can be done.</summary>
+    [TextKey] public string TipString { get; set; } = "";
+
+    /// <summary>What is counted.</summary>
+    public int CountType { get; set; }
+    public string Args { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+[Asset("ActivityTip")]
+public class ActivityTipData : TemplateDict<int, ActivityTip>;
