@@ -5,6 +5,7 @@ using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
@@ -22,6 +23,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     public void Run()
     {
         var stage = options.Stage == null ? null : StageList.Named(options.Stage);
+        if (stage != null)
+            LogSystem.mDebugLevel = EnumLogLevel.Warning;
         while (!IsDone)
             stage = Show(stage);
     }

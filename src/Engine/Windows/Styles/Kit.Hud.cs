@@ -46,7 +46,7 @@ public static partial class Kit
     {
         var area = look.Area;
         look.Shadow(area, 0, 24, 0.5f);
-        look.Fill(area, 0, Palette.InkDark with { A = 0.94f }, Palette.Ink with { A = 0.94f });
+        look.Fill(area, 0, Palette.InkDark with { A = 0.99f }, Palette.Ink with { A = 0.99f });
         look.Fill(area with { Height = 1.5f }, 0, Palette.Gold);
     }
 

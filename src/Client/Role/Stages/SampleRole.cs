@@ -1,0 +1,38 @@
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Role.Stages;
+
+/// <summary>The player's role for a stage or a test of a window, as if the server had told of it.</summary>
+public static class SampleRole
+{
+    public static CRoleObject Enter()
+    {
+        ObjectID id = default;
+        id.Set(1, 7);
+        var core = (GameCore)Instance.Get<Game>()!.GetCore();
+        core.OnEntryScene(id, 0, null);
+        IGameSceneObject data = core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive())!;
+        data.SetPropString(ObjPropDefine.PropResource, "32");
+        data.SetPropWideStr(ObjPropDefine.PropName, "Wei Lan");
+        data.SetPropInt(ObjPropDefine.PropLevel, 46);
+        data.SetPropInt(ObjPropDefine.PropNation, 1);
+        data.SetPropInt64(ObjPropDefine.PropFunctionState, -1);
+        CRoleObject role = new() { mDataObject = data, mstrIdent = id.ToString(), job = 3, sex = 2 };
+        data.SetDataListener(role);
+        ObjectManager.mRole = role;
+        role.on_add_object();
+        foreach (var (property, value) in data.GetGameProps())
+            role.OnPropValueChanged(data, property, value);
+        var learned = Instance.Get<SkillDataView>()!.skillInfoDic;
+        learned.Clear();
+        foreach (var skill in role.currentData?.skills ?? [])
+            learned[skill.oldSkillID] = new() { skillID = skill.oldSkillID, level = 1, skillTpl = skill };
+        return role;
+    }
+}
