@@ -11,6 +11,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -69,6 +70,12 @@ public partial class PlayerMainPanel
         ("CrossBattle", "CrossBattleActivityPanel", []),
         ("ChargePayBack", "ChargePayBackPanel", []),
     ];
+
+    /// <summary>Says that the bag is nearly full.</summary>
+    public Node bagTip => Need("BagTip");
+
+    /// <summary>Gets on the escorted van.</summary>
+    public Node climbEscortBtn => Need("ClimbEscortBtn");
 
     private InteractiveActionPanel? interactivePanelObj;
     private bool _loadsInteractive;

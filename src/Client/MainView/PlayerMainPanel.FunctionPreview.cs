@@ -34,8 +34,7 @@ public partial class PlayerMainPanel
         Need<Text>("FuncPreBtn/Title").Content = ConditionOf(fa);
         BindButton(Need<Button>("FuncPreBtn"), () => UIManager.CreatePanel<FuncActivityMapPanel>(true, fa));
         ShowFuncActivityPreBtn(true);
-        if (fa != null)
-            UpdateFunctionPanel();
+        UpdateFunctionPanel();
     }
 
     /// <summary>Shows or hides it, in the scenes that have it.</summary>
@@ -66,7 +65,7 @@ public partial class PlayerMainPanel
     {
         if (Role is not { } role || fa.Target.Length == 0 || Node.FindChild(fa.Target) is not { } target)
             return;
-        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = ButtonOf(fa), targetPos = target.Position });
+        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = funcObjects.GetValueOrDefault(ButtonPath(fa)), targetPos = target.Position });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
@@ -78,11 +77,9 @@ public partial class PlayerMainPanel
         _ => UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value),
     };
 
-    [LiveResult]
-    private Node? ButtonOf(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0, SpriteName.Length: > 0 } door
-            ? Node.FindChild(door.SpriteName)
-            : null;
+    /// <summary>Where the button of a function is, or nothing.</summary>
+    private static string ButtonPath(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door ? door.SpriteName : "";
 
     /// <summary>Finds the buttons of all functions, and hides them until the role has opened theirs.</summary>
     private void InitFuncActivityPanel()
@@ -90,8 +87,10 @@ public partial class PlayerMainPanel
         funcObjects.Clear();
         foreach (var function in TemplateManager.GetTemplateData<FuncActivityData>()?.GetAll() ?? [])
         {
-            string path = TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes)?.SpriteName ?? "";
-            if (ButtonOf(function) is not { } button)
+            string path = ButtonPath(function);
+            if (path.Length == 0)
+                continue;
+            if (Node.FindChild(path) is not { } button)
                 LogSystem.LogError("SpriteName : ", path, " is error, please check FuncActivity.xml");
             else if (funcObjects.TryAdd(path, button))
                 button.Active = false;

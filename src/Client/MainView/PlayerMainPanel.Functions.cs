@@ -68,8 +68,7 @@ public partial class PlayerMainPanel
 
     public void SetFuncBtnState(CRoleObject.FuncType key, FuncActivityTpl tpl, bool b)
     {
-        string path = TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(tpl.FuncRes)?.SpriteName ?? "";
-        if (!funcObjects.TryGetValue(path, out var button))
+        if (!funcObjects.TryGetValue(ButtonPath(tpl), out var button))
             return;
         if (key == CRoleObject.FuncType.ActivitySet)
             Need("zhouhuodongBtn").Active = true;

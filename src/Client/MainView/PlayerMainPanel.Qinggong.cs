@@ -1,3 +1,4 @@
+using Orrin.Client.Movement.Keys;
 using Orrin.Engine;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
@@ -7,6 +8,14 @@ namespace Orrin.Client.MainView;
 // The strength that the role has left for leaps.
 public partial class PlayerMainPanel
 {
+    public enum QinggongBtnState
+    {
+        CanUse = 0,
+        NoCanUse = 1,
+        Lock = 2,
+        Unlock = 3,
+    }
+
     private float oldPercent = 1;
     private Tween? _gauge;
 
@@ -16,6 +25,20 @@ public partial class PlayerMainPanel
     public Image QinggongImg => Need<Image>("Qinggong");
 
     public Image QingGongSlider => Need<Image>("QingGongCao");
+
+    /// <summary>Shows, hides, locks or unlocks the button of leaps. While the skill isn't learned yet, nothing changes.</summary>
+    public void SetQinggongBtnState(QinggongBtnState state)
+    {
+        if (Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
+            return;
+        if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)
+            SkillQingGong.Active = state == QinggongBtnState.CanUse;
+        if (state == QinggongBtnState.NoCanUse || (state != QinggongBtnState.CanUse && !SkillQingGong.ActiveInTree))
+            return;
+        bool isLocked = state == QinggongBtnState.Lock;
+        Need("QinggongMask").Active = isLocked;
+        QinggongImg.Touchable = !isLocked;
+    }
 
     private void UpdateQingGongSlider()
     {

@@ -1,3 +1,4 @@
+using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;
@@ -5,6 +6,18 @@ namespace Orrin.Client.MainView;
 // Head, health and buffs of the role.
 public partial class PlayerMainPanel
 {
+    /// <summary>The screen reddens while the role has little health left.</summary>
+    public void ShowHpWarningEffect() => Unbuilt.Here();
+
+    public void ShowWorldLevelBuff() => Unbuilt.Here();
+
+    /// <summary>Shows the bonus of an event that has begun among the buffs.</summary>
+    public void EventBuffAddCallBack(EventBuffRecordItem buff) => Unbuilt.Here();
+
+    public void EventBuffChangedCallBack(EventBuffRecordItem buff) => Unbuilt.Here();
+
+    public void EventBuffRemoveCallBack(EventBuffRecordItem buff) => Unbuilt.Here();
+
     public void CloseBuffList() => Unbuilt.Here();
 
     private void InitCharacter() => Unbuilt.Here();

@@ -5,6 +5,12 @@ namespace Orrin.Client.MainView;
 // The list of what the player is doing.
 public partial class PlayerMainPanel
 {
+    public void RegistBorderTaskInfo() => Unbuilt.Here();
+
+    public void RegistDailyTaskInfo() => Unbuilt.Here();
+
+    public void ShowMainTaskTip() => Unbuilt.Here();
+
     /// <summary>Begins the keys of what is no quest.</summary>
     public const string activityTipID = "ActivityTipID";
 

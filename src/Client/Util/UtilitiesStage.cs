@@ -52,7 +52,9 @@ public sealed class UtilitiesStage : Stage
     {
         var effect = new Node("effect", window)
         {
-            LocalPosition = new(-60, 30, 0), LocalScale = new(90), LocalEulerAngles = new(30, 45, 0),
+            LocalPosition = new(-60, 30, 0),
+            LocalScale = new(90),
+            LocalEulerAngles = new(30, 45, 0),
         };
         MeshRenderer renderer = effect.AddComponent<MeshRenderer>();
         renderer.Mesh = MeshShapes.Cube;

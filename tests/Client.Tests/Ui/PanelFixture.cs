@@ -45,7 +45,7 @@ public abstract class PanelFixture : IDisposable
 
     protected static Node? NodeOf(string panel) => UIManager.GetPanelScript(panel)?.Node;
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
         UIManager.ClearAllPanel();

@@ -3,6 +3,10 @@ namespace Orrin.Client.MainView;
 // The last lines of the chat.
 public partial class PlayerMainPanel
 {
+    public void RefreshAllChatItems() => Unbuilt.Here();
+
+    public void SetRedPacketTip(bool show) => Unbuilt.Here();
+
     private void InitChat() => Unbuilt.Here();
 
     private void ShowChatLines() => Unbuilt.Here();

@@ -1,8 +1,19 @@
+using Orrin.Framework.Values;
+
 namespace Orrin.Client.MainView;
 
 // The members of the team and what damage they do.
 public partial class PlayerMainPanel
 {
+    /// <summary>Follows the leader of the team, or no more.</summary>
+    public void SetFollowState(bool follows) => Unbuilt.Here();
+
+    /// <summary>How long a team's zone stays open.</summary>
+    public void CheckTeamZoneTime(int sec) => Unbuilt.Here();
+
+    /// <summary>How much damage each member has done.</summary>
+    public void RefreshTeamDps(ValueList args, int index) => Unbuilt.Here();
+
     public void TeamDpsPanelOpen(bool open) => Unbuilt.Here();
 
     private void InitTeamComponent() => Unbuilt.Here();

@@ -11,8 +11,10 @@ namespace Orrin.Client.Role.Stages;
 /// <summary>The player's role for a stage or a test of a window, as if the server had told of it.</summary>
 public static class SampleRole
 {
-    public static CRoleObject Enter()
+    /// <param name="functions">What is open to it: a bit for each <see cref="CRoleObject.FuncType"/>.</param>
+    public static CRoleObject Enter(long functions = -1)
     {
+        Leave();
         ObjectID id = default;
         id.Set(1, 7);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
@@ -20,9 +22,9 @@ public static class SampleRole
         IGameSceneObject data = core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive())!;
         data.SetPropString(ObjPropDefine.PropResource, "32");
         data.SetPropWideStr(ObjPropDefine.PropName, "Wei Lan");
-        data.SetPropInt(ObjPropDefine.PropLevel, 46);
         data.SetPropInt(ObjPropDefine.PropNation, 1);
-        data.SetPropInt64(ObjPropDefine.PropFunctionState, -1);
+        data.SetPropInt(ObjPropDefine.PropLevel, 46);
+        data.SetPropInt64(ObjPropDefine.PropFunctionState, functions);
         CRoleObject role = new() { mDataObject = data, mstrIdent = id.ToString(), job = 3, sex = 2 };
         data.SetDataListener(role);
         ObjectManager.mRole = role;
@@ -34,5 +36,14 @@ public static class SampleRole
         foreach (var skill in role.currentData?.skills ?? [])
             learned[skill.oldSkillID] = new() { skillID = skill.oldSkillID, level = 1, skillTpl = skill };
         return role;
+    }
+
+    public static void Leave()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.OnRemoveObjectBefore(true);
+        role.OnRemoveObject();
+        ObjectManager.mRole = null;
     }
 }

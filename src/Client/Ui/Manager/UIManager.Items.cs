@@ -69,7 +69,13 @@ public sealed partial class UIManager
 
         item.OrNull()?.Open(new NormalItem.NormalItemParam
         {
-            itemInfo = itemInfo, battleAbility = battleAbility, btnAction = btnAction, name = name, num = num, showTip = tip, needCount = needNum,
+            itemInfo = itemInfo,
+            battleAbility = battleAbility,
+            btnAction = btnAction,
+            name = name,
+            num = num,
+            showTip = tip,
+            needCount = needNum,
         });
         return item;
     }

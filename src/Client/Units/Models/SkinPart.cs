@@ -13,7 +13,11 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
 
     public static Mesh ToMesh(SkinMeshInfo info) => new(info.meshRendererName)
     {
-        Positions = info.verts, Normals = info.norms, Uv = info.uvs, Triangles = info.tris, BindPoses = info.bindPoses,
+        Positions = info.verts,
+        Normals = info.norms,
+        Uv = info.uvs,
+        Triangles = info.tris,
+        BindPoses = info.bindPoses,
         BoneWeights = Array.ConvertAll(info.weights, ToWeight),
     };
 
@@ -40,7 +44,11 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
 
         var merged = new Mesh("merged")
         {
-            Positions = positions, Normals = normals, Uv = uv, Triangles = triangles, BoneWeights = weights,
+            Positions = positions,
+            Normals = normals,
+            Uv = uv,
+            Triangles = triangles,
+            BoneWeights = weights,
             BindPoses = [.. bones.Keys.Select(bone => bone.BindPose)],
         };
         return (merged, [.. bones.Keys.Select(bone => bone.Node)]);

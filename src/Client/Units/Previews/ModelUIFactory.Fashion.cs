@@ -29,8 +29,11 @@ public static partial class ModelUIFactory
         string fashion = FashionMainData.GetModelStr(TemplateManager.GetTemplateData<FashionMainData>()?.GetFashionTpl(selectBaseID), role.sex);
         ModelLoader.AssembleFashionModelForCustom(new()
         {
-            sex = role.sex, fbxObj = role.mFBX, strModel = TextOf(ObjPropDefine.PropResource),
-            clothId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropCloth), weaponId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropWeapon),
+            sex = role.sex,
+            fbxObj = role.mFBX,
+            strModel = TextOf(ObjPropDefine.PropResource),
+            clothId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropCloth),
+            weaponId = fashion.Length > 0 ? fashion : TextOf(ObjPropDefine.PropWeapon),
         }, part);
 
         string TextOf(string property) => data.QueryPropString(property, out string text) ? text : "";

@@ -203,8 +203,16 @@ public static partial class ModelUIFactory
     {
         var request = new AssembleRoleForCustom
         {
-            strModel = look.modelId, path = look.path, sex = look.gender, weaponId = look.weapenModel, clothId = look.clothModel,
-            weapenEff = look.weapenEff, clothEff = look.clothEff, markerId = look.markId, markLevel = look.markLevel, mNeedAssemble = look.needAssemble,
+            strModel = look.modelId,
+            path = look.path,
+            sex = look.gender,
+            weaponId = look.weapenModel,
+            clothId = look.clothModel,
+            weapenEff = look.weapenEff,
+            clothEff = look.clothEff,
+            markerId = look.markId,
+            markLevel = look.markLevel,
+            mNeedAssemble = look.needAssemble,
         };
         object token = info.Awaited = round ?? request;
         request.callFunc = _ =>

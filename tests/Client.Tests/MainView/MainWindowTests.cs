@@ -1,0 +1,99 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Tests.MainView;
+
+/// <summary>The main window while its role comes, learns and goes.</summary>
+public sealed class MainWindowTests : PanelFixture
+{
+    private const string Window = nameof(PlayerMainPanel);
+
+    private readonly CRoleObject _role;
+
+    public MainWindowTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        _role = SampleRole.Enter(1L << (int)CRoleObject.FuncType.Skill);
+        Open();
+    }
+
+    private static PlayerMainPanel Panel => UIManager.GetPanelScript<PlayerMainPanel>()!;
+
+    [Fact]
+    public void TheDrawerHasTheFunctionsThatAreOpen()
+    {
+        Press(Window, "headbg");
+        Wait(1);
+        Assert.Equal((true, false), (IsShown("skill"), IsShown("forge")));
+
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropFunctionState, -1);
+        Wait(1);
+        Assert.True(IsShown("forge"));
+
+        PressAt(new(500, 300));
+        Wait(1);
+        Assert.False(IsShown("skill"));
+    }
+
+    [Fact]
+    public void SkillsShowWhenTheyCanBeLearned()
+    {
+        var skill = _role.currentData!.skills[1];
+        Assert.Equal(skill.spriteName, Icon("Skill2"));
+
+        Instance.Get<SkillDataView>()!.skillInfoDic.Clear();
+        UIManager.DestroyPanel<PlayerMainPanel>();
+        Settle();
+        Open();
+        Assert.Equal("Skill_Lock", Icon("Skill2"));
+    }
+
+    [Fact]
+    public void AWindowThatStaysFollowsTheNextRole()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            Panel.OnSceneExit();
+            SampleRole.Enter();
+            Arrive();
+        }
+
+        Panel.SetRootState(false);
+        Assert.False(IsShown("map"));
+        Panel.SetRootState(true);
+        Assert.True(IsShown("map"));
+    }
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    private void Open()
+    {
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        Arrive();
+    }
+
+    private void Arrive()
+    {
+        Panel.OnRoleEnter();
+        Panel.Reset();
+        Wait(1);
+    }
+
+    private static string? Icon(string name) => NodeOf(Window)!.FindChild(name)!.GetComponent<UISprite>()!.spriteName;
+
+    private static bool IsShown(string name) => NodeOf(Window)!.FindChild(name)!.ActiveInTree;
+}
