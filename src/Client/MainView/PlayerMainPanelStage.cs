@@ -1,7 +1,9 @@
+using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.MainView;
@@ -50,6 +52,12 @@ public class PlayerMainPanelStage : PanelStage
         Get<Image>("HpSlider").FillAmount = 0.82f;
         Get<Image>("gainSlider").FillAmount = 0.4f;
         Get<Slider>("ExpSlider").Value = 0.63f;
+        ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", "3011", static loaded =>
+        {
+            RawImage map = Get<RawImage>("testMap");
+            (map.Material, map.Node.Active) = (loaded[0] as Material, true);
+            map.Node.Area!.AnchoredPosition = new(-104, -70);
+        }, LoadedWeight.Low, TYPERES.ETE_MAT);
         foreach (string line in Lines)
         {
             Node row = Get("ChatItem").Copy(Get("ChatItemParent"));

@@ -80,6 +80,7 @@ internal sealed class SceneImporter : Importer
 
             var towardsSun = SetLook(_text.Child("Look"));
             _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
+            AddMap(things);
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();
             _file.Walkable = WalkMap.Build(_land, things);
@@ -105,6 +106,17 @@ internal sealed class SceneImporter : Importer
             var trodden = Vector4.Zero;
             trodden[_worn] = 1;
             return Vector4.Lerp(paint, trodden, paint.X * _paths!.At(place));
+        }
+
+        /// <summary>The picture that maps show.</summary>
+        private void AddMap(IReadOnlyList<Thing> things)
+        {
+            string name = $"Textures/Interface/Maps/Regionmap/{_id}";
+            _job.Add(name + ".jpg", new RegionPicture(_land, things).Draw(), name.ToLowerInvariant());
+            _job.AddObject(name + ".mat", new StoredMaterial
+            {
+                Shader = Orrin.Engine.Windows.Image.AtlasShader, Textures = { ["_MainTex"] = _job.Refer(name + ".jpg", new Texture(1, 1)) },
+            }, name.ToLowerInvariant());
         }
 
         private int TextureOf(SceneElement text, string attribute)
