@@ -56,9 +56,10 @@ public partial class PlayerMainPanel
     public void OnExtendBtnClick()
     {
         var arrow = Need<Button>("ExtendBtn");
-        var column = Need("LeftBtnAni").Area!;
+        Area column = Need("LeftBtnAni").Area!, tab = arrow.Node.Area!;
         arrow.Usable = false;
         arrow.Node.Find("Icon")?.TweenScale(new Vector3(isLeftOpen ? -1 : 1, 1, 1), FoldSeconds);
+        tab.TweenAnchoredX(isLeftOpen ? tab.Width - column.Width : 0, FoldSeconds);
         column.TweenAnchoredX(isLeftOpen ? -column.Width - column.Node.Parent!.Area!.Width : 0, FoldSeconds).OnEnd(() =>
         {
             isLeftOpen = !isLeftOpen;

@@ -109,6 +109,8 @@ public static class TimerManager
     /// <summary>Runs what is due. <paramref name="now"/> is in seconds since any fixed moment and doesn't stop with game time.</summary>
     public static void Update(double now)
     {
+        if (now < s_now)
+            TurnBack(s_now - now);
         s_now = now;
         foreach (string key in m_DestroyTimerList)
             m_TimerList.Remove(key);
@@ -121,6 +123,14 @@ public static class TimerManager
         int count = m_TimerList.Count;
         for (int i = 0; i < count && i < m_TimerList.Count; i++)
             Run(m_TimerList[m_TimerList.mList[i]]);
+    }
+
+    /// <summary>In another world the clock starts anew: timers keep the time that they have left.</summary>
+    private static void TurnBack(double seconds)
+    {
+        foreach (var list in (DictionaryEx<string, Timer>[])[m_TimerList, m_AddTimerList])
+            foreach (string key in list.mList)
+                list[key].StartTime -= seconds;
     }
 
     private static bool Stage(string? key, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)

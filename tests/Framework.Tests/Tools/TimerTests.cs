@@ -36,6 +36,21 @@ public sealed class TimerTests : IDisposable
     }
 
     [Fact]
+    public void KeepsTheTimeLeftWhenTheClockStartsAnew()
+    {
+        Step(100);
+        TimerManager.AddTimerRepeat("frames", 0, Hear, "frame");
+        TimerManager.AddTimer("once", 2, Hear, "once");
+        Step(1);
+        Step(-101);
+        m_heard.Clear();
+        Step(0.5);
+        Assert.Equal(["frame"], m_heard);
+        Step(0.6);
+        Assert.Equal(["frame", "frame", "once"], m_heard);
+    }
+
+    [Fact]
     public void RepeatsWithoutCatchingUp()
     {
         TimerManager.AddTimerRepeat("tick", 1, Hear, "tick");
