@@ -1,6 +1,9 @@
+using System.Diagnostics;
 using System.IO;
+using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Role;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests;
@@ -19,8 +22,9 @@ public sealed class LaunchTests : IDisposable
         Directory.Delete(_userData, recursive: true);
     }
 
+    /// <summary>What a scene or a role takes, the next one must find free again.</summary>
     [Fact]
-    public void A_guest_makes_a_role_and_enters_the_world()
+    public void A_guest_makes_a_role_and_goes_through_the_world()
     {
         using var services = new Services();
         using var player = new Player(_window, services.Profile, "guest");
@@ -31,7 +35,41 @@ public sealed class LaunchTests : IDisposable
         player.Watch(3);
         player.Photograph("2-role");
         player.Press<CreateRolePanel>("BtnCreateRole");
-        player.WaitUntil(() => ObjectManager.mRole != null, "his role");
+        WaitForRole(player);
         player.Photograph("3-world");
+
+        Travel(2);
+        Reconnect();
+        var early = new Footprint();
+        Travel(8);
+        Reconnect();
+        Reconnect();
+        string grown = string.Join("\n", new Footprint().GrownSince(early));
+        Assert.True(grown.Length == 0, grown);
+
+        void Reconnect()
+        {
+            services.Game.CloseConnections();
+            WaitForRole(player);
+
+            // Who is thrown out again at once is asked whether to go on.
+            var ready = Stopwatch.StartNew();
+            player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
+        }
+
+        void Travel(int scenes)
+        {
+            for (int i = 0; i < scenes; i++)
+            {
+                services.Game.Change(world => world.Players.Single().GoTo(world.FirstScene));
+                WaitForRole(player);
+            }
+        }
+    }
+
+    private static void WaitForRole(Player player)
+    {
+        CRoleObject? last = ObjectManager.mRole;
+        player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
     }
 }

@@ -23,6 +23,8 @@ internal sealed class Services : IDisposable
 
     public Platform Profile => new() { bdm = $"http://127.0.0.1:{_webPort}/version" };
 
+    public GameServer Game => _game!;
+
     public void StartGame() => _game = new(new ServerOptions { Port = 0 });
 
     public void StopGame()

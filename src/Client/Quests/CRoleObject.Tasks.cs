@@ -17,7 +17,7 @@ public partial class CRoleObject
         {
             foreach (var task in taskRecordData.GetAllData().Values)
             {
-                if (TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(task.taskNo) is { Type: TaskType.Type.QUEST_TYPE_MAIN })
+                if (TemplateManager.GetTemplateData<TaskData>()?.Find(task.taskNo) is { Type: TaskType.Type.QUEST_TYPE_MAIN })
                     return task;
             }
             return null;
@@ -52,7 +52,7 @@ public partial class CRoleObject
     /// <summary>A quest may ask for a cutscene that the player has just seen, on entering.</summary>
     private void CheckCGTask()
     {
-        if (FirstMainTask is { } task && TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(task.taskNo) is
+        if (FirstMainTask is { } task && TemplateManager.GetTemplateData<TaskData>()?.Find(task.taskNo) is
             { CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG })
             MessageHandler.OnLogicCGDone(task.taskNo);
     }

@@ -99,7 +99,7 @@ public partial class CRoleObject
     /// <summary>Offers an item for sale, if the quick shop has it.</summary>
     public void FastBuyShop(string itemId, int needNum, Action? completeCallBack)
     {
-        if (TemplateManager.GetTemplateData<FastShopData>()?.GetTemplate(itemId) is { SalePlace: not 0 })
+        if (TemplateManager.GetTemplateData<FastShopData>()?.Find(itemId) is { SalePlace: not 0 })
             UIManager.CreatePanel("FastShopPanel", true, itemId, needNum, completeCallBack);
     }
 

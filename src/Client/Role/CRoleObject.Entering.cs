@@ -47,7 +47,7 @@ public partial class CRoleObject
     private void CheckPlayCG()
     {
         int scene = GameSceneManager.sceneID;
-        if (TemplateManager.GetTemplateData<SceneCGData>()?.GetTemplate(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
+        if (TemplateManager.GetTemplateData<SceneCGData>()?.Find(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
             UIManager.ShowLoadingPanel(false);
         else if (row.Introduce.Length == 0)
             SequenceControl.StarCG(CGMode.SceneCG, row.CG);

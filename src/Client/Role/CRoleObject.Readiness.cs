@@ -148,10 +148,12 @@ public partial class CRoleObject
             return;
         }
         UIManager.CreatePanel<ItemPickPanel>();
-        UIManager.CallPanelFunc<ItemPickPanel>(OnItemPickPanel);
+        UIManager.CallPanelFunc<ItemPickPanel>(static (panel, _) =>
+        {
+            if (ObjectManager.mRole is { } role)
+                role.mItemPickPanel = (ItemPickPanel)panel;
+        });
     }
-
-    private void OnItemPickPanel(PanelLogic panel, object?[] args) => mItemPickPanel = (ItemPickPanel)panel;
 
     private void IntroduceActivities()
     {

@@ -48,7 +48,7 @@ public partial class CRoleObject
     /// <summary>Plays the music of the main quest's step, or else the scene's.</summary>
     public void OnPropMainStepUpdate(string propName = "", bool bStopBgSound = true)
     {
-        if (TemplateManager.GetTemplateData<TaskSoundData>()?.GetTemplate(IntOf(ObjPropDefine.MainStepID, 0)) is { } row)
+        if (TemplateManager.GetTemplateData<TaskSoundData>()?.Find(IntOf(ObjPropDefine.MainStepID, 0)) is { } row)
             SoundControl.PlayMusicBg(row.SoundID);
         else
             GameSceneManager.PlayBgSound(bStopBgSound);

@@ -29,6 +29,9 @@ public sealed class RoleLifeTests : PanelFixture
         ObjectManager.mRole = _role;
         CRoleObject.OnRoleReadyCallBack = _ => _readies++;
         _role.on_add_object();
+
+        // Scenes of other tests may have ended half-way.
+        typeof(GameSceneManager).GetProperty(nameof(GameSceneManager.mbSceneLoaded))!.SetValue(null, true);
     }
 
     [Fact]
