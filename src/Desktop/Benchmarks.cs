@@ -12,6 +12,7 @@ internal static class Benchmarks
 
     public static IEnumerable<string> Run()
     {
+        yield return StartBenchmark.Run();
         foreach (string line in DrawingBenchmark.Run())
             yield return line;
         yield return HookBenchmark.Run();

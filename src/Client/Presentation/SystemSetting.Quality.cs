@@ -11,8 +11,6 @@ namespace Orrin.Client.Presentation;
 /// <summary>What follows from the quality of the picture. The game's constants hold a value for each level.</summary>
 public static partial class SystemSetting
 {
-    private static readonly string[] s_distorting = ["Custom/Vovar_Distortion", "Vururodidi/Water"];
-
     /// <summary>How heavy all effects together may be.</summary>
     public static int effectWeight { get; private set; } = 20;
 
@@ -98,14 +96,11 @@ public static partial class SystemSetting
     /// <summary>How many models may show their fine version.</summary>
     public static void UpdateMaxHDModelNum(GameQuality quality) => ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
-    /// <summary>Lets heat and water bend what is behind them, or not.</summary>
+    /// <summary>Lets water bend what is behind it, or not.</summary>
     public static void ToggleDistortionShaders(bool on)
     {
-        if (CookShaders.Instance == null)
-            return;
-        foreach (string name in s_distorting)
-            if (CookShaders.Find(name).OrNull() is { } shader)
-                shader.DetailLimit = on ? 200 : 100;
+        if (CookShaders.Instance != null && CookShaders.Find("Vururodidi/Water").OrNull() is { } water)
+            water.DetailLimit = on ? 200 : 100;
     }
 
     private static void UpdateGrassDensity()

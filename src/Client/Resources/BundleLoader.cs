@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Presentation;
 using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Framework.Tools;
@@ -29,7 +30,7 @@ public sealed class BundleLoader : Component
     }
 
     /// <summary>Sets the number of loaders by the quality level that comes first.</summary>
-    public static void UpdateLoadABNumPerFrame(params object?[] args) => miMaxLoader = args is [3, ..] ? MostLoaders : FewerLoaders;
+    public static void UpdateLoadABNumPerFrame(params object?[] args) => miMaxLoader = args is [GameQuality.HIGH, ..] ? MostLoaders : FewerLoaders;
 
     /// <summary>Asks for a bundle. The answer is the bundle, or null, and its name.</summary>
     public void LoadAsset(string strBundlePath, string strBundleName, AssetCallBack callback, LoadedWeight weight) =>

@@ -1,5 +1,6 @@
 using System.IO;
 using System.Linq;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -24,23 +25,60 @@ internal static class RowFile
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };
 
-    /// <summary>A function for each row that reads it, so that one wrong row doesn't hide the others.</summary>
-    /// <exception cref="TableException">The file holds no rows at all.</exception>
-    public static IEnumerable<Func<ITemplate>> Read(string file, Type rowType)
+    /// <summary>The line of each row, 0 for texts, and a function that reads it, so that one wrong row doesn't hide the others.</summary>
+    /// <exception cref="JsonException">The file holds no rows at all.</exception>
+    public static IEnumerable<(int Line, Func<ITemplate> Read)> Read(string file, Type rowType)
     {
+        string text = File.ReadAllText(file);
         if (rowType == typeof(TxtTemplate))
-            return TxtTemplate.Read(File.ReadAllText(file)).Select(text => (Func<ITemplate>)(() => text));
+            return TxtTemplate.Read(text).Select(row => (0, (Func<ITemplate>)(() => row)));
 
-        try
+        byte[] json = Encoding.UTF8.GetBytes(text);
+        var list = JsonDocument.Parse(json, _fileOptions).RootElement;
+        return list.ValueKind == JsonValueKind.Array
+            ? LinesOf(json).Zip(list.EnumerateArray(), (line, row) => (line, (Func<ITemplate>)(() => (ITemplate)row.Deserialize(rowType, _rowOptions)!)))
+            : throw new JsonException("The rows must stand between [ and ].");
+    }
+
+    /// <summary>What a row's author has to mend, in his words where that is possible.</summary>
+    public static string Explain(JsonException fault, Type rowType)
+    {
+        string column = fault.Path?.TrimStart('$', '.') ?? "";
+        string reason = fault.Message.Split(" Path: ")[0];
+        if (column.AsSpan().ContainsAny('.', '['))
+            return $"{column}: {reason}";
+
+        var known = _rowOptions.GetTypeInfo(rowType).Properties.FirstOrDefault(property => property.Name == column);
+        return $"{column}: {(known is null ? "there is no such column" : WantedBy(known.PropertyType) ?? reason)}";
+    }
+
+    private static string? WantedBy(Type column) => Type.GetTypeCode(column) switch
+    {
+        _ when column.IsEnum => $"one of {string.Join(", ", Enum.GetNames(column))} is needed",
+        TypeCode.String => "a text in quotes is needed",
+        TypeCode.Boolean => "true or false is needed",
+        TypeCode.Single or TypeCode.Double => "a number is needed",
+        TypeCode.Object => null,
+        _ => "a whole number is needed",
+    };
+
+    /// <summary>The lines on which the rows begin.</summary>
+    private static List<int> LinesOf(ReadOnlySpan<byte> json)
+    {
+        var lines = new List<int>();
+        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = _fileOptions.CommentHandling, AllowTrailingCommas = true });
+        reader.Read();
+        int line = 1, seen = 0;
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
         {
-            using var stream = File.OpenRead(file);
-            return JsonDocument.Parse(stream, _fileOptions).RootElement.EnumerateArray()
-                .Select(row => (Func<ITemplate>)(() => (ITemplate)row.Deserialize(rowType, _rowOptions)!));
+            int start = (int)reader.TokenStartIndex;
+            line += json[seen..start].Count((byte)'\n');
+            seen = start;
+            lines.Add(line);
+            reader.Skip();
         }
-        catch (Exception exception) when (exception is JsonException or InvalidOperationException)
-        {
-            throw new TableException([$"{Path.GetFileName(file)}: this is no list of rows. {exception.Message}"]);
-        }
+
+        return lines;
     }
 
     /// <summary>Derived columns and run-time values are not for authors: to the reader they are unknown columns.</summary>

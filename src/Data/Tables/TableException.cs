@@ -1,7 +1,7 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A table's file is wrong. Each fault says where.</summary>
-public sealed class TableException(IReadOnlyList<string> faults) : Exception(string.Join('\n', faults))
+/// <summary>A table's file is wrong.</summary>
+public sealed class TableException(IReadOnlyList<TableFault> faults) : Exception(string.Join('\n', faults))
 {
-    public IReadOnlyList<string> Faults => faults;
+    public IReadOnlyList<TableFault> Faults => faults;
 }

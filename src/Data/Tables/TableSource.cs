@@ -16,7 +16,7 @@ public sealed class TableSource
 {
     private readonly string _content;
     private readonly Dictionary<Type, TemplateData> _tables = [];
-    private readonly Dictionary<object, string> _placeOfRow = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<object, (string File, int Line)> _placeOfRow = new(ReferenceEqualityComparer.Instance);
 
     /// <param name="content">The folder above "Tables" and "Texts".</param>
     public TableSource(string content)
@@ -51,21 +51,21 @@ public sealed class TableSource
         return table;
     }
 
-    /// <summary>Reads all tables and answers what is wrong with them: a line for each fault, with file, row and column.</summary>
-    public IReadOnlyList<string> FindFaults() => [.. FindStrayFiles().Concat(Assets.Keys.SelectMany(FindFaults)).Distinct()];
+    /// <summary>Reads all tables and answers what is wrong with them.</summary>
+    public IReadOnlyList<TableFault> FindFaults() => [.. FindStrayFiles().Concat(Assets.Keys.SelectMany(FindFaults)).Distinct()];
 
-    private IEnumerable<string> FindStrayFiles() =>
+    private IEnumerable<TableFault> FindStrayFiles() =>
         from folder in new DirectoryInfo(_content).EnumerateDirectories()
         where folder.Name is "Tables" or "Texts"
         from file in folder.EnumerateFiles("*", SearchOption.AllDirectories).Select(file => file.FullName).Except(Assets.Keys.SelectMany(FilesOf))
-        select $"{Path.GetRelativePath(_content, file)}: there is no such table";
+        select new TableFault(NameInContent(file), 0, "there is no such table");
 
-    private IEnumerable<string> FindFaults(Type type)
+    private IEnumerable<TableFault> FindFaults(Type type)
     {
         try
         {
             var table = Get(type);
-            return [.. table.FindFaults().Select(found => $"{PlaceOf(found.Row, type)}: {found.Fault}"), .. FindMissingRows(table)];
+            return [.. table.FindFaults().Select(found => FaultAt(found.Row, type, found.Fault)), .. FindMissingRows(table)];
         }
         catch (TableException exception)
         {
@@ -73,44 +73,68 @@ public sealed class TableSource
         }
     }
 
-    private IEnumerable<string> FindMissingRows(TemplateData table) =>
+    private IEnumerable<TableFault> FindMissingRows(TemplateData table) =>
         from row in table.GetAll()
         from reference in References.Of(row)
         where !reference.Tables.Any(other => Get(other).HasKey(reference.Key))
-        select $"{_placeOfRow[row]}, {reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(NameOf))}";
+        select FaultAt(row, table.GetType(), $"{reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(NameOf))}");
 
     private TemplateData Read(Type type)
     {
         var table = (TemplateData)Activator.CreateInstance(type)!;
         var rows = new List<object>();
-        var faults = new List<string>();
-        foreach (string file in FilesOf(type))
-        {
-            foreach (var (index, readRow) in RowFile.Read(file, table.RowType).Index())
-            {
-                string place = $"{Path.GetFileName(file)}, row {index + 1}";
-                try
-                {
-                    var row = readRow();
-                    row.Init();
-                    rows.Add(row);
-                    _placeOfRow.Add(row, place);
-                }
-                catch (JsonException exception)
-                {
-                    faults.Add($"{place}, {exception.Path?.TrimStart('$', '.')}: {exception.Message.Split(" Path: ")[0]}");
-                }
-                catch (Exception exception)
-                {
-                    faults.Add($"{place}: its derived columns can't be filled. {exception.Message}");
-                }
-            }
-        }
-
+        var faults = new List<TableFault>();
+        foreach (string path in FilesOf(type))
+            ReadRows(path, table.RowType, rows, faults);
         if (faults.Count > 0)
             throw new TableException(faults);
         table.Build(rows);
         return table;
+    }
+
+    private void ReadRows(string path, Type rowType, List<object> rows, List<TableFault> faults)
+    {
+        string file = NameInContent(path);
+        try
+        {
+            foreach (var (line, readRow) in RowFile.Read(path, rowType))
+            {
+                if (ReadRow(readRow, rowType, out string fault) is { } row)
+                {
+                    rows.Add(row);
+                    _placeOfRow.Add(row, (file, line));
+                }
+                else
+                {
+                    faults.Add(new(file, line, fault));
+                }
+            }
+        }
+        catch (JsonException exception)
+        {
+            faults.Add(new(file, (int)(exception.LineNumber + 1 ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
+        }
+    }
+
+    private static ITemplate? ReadRow(Func<ITemplate> read, Type rowType, out string fault)
+    {
+        fault = "";
+        try
+        {
+            var row = read();
+            row.Init();
+            return row;
+        }
+        catch (JsonException exception)
+        {
+            fault = RowFile.Explain(exception, rowType);
+        }
+        catch (Exception exception)
+        {
+            fault = "its derived columns can't be filled. " + exception.Message;
+        }
+
+        return null;
     }
 
     private IEnumerable<string> FilesOf(Type type)
@@ -130,5 +154,11 @@ public sealed class TableSource
 
     private static string NameOf(Type table) => Assets.GetValueOrDefault(table, table.Name);
 
-    private string PlaceOf(object? row, Type table) => row is null ? NameOf(table) : _placeOfRow[row];
+    private string NameInContent(string path) => Path.GetRelativePath(_content, path).Replace('\\', '/');
+
+    private TableFault FaultAt(object? row, Type table, string text)
+    {
+        var (file, line) = row is null ? ($"Tables/{NameOf(table)}.json", 0) : _placeOfRow[row];
+        return new(file, line, text);
+    }
 }

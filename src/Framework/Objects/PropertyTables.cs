@@ -31,7 +31,7 @@ public class PropertyTables
 
     public bool GetPropByIndex(int index, out PropData prop)
     {
-        bool known = index < m_PropList?.Count;
+        bool known = (uint)index < (uint)(m_PropList?.Count ?? 0);
         prop = known ? m_PropList![index] : PropData.zero;
         return known;
     }

@@ -38,7 +38,7 @@ public class RecordTables
 
     public bool GetRecByIndex(int index, [NotNullWhen(true)] out RecData? record)
     {
-        record = index < m_recList?.Count ? m_recList[index] : null;
+        record = (uint)index < (uint)(m_recList?.Count ?? 0) ? m_recList![index] : null;
         return record != null;
     }
 }

@@ -45,6 +45,26 @@ public sealed class FileTests
     }
 
     [Fact]
+    public void PackedFilesComeBackButNotOutsideTheirFolder()
+    {
+        string[] files = [Path.Combine(_folder, "long 名"), Path.Combine(_folder, "empty")];
+        File.WriteAllBytes(files[0], [.. Enumerable.Range(0, 100_000).Select(number => (byte)(number / 3))]);
+        File.WriteAllBytes(files[1], []);
+        var archive = new MemoryStream();
+        StreamZip.MultiZip(files, new BinaryWriter(archive));
+
+        string target = Path.Combine(_folder, "unpacked");
+        StreamZip.MultiUnzip(archive.ToArray(), target);
+        Assert.All(files, file => Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(Path.Combine(target, Path.GetFileName(file)))));
+        Assert.Throws<InvalidDataException>(() => StreamZip.MultiUnzip([3, .. "../"u8, 0, 0, 0, 0], target));
+
+        var packed = new MemoryStream();
+        StreamZip.Zip(new MemoryStream([1, 2, 3]), packed);
+        Assert.Equal([0x5D, 0, 0, 0x80, 0, 3, 0, 0, 0, 0, 0, 0, 0], packed.ToArray()[..13]);
+        Assert.Throws<InvalidDataException>(() => StreamZip.Unzip(new MemoryStream(packed.ToArray()[..9]), new MemoryStream()));
+    }
+
+    [Fact]
     public void SuffixesAreFoundByKindAndByText()
     {
         Assert.Equal([".none", ".orrin", ".none", ".none"], new[] { 0, 12, 16, 99 }.Select(kind => ResourceManagerEx.GetTypeSuffix((TYPERES)kind)));

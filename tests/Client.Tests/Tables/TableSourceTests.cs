@@ -16,20 +16,26 @@ public sealed class TableSourceTests : IDisposable
     public void AuthoredTablesAreSound() => Assert.Empty(new TableSource(AuthoredTables.Content).FindFaults());
 
     [Theory]
-    [InlineData("""{ "Level": 1 }""", ", row 2, Level: ")]
-    [InlineData("""{ "iLimitLevel": "ten" }""", ", row 2, iLimitLevel: ")]
-    [InlineData("""{ "strPhoto": null }""", ", row 2, strPhoto: ")]
-    [InlineData("""{ "uniqueId": "7" }""", ", row 2, uniqueId: ")]
-    [InlineData("""{ "strID": "Item1" }""", ", row 2: the key \"Item1\" is taken")]
-    [InlineData("""{ "BtnList": "1,9" }""", ", row 2, BtnList: \"9\" is no row of ItemBtn")]
-    [InlineData("oops", ": this is no list of rows")]
+    [InlineData("""{ "Level": 1 }""", "(4): Level: there is no such column")]
+    [InlineData("""{ "iLimitLevel": "ten" }""", "(4): iLimitLevel: a whole number is needed")]
+    [InlineData("""{ "strPhoto": null }""", "(4): strPhoto: a text in quotes is needed")]
+    [InlineData("""{ "uniqueId": "7" }""", "(4): uniqueId: there is no such column")]
+    [InlineData("""{ "strID": "Item1" }""", "(4): the key \"Item1\" is taken")]
+    [InlineData("""{ "BtnList": "1,9" }""", "(4): BtnList: \"9\" is no row of ItemBtn")]
+    [InlineData("oops", "(4): this is no list of rows. ")]
     public void WrongRowsAreNamed(string row, string fault)
     {
         Write("Tables/ItemBtn.json", """[{ "ID": 1 }]""");
-        Write("Tables/ItemClient.json", $$"""[{ "strID": "Item1", "BtnList": "1" }, /* the wrong one */ {{row}}]""");
+        Write("Tables/ItemClient.json", $$"""
+            [
+              { "strID": "Item1",
+                "BtnList": "1" }, /* the wrong one */
+              {{row}}
+            ]
+            """);
 
-        string found = Assert.Single(new TableSource(_content.FullName).FindFaults(), found => found.StartsWith("ItemClient"));
-        Assert.StartsWith("ItemClient.json" + fault, found);
+        var found = Assert.Single(new TableSource(_content.FullName).FindFaults(), found => found.File == "Tables/ItemClient.json");
+        Assert.StartsWith("Tables/ItemClient.json" + fault, found.ToString());
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public class ObjectModelTests
         friends.AddRecColType(0, OuterDataType.OUTER_TYPE_WORD);
         friends.AddRecColType(1, OuterDataType.OUTER_TYPE_STRING);
         RecordTables.Instance.Initilize("records", [friends]);
+        Assert.False(PropertyTables.Instance.GetPropByIndex(-1, out _) || RecordTables.Instance.GetRecByIndex(-1, out _));
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using System.IO;
-using System.Linq;
 using Orrin.Data.Tables;
 
 namespace Orrin.Packer.Importers;
@@ -18,19 +17,11 @@ internal sealed class TableImporter : Importer
         job.UseFolder("content/Texts");
         var tables = new TableSource(Path.GetDirectoryName(job.UseFolder(Tables))!);
         var faults = tables.FindFaults();
-        foreach (string fault in faults)
-            Report(job, fault);
+        foreach (var fault in faults)
+            job.Fail("content/" + fault.File, fault.Text, fault.Line);
         if (faults.Count > 0)
             return;
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));
-    }
-
-    /// <summary>Faults begin with the file's name, followed by a comma and the place in it or by a colon.</summary>
-    private static void Report(PackJob job, string fault)
-    {
-        int end = Math.Max(0, fault.IndexOfAny([',', ':']));
-        string file = job.Find("content", "/" + fault[..end]).FirstOrDefault(Tables);
-        job.Fail(file, file == Tables ? fault : fault[(end + 1)..].Trim());
     }
 }

@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Desktop;
+
+/// <summary>
+/// How long a player waits for the login window, counted from the start of this process; so nothing may run before it. It plays on a machine
+/// that has never seen the game.
+/// </summary>
+internal static class StartBenchmark
+{
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
+
+    private static readonly int s_tableCount = TableSource.Assets.Keys.Count(table => !table.IsAssignableTo(typeof(TextData)));
+
+    private static TimeSpan Elapsed => DateTime.Now - Process.GetCurrentProcess().StartTime;
+
+    public static string Run()
+    {
+        string ownData = Folders.UserData;
+        string freshData = Directory.CreateTempSubdirectory("orrin").FullName;
+        Folders.UserData = freshData;
+        try
+        {
+            return Measure();
+        }
+        finally
+        {
+            Folders.UserData = ownData;
+            Directory.Delete(freshData, recursive: true);
+        }
+    }
+
+    private static string Measure()
+    {
+        using var window = new GameWindow(new("benchmark") { IsOffscreen = true, LeavesDrawingOut = true });
+        var world = new World();
+        world.Input.Device = window;
+        using var painter = new Painter(window, world);
+        using var services = new LocalServices(elsewhere: null);
+        TimeSpan begun = Elapsed;
+        FirstScene.Build(services.Profile);
+        TimeSpan tables = WaitUntil(() => TemplateManager.TemplateDataDic.Count == s_tableCount);
+        TimeSpan login = WaitUntil(() => UIManager.GetPanelScript<LoginPanel>() is { } panel && panel.IsShow() && panel.Node.Active);
+        string result = $"start-up: first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
+            + $"login window after {login.TotalSeconds:0.00} s; {Environment.WorkingSet >> 20} MB in use";
+        Stage.Leave(world);
+        return result;
+
+        TimeSpan WaitUntil(Func<bool> isThere)
+        {
+            TimeSpan last = Elapsed;
+            while (!isThere())
+            {
+                TimeSpan now = Elapsed;
+                if (now > s_patience)
+                    throw new TimeoutException("the login window doesn't come");
+                window.ReadEvents();
+                world.Step((now - last).TotalSeconds);
+                window.Present();
+                last = now;
+            }
+
+            return Elapsed;
+        }
+    }
+}
