@@ -37,7 +37,13 @@ public class ObjectModelTests
         friends.AddRecColType(0, OuterDataType.OUTER_TYPE_WORD);
         friends.AddRecColType(1, OuterDataType.OUTER_TYPE_STRING);
         RecordTables.Instance.Initilize("records", [friends]);
-        Assert.False(PropertyTables.Instance.GetPropByIndex(-1, out _) || RecordTables.Instance.GetRecByIndex(-1, out _));
+    }
+
+    [Fact]
+    public void UnknownDescriptionsAreNotFound()
+    {
+        foreach (int index in (int[])[-1, 4])
+            Assert.False(PropertyTables.Instance.GetPropByIndex(index, out _) || RecordTables.Instance.GetRecByIndex(index, out _));
     }
 
     [Fact]
