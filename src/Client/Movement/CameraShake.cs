@@ -7,7 +7,11 @@ internal sealed class CameraShake
 {
     private readonly List<(Swing Swing, float Time)> _swings = [];
 
-    public readonly record struct Swing(int Count, Vector3 Shift, Vector3 Turn, float Strength, float Speed, float Decay, Action? Ended);
+    /// <param name="Windows">How much of it the windows take part in.</param>
+    public readonly record struct Swing(int Count, Vector3 Shift, Vector3 Turn, float Strength, float Speed, float Decay, float Windows, Action? Ended);
+
+    /// <summary>How far the windows are from their place.</summary>
+    public Vector2 WindowShift { get; private set; }
 
     public void Start(Swing swing) => _swings.Add((swing, 0));
 
@@ -15,6 +19,7 @@ internal sealed class CameraShake
     public (Vector3 Shift, Vector3 Turn) Advance(float seconds)
     {
         Vector3 shift = default, turn = default;
+        WindowShift = default;
         for (int i = _swings.Count - 1; i >= 0; i--)
         {
             var (swing, time) = _swings[i];
@@ -30,6 +35,7 @@ internal sealed class CameraShake
             float strength = MathF.Sin(phase * MathF.Tau) * swing.Strength * MathF.Pow(1 - swing.Decay, (int)phase);
             shift += swing.Shift * strength;
             turn += swing.Turn * strength;
+            WindowShift += new Vector2(swing.Shift.X, swing.Shift.Y) * (strength * swing.Windows);
         }
         return (shift, turn);
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Objects;
+using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Sound;
 
@@ -9,6 +10,9 @@ namespace Orrin.Client.Movement;
 public partial class FirstPersonCameraControl
 {
     private const int UsualField = 30;
+
+    /// <summary>The part of the screen that windows move when the camera moves by a unit.</summary>
+    private const float WindowSway = 0.1f;
 
     private readonly CameraShake _shake = new();
     private AudioListener? _ownEar;
@@ -45,11 +49,18 @@ public partial class FirstPersonCameraControl
     /// <param name="speed">Radians of a swing in a second.</param>
     /// <param name="decay">What each swing loses of the one before, from 0 to 1.</param>
     /// <param name="shakeUI">Windows shake too.</param>
-    /// <param name="multiplyByTimeScale">Slow motion slows it down.</param>
     public void StartShakeCamera(
         int numberOfShakes, Vector3 shakeAmount, Vector3 rotationAmount, float distance, float speed, float decay, bool shakeUI,
         float guiShakeModifier, bool multiplyByTimeScale, Action? callback = null) =>
-        _shake.Start(new(numberOfShakes, shakeAmount, rotationAmount, distance, speed, decay, callback));
+        _shake.Start(new(numberOfShakes, shakeAmount, rotationAmount, distance, speed, decay, shakeUI ? guiShakeModifier : 0, callback));
+
+    /// <summary>Windows move within their picture.</summary>
+    private void ShakeWindows()
+    {
+        var place = new Rect(_shake.WindowShift.X * WindowSway, _shake.WindowShift.Y * WindowSway, 1, 1);
+        if (UIManager.uiCamera.OrNull() is { } camera && camera.Viewport != place)
+            camera.Viewport = place;
+    }
 
     /// <summary>Changes the angle of view for a moment.</summary>
     /// <param name="zoomDist">In degrees.</param>

@@ -48,12 +48,17 @@ public partial class FirstPersonCameraControl
             _isMousePulling = !IsOnWindow(input.PointerPosition);
         _isMousePulling &= input.IsButtonHeld(LeftButton) || input.IsButtonHeld(RightButton);
         var way = new Vector2(input.Read(Axis.MouseX), input.Read(Axis.MouseY));
+        if (!_isMousePulling)
+            input.Device.HoldsMouse = false;
         if (!_isMousePulling || way == Vector2.Zero)
             return;
+        input.Device.HoldsMouse = true;
         LeaveRole();
         Rotation += way.X * SystemSetting.CameraSpeed * MouseSeconds;
         TiltBy(way.Y * MouseSeconds);
     }
+
+    protected override void OnDisabled() => World.Input.Device.HoldsMouse = false;
 
     /// <summary>The fingers in the world, without that on the joystick. The mouse counts for itself.</summary>
     private void CollectPulls()

@@ -191,6 +191,7 @@ public partial class FirstPersonCameraControl : Component
             _raise = LerpAngle(_raise, (_lowDistance.Value - _distanceNow) * RaiseAngle, RaiseRate * seconds);
         }
         var (shift, shake) = _shake.Advance(seconds);
+        ShakeWindows();
         Node.Rotation = Angles.FromEuler(new Vector3(_tiltNow - _raise, _rotationNow, 0) + shake);
         Node.Position = place + Vector3.Transform(shift, turn);
     }

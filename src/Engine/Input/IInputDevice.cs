@@ -17,6 +17,9 @@ public interface IInputDevice
 
     /// <summary>Shows the mouse as a text cursor.</summary>
     bool IsOverText { set; }
+
+    /// <summary>Hides the mouse and lets it go on beyond the window's edge, while it turns something. Then it is back where it was.</summary>
+    bool HoldsMouse { set; }
 }
 
 /// <summary>Stands in while there is no window.</summary>
@@ -27,6 +30,8 @@ internal sealed class NoDevice : IInputDevice
     public string Clipboard { get; set; } = "";
 
     public bool IsOverText { get; set; }
+
+    public bool HoldsMouse { get; set; }
 
     public void StartTextInput(Rect area, float cursor) { }
 

@@ -34,6 +34,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     private readonly SDL_Cursor* _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
     private readonly SDL_Cursor* _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
 
+    /// <summary>Where the mouse was when it was held.</summary>
+    private Vector2 _heldMouse;
+
     public GameWindow(WindowOptions options)
     {
         // Candidates stay with the system; the text being composed comes to us and is shown in the field.
@@ -106,6 +109,27 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             if (field != value)
                 SDL_SetCursor(value ? _textCursor : _arrow);
             field = value;
+        }
+    }
+
+    /// <inheritdoc/>
+    public bool HoldsMouse
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            float x, y;
+            if (value)
+            {
+                SDL_GetMouseState(&x, &y);
+                _heldMouse = new(x, y);
+            }
+            SDL_SetWindowRelativeMouseMode(_window, value);
+            if (!value)
+                SDL_WarpMouseInWindow(_window, _heldMouse.X, _heldMouse.Y);
         }
     }
 
@@ -201,13 +225,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_EventType.SDL_EVENT_TEXT_EDITING => new(InputKind.Composition) { Text = data.edit.GetText(), Cursor = data.edit.start },
         SDL_EventType.SDL_EVENT_MOUSE_MOTION => new(InputKind.MouseMove)
         {
-            Position = ToPixels(data.motion.x, data.motion.y), Delta = new Vector2(data.motion.xrel, -data.motion.yrel) * PixelDensity,
+            Position = MouseAt(data.motion.x, data.motion.y), Delta = new Vector2(data.motion.xrel, -data.motion.yrel) * PixelDensity,
         },
         SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN => Button(InputKind.ButtonDown, data.button),
         SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => Button(InputKind.ButtonUp, data.button),
         SDL_EventType.SDL_EVENT_MOUSE_WHEEL => new(InputKind.Wheel)
         {
-            Position = ToPixels(data.wheel.mouse_x, data.wheel.mouse_y), Delta = new(data.wheel.x, data.wheel.y),
+            Position = MouseAt(data.wheel.mouse_x, data.wheel.mouse_y), Delta = new(data.wheel.x, data.wheel.y),
         },
         SDL_EventType.SDL_EVENT_FINGER_DOWN => Touch(InputKind.TouchDown, data.tfinger),
         SDL_EventType.SDL_EVENT_FINGER_MOTION => Touch(InputKind.TouchMove, data.tfinger),
@@ -232,7 +256,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private InputEvent Button(InputKind kind, in SDL_MouseButtonEvent data) => new(kind)
     {
-        Position = ToPixels(data.x, data.y),
+        Position = MouseAt(data.x, data.y),
         Clicks = data.clicks,
         Button = data.button switch { 1 => 0, 3 => 1, _ => data.button == 2 ? 2 : data.button - 1 },
     };
@@ -243,6 +267,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         Position = new(data.x * Screen.Width, (1 - data.y) * Screen.Height),
         Delta = new(data.dx * Screen.Width, -data.dy * Screen.Height),
     };
+
+    private Vector2 MouseAt(float x, float y) => HoldsMouse ? ToPixels(_heldMouse.X, _heldMouse.Y) : ToPixels(x, y);
 
     private Vector2 ToPixels(float x, float y) => new(x * PixelDensity, Screen.Height - y * PixelDensity);
 }
