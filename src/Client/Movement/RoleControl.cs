@@ -12,7 +12,7 @@ namespace Orrin.Client.Movement;
 
 /// <summary>
 /// Steers the player's role and tells the server; sits on the role's node. This file holds how joystick and keys lead it, what the server hears
-/// is in RoleControl.Reports.cs, and walks to a place are in RoleControl.Walks.cs.
+/// is in RoleControl.Reports.cs, walks to a place are in RoleControl.Walks.cs, and other keys in RoleControl.Keys.cs.
 /// </summary>
 public partial class RoleControl : Component
 {
@@ -77,6 +77,7 @@ public partial class RoleControl : Component
             return;
         }
 
+        TakeKeys(role);
         var wish = ReadWish(role);
         if (controlMode == ControlMode.None)
             Rest(role, unit);

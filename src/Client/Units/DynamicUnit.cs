@@ -4,7 +4,6 @@ using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Util;
 using Orrin.Engine;
-using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
@@ -40,7 +39,6 @@ public partial class DynamicUnit : GameObjectUnit
 
     // The model, which the owner hangs below the unit's node.
     public Node? fbx;
-    public Animator? anim;
     public bool hasFBXIns;
 
     /// <summary>It needs no model of its own: the unit's node has one.</summary>
@@ -157,7 +155,7 @@ public partial class DynamicUnit : GameObjectUnit
         ForgetPath();
         (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) = (null, null, null, null, null);
         (createInsListener, destroyInsListener, activeListener, createFbxListene, destroyFbxListene) = (null, null, null, null, null);
-        (fbx, anim, _blobShadow) = (null, null, null);
+        (fbx, _blobShadow) = (null, null);
         base.Destroy();
     }
 

@@ -145,7 +145,7 @@ public sealed partial class YMoveControl
         FollowCurve();
         float ground = GroundBelow(position);
         float above = _height - ground;
-        _unit!.anim.OrNull()?.SetFloat(ActionName.AC_QINGGONG_HEIGHT, above);
+        ShowHeight(above);
         if (above < EscapeHeight && TryEscape(position))
             return _height;
         _canStrikeDown &= above >= LowestStrike;
@@ -154,6 +154,9 @@ public sealed partial class YMoveControl
         Land();
         return _height = ground;
     }
+
+    /// <summary>Near the ground the body gets ready to land.</summary>
+    private void ShowHeight(float above) => _actor?.mAnimator?.SetFloat(ActionName.AC_QINGGONG_HEIGHT, above);
 
     private void FollowCurve() => _height = _apexHeight - _gravity / 2 * (_time - _apexTime) * (_time - _apexTime);
 

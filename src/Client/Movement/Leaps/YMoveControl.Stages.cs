@@ -1,6 +1,5 @@
 using Orrin.Client.Objects;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement.Leaps;
 
@@ -68,7 +67,7 @@ public sealed partial class YMoveControl
         curQinggongStage = QinggongStage.GetReady;
         _canStrikeDown = true;
         _readyTime = 0;
-        _unit?.anim.OrNull()?.ResetTrigger(ActionName.AC_QINGGONG_FLOWDOWN);
+        _actor?.mAnimator?.ResetTrigger(ActionName.AC_QINGGONG_FLOWDOWN);
         if (_next is QinggongStage.FirstUp or QinggongStage.SpeFirstUp && _unit != null)
             _height = GroundAt(_unit.position);
         if (_next is QinggongStage.Normal or QinggongStage.Sprint or QinggongStage.FlowDown)
@@ -98,6 +97,7 @@ public sealed partial class YMoveControl
         curQinggongStage = QinggongStage.FlowDown;
         YMoveUpType = QinggongYMoveUpType.Jump;
         Drop(leap.yMovnDownGravityAcce);
+        ShowHeight(_height - GroundBelow(_unit!.position));
         Play(QinggongStage.FlowDown);
         qinggongCallback.ExecuteCalls(QinggongCallbackType.FlowDownCallback, before, leap.yUpMoveType == QinggongYMoveUpType.Fly);
         _effects.Show(leap.flowDownEffectType, _actor);
