@@ -1,4 +1,3 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Login;
@@ -6,6 +5,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
@@ -30,8 +30,8 @@ public abstract class RoleStage : Stage
 
     protected abstract float Yaw { get; }
 
-    /// <summary>Keys and how long they are held, by the second in which that begins.</summary>
-    protected virtual (float Second, Key Key, float Length)[] Keys => [];
+    /// <summary>What happens in which second.</summary>
+    protected virtual (float Second, Action Does)[] Script => [];
 
     public override void Build()
     {
@@ -40,6 +40,7 @@ public abstract class RoleStage : Stage
         GameLoader.Create();
         PoolManagerUtils.Init();
         FirstScene.MakeCameras();
+        new Node("Timers").AddComponent<TimerDriver>();
         var loader = new Node("loader").AddComponent<LoadScene>();
         loader.targetPositon = Place;
         TemplateManager.Init(() =>
@@ -52,6 +53,19 @@ public abstract class RoleStage : Stage
             loader.Node.AddComponent<Player>().Begin(loader, this);
         });
     }
+
+    protected static void Press(Key key) => World.Current.Input.Add(new(InputKind.KeyDown) { Key = key });
+
+    protected static void Release(Key key) => World.Current.Input.Add(new(InputKind.KeyUp) { Key = key });
+
+    protected static void Strike(Key key)
+    {
+        Press(key);
+        Release(key);
+    }
+
+    /// <summary>The server sets the role on a mount, or takes it off.</summary>
+    protected static void Ride(string skin) => ObjectManager.mRole?.mDataObject?.SetPropString(ObjPropDefine.PropActivatedRide, skin);
 
     /// <summary>What the server would tell of the role.</summary>
     private void TellRole()
@@ -67,21 +81,18 @@ public abstract class RoleStage : Stage
         role.SetPropString(ObjPropDefine.PropResource, "31");
         role.SetPropFloat(ObjPropDefine.PropMoveSpeed, RunSpeed);
         role.SetPropInt("FlyEnergy", Energy);
+        role.SetPropString(ObjPropDefine.PropActivatedRide, "");
         ObjectManager.CallAddObject(id.ToString());
     }
 
     private sealed class Player : Component
     {
-        private readonly List<(float Second, Key Key, bool IsDown)> _keys = [];
+        private Queue<(float Second, Action Does)> _script = [];
         private LoadScene _loader = null!;
         private RoleStage _stage = null!;
         private float _time;
 
-        public void Begin(LoadScene loader, RoleStage stage)
-        {
-            (_loader, _stage) = (loader, stage);
-            _keys.AddRange(stage.Keys.SelectMany(key => new[] { (key.Second, key.Key, true), (key.Second + key.Length, key.Key, false) }).OrderBy(key => key.Item1));
-        }
+        public void Begin(LoadScene loader, RoleStage stage) => (_loader, _stage, _script) = (loader, stage, new(stage.Script));
 
         protected override void OnFrame()
         {
@@ -94,11 +105,8 @@ public abstract class RoleStage : Stage
             }
             _loader.targetPositon = role.Position;
             _time += (float)World.Clock.FrameTime;
-            while (_keys is [var (second, key, isDown), ..] && second <= _time)
-            {
-                _keys.RemoveAt(0);
-                World.Input.Add(new(isDown ? InputKind.KeyDown : InputKind.KeyUp) { Key = key });
-            }
+            while (_script.TryPeek(out var next) && next.Second <= _time)
+                _script.Dequeue().Does();
         }
     }
 }
@@ -118,6 +126,30 @@ public sealed class LeapStage : RoleStage
 
     protected override float Yaw => -90;
 
-    protected override (float, Key, float)[] Keys =>
-        [(0.5f, Key.W, 6), (1, Key.Space, 0.1f), (1.6f, Key.Space, 0.1f), (2.2f, Key.Space, 0.1f), (2.8f, Key.Space, 0.1f)];
+    protected override (float, Action)[] Script =>
+    [
+        (0.5f, () => Press(Key.W)), (1, () => Strike(Key.Space)), (1.6f, () => Strike(Key.Space)), (2.2f, () => Strike(Key.Space)),
+        (2.8f, () => Strike(Key.Space)), (6, () => Release(Key.W)),
+    ];
+}
+
+/// <summary>Gets on a horse and rides over the bridge.</summary>
+public sealed class RideStage : RoleStage
+{
+    protected override Vector3 Place => new(104, 0, 84);
+
+    protected override float Yaw => -90;
+
+    protected override (float, Action)[] Script =>
+        [(0.5f, () => Ride("MountSkin001")), (3, () => Press(Key.W)), (7, () => Release(Key.W)), (7.5f, () => Ride(""))];
+}
+
+/// <summary>Wades through the shallow water at the lake.</summary>
+public sealed class WadeStage : RoleStage
+{
+    protected override Vector3 Place => new(-42, 0, -150);
+
+    protected override float Yaw => 0;
+
+    protected override (float, Action)[] Script => [(0.5f, () => Press(Key.W)), (4, () => Release(Key.W))];
 }
