@@ -108,6 +108,12 @@ public abstract class RoleStage : Stage
             while (_script.TryPeek(out var next) && next.Second <= _time)
                 _script.Dequeue().Does();
         }
+
+        protected override void OnQuitting()
+        {
+            ObjectManager.RemovePlayerAll();
+            ObjectManager.mRole = null;
+        }
     }
 }
 
