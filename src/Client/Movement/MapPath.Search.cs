@@ -47,6 +47,7 @@ public sealed partial class MapPath
     private void BeginSearch((int X, int Y) start, (int X, int Y) end)
     {
         _search++;
+        _hasMetWater = false;
         Seed(0, start, _start);
         Seed(1, end, _end);
         _nearest = start.X * _height + start.Y;
@@ -107,6 +108,8 @@ public sealed partial class MapPath
         bool isFarOff = distance + _nodes[cell].Cost > 8 * _nearestDistance + _nodes[_nearest].Cost;
         if (!isFarOff || _frontiers[0].Tries <= LeastTries || _frontiers[1].Open.Count > 0)
             return false;
+        if (SwimInstead())
+            return true;
         var target = CornerOf(_nearest / _height, _nearest % _height);
         Deliver(BuildPath(ChainTo(_nearest), target));
         return true;

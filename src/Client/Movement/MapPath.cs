@@ -27,6 +27,10 @@ public sealed partial class MapPath
     private Vector3 _end;
     private int _frames;
 
+    /// <summary>Ways lead around water as long as they can; whether it was in the way.</summary>
+    private bool _avoidsWater;
+    private bool _hasMetWater;
+
     public MapPath(float gridSize, int width, int height)
     {
         _cellSize = gridSize;
@@ -68,6 +72,7 @@ public sealed partial class MapPath
             Deliver([endPoint]);
             return;
         }
+        _avoidsWater = !IsWater(start) && !IsWater(end);
         BeginSearch(start, end);
         Search(maxComputeCount);
     }
@@ -82,14 +87,16 @@ public sealed partial class MapPath
             Search(BudgetPerFrame);
             return;
         }
-        pathFindEnd = true;
-        _answer = null;
+        if (SwimInstead())
+            return;
+        (pathFindEnd, _avoidsWater, _answer) = (true, false, null);
         pathFindFaildBack?.Invoke();
     }
 
     /// <summary>Drops a search without an answer, and all that blocks cells for a while.</summary>
     public void Clear()
     {
+        _avoidsWater = false;
         pathFindEnd = true;
         _answer = null;
         ClearBlocking();
@@ -151,8 +158,31 @@ public sealed partial class MapPath
 
     private bool Contains(int x, int y) => (uint)x < (uint)_width && (uint)y < (uint)_height;
 
-    private bool IsFree(int x, int y, int floor) =>
-        Contains(x, y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForG(grid.GetWalkMarker(x, y, floor)) && IsValidWalkForDynamicWallGrid(x, y);
+    private bool IsFree(int x, int y, int floor)
+    {
+        if (!Contains(x, y) || gridDatas is not { } grid)
+            return false;
+        int marker = grid.GetWalkMarker(x, y, floor);
+        if (!TerrainConfig.GetWalkMarkForG(marker) || !IsValidWalkForDynamicWallGrid(x, y))
+            return false;
+        bool isAvoided = _avoidsWater && TerrainConfig.GetWalkMarkForW(marker);
+        _hasMetWater |= isAvoided;
+        return !isAvoided;
+    }
+
+    private bool IsWater((int X, int Y) cell) =>
+        Contains(cell.X, cell.Y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForW(grid.GetWalkMarker(cell.X, cell.Y, 0));
+
+    /// <summary>Searches again, through water, if that was what barred the way.</summary>
+    private bool SwimInstead()
+    {
+        if (!_avoidsWater || !_hasMetWater)
+            return false;
+        _avoidsWater = false;
+        _frames = 0;
+        BeginSearch(CellOf(_start), CellOf(_end));
+        return true;
+    }
 
     private Vector2 ToGrid(Vector3 point) => new Vector2(point.X, point.Z) / _cellSize + new Vector2(_width / 2, _height / 2);
 
@@ -167,7 +197,7 @@ public sealed partial class MapPath
 
     private void Deliver(List<Vector3> found)
     {
-        pathFindEnd = true;
+        (pathFindEnd, _avoidsWater) = (true, false);
         paths = found;
         var answer = _answer;
         _answer = null;

@@ -30,6 +30,24 @@ public class MapPathTests
             }
     }
 
+    [Theory]
+    [InlineData(3, 3)] // by the ford
+    [InlineData(-1, 20)] // no other way: swims straight across
+    public void SwimsOnlyWhereNoWayLeadsAround(int ford, int crossing)
+    {
+        var path = Make(40, (_, _) => true);
+        path.gridDatas = TerrainWalkableData.Build(40, 40, 1, (x, z, _) =>
+            TerrainWalkableData.CombineData(x is >= 20 and < 24 && z != ford ? TerrainWalkableData.FLOOR_MARKER_WATER : 0, 5, 40));
+        path.RequestPaths(new(-10.5f, 0, 0.5f), new(10, 0, 0), 1, null);
+        for (int frame = 0; frame < 300 && !path.pathFindEnd; frame++)
+            path.Update();
+
+        var points = path.paths.ConvertAll(point => point + new Vector3(20, 0, 20));
+        int last = points.FindIndex(point => point.X > 22);
+        float share = (22 - points[last - 1].X) / (points[last].X - points[last - 1].X);
+        Assert.Equal(crossing, (int)float.Lerp(points[last - 1].Z, points[last].Z, share));
+    }
+
     [Fact]
     public void ShutInDestinationIsApproached()
     {

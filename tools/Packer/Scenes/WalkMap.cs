@@ -4,14 +4,17 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Where one can walk: on level ground, around houses, over bridges and below them.</summary>
+/// <summary>Where one can walk: on level ground, through water, around houses, over bridges and below them.</summary>
 internal static class WalkMap
 {
     private const int Size = (int)Land.Size;
     private const float Sky = 400;
 
-    /// <summary>Deeper water carries nobody, but light feet leap over it.</summary>
-    private const float WadingDepth = 0.8f;
+    /// <summary>In deeper water one swims.</summary>
+    private const float WadingDepth = 1;
+
+    /// <summary>How deep the feet of a swimmer are.</summary>
+    private const float SwimmingDepth = 1.1f;
     private const float SteepestWalk = 0.36f;
 
     /// <summary>Nobody comes nearer to the scene's end.</summary>
@@ -34,7 +37,7 @@ internal static class WalkMap
         return TerrainWalkableData.Build(Size, Size, 2, (x, z, floor) =>
         {
             int cell = x * Size + z;
-            float ground = decks[cell] != 0 ? decks[cell] : land.Height(x - Size / 2, z - Size / 2), bridge = bridges[cell];
+            float ground = decks[cell] != 0 ? decks[cell] : Math.Max(land.Height(x - Size / 2, z - Size / 2), land.Water - SwimmingDepth), bridge = bridges[cell];
             if (floor > 0)
                 return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, Sky);
             return TerrainWalkableData.CombineData(markers[cell], ground, bridge == 0 ? Sky : Math.Max(0, bridge - Thickness - ground));
@@ -47,7 +50,7 @@ internal static class WalkMap
             return TerrainWalkableData.FLOOR_MARKER_MOVE;
         float depth = land.Water - land.Height(place);
         if (depth > 0)
-            return TerrainWalkableData.FLOOR_MARKER_WATER | (depth > WadingDepth ? TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY : 0);
+            return depth > WadingDepth ? TerrainWalkableData.FLOOR_MARKER_WATER : 0;
         return land.Steepness(place) > SteepestWalk ? TerrainWalkableData.FLOOR_MARKER_MOVE : 0;
     }
 

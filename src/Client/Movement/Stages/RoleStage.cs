@@ -150,12 +150,12 @@ public sealed class RideStage : RoleStage
         [(0.5f, () => Ride("MountSkin001")), (3, () => Press(Key.W)), (7, () => Release(Key.W)), (7.5f, () => Ride(""))];
 }
 
-/// <summary>Wades through the shallow water at the lake.</summary>
-public sealed class WadeStage : RoleStage
+/// <summary>Runs into the lake and swims.</summary>
+public sealed class SwimStage : RoleStage
 {
-    protected override Vector3 Place => new(-42, 0, -150);
+    protected override Vector3 Place => new(-78, 0, -152);
 
     protected override float Yaw => 0;
 
-    protected override (float, Action)[] Script => [(0.5f, () => Press(Key.W)), (4, () => Release(Key.W))];
+    protected override (float, Action)[] Script => [(0.5f, () => Press(Key.W)), (8, () => Release(Key.W))];
 }
