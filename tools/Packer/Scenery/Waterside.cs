@@ -21,7 +21,7 @@ internal static class Waterside
         },
         ["CoveredBridge"] = new(CoveredBridge) { Size = StaticUnitType.Large, Room = 6, Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)] },
         ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3 },
-        ["Junk"] = new(Junk) { Size = StaticUnitType.Large, Room = 6 },
+        ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Room = 6 },
         ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
     };

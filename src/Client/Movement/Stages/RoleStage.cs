@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Login;
+using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -158,4 +159,21 @@ public sealed class SwimStage : RoleStage
     protected override float Yaw => 0;
 
     protected override (float, Action)[] Script => [(0.5f, () => Press(Key.W)), (8, () => Release(Key.W))];
+}
+
+/// <summary>Is carried over the village and the river, leap by leap.</summary>
+public sealed class FlightStage : RoleStage
+{
+    protected override Vector3 Place => new(190, 0, 71);
+
+    protected override float Yaw => -84;
+
+    protected override (float, Action)[] Script => [(0.5f, Begin)];
+
+    private static void Begin()
+    {
+        var show = World.Current.Find("loader")!.AddComponent<QinggongShowControl>();
+        show.SetDatas("ValleyFlight", QinggongShowControl.QingGongMode.None);
+        show.Showtime(null);
+    }
 }
