@@ -16,6 +16,9 @@ namespace Orrin.Client.Tests.Records;
 /// <summary>The game's views against what the local server says of a new role.</summary>
 public sealed class NewRoleTests : IDisposable
 {
+    /// <summary>The bag, clothes, skills, buffs, mounts and marks.</summary>
+    private static readonly string[] s_containers = ["17", "1", "7", "8", "11", "21"];
+
     private readonly GameServer _server = new();
     private readonly GameClient _client = new();
 
@@ -32,7 +35,7 @@ public sealed class NewRoleTests : IDisposable
         AuthoredTables.Register();
         _client.Connect(_server.ListAddress);
         _client.Play("Wei");
-        _client.Until(() => _client.Core.GetViewObject("8", "1") != null);
+        _client.Until(() => Array.TrueForAll(s_containers, view => _client.Core.GetView(view)?.ObjectCount() > 0));
         using var log = new LogCapture();
 
         CRoleObject role = Mirror(_client.Player!);
