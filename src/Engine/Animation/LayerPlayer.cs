@@ -175,9 +175,17 @@ internal sealed class LayerPlayer
     private AnimatorTransition? FindDue(List<AnimatorTransition> transitions, double time)
     {
         foreach (var transition in transitions)
-            if (time >= transition.ExitTime && transition.Conditions.TrueForAll(Holds) && Find(transition.ToHash) != null)
+            if (time >= transition.ExitTime && Hold(transition.Conditions) && Find(transition.ToHash) != null)
                 return transition;
         return null;
+    }
+
+    private bool Hold(List<AnimatorCondition> conditions)
+    {
+        foreach (var condition in conditions)
+            if (!Holds(condition))
+                return false;
+        return true;
     }
 
     private bool Holds(AnimatorCondition condition)
