@@ -46,7 +46,8 @@ public sealed partial class Tailor(Physique physique)
     /// <param name="flare">How much wider the hem is than the hips.</param>
     /// <param name="folds">Depth of the folds at the hem.</param>
     /// <param name="open">Share of the way around that stays open in front.</param>
-    public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24, int rows = 6, float thickness = 0.02f, Paint? lining = null, float open = 0)
+    /// <param name="split">Closes in front with one half over the other, and falls to both sides of a saddle.</param>
+    public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24, int rows = 6, float thickness = 0.02f, Paint? lining = null, float open = 0, bool split = false)
     {
         var p = physique;
         float waist = 0.135f * p.Waist + thickness, hips = 0.166f * p.Hips + thickness;
@@ -66,12 +67,27 @@ public sealed partial class Tailor(Physique physique)
         float[] stops = [.. Enumerable.Range(0, rows + 1).Select(i => MathF.Pow(i / (float)rows, 0.9f))];
         _skirt = (loft, from, to);
         var around = (float u, float v) => loft.Point(open == 0 ? u : 0.5f + open / 2 * v + u * (1 - open * v), v);
-        Model.Add(new(around, columns, rows) { RowStops = stops, Paint = paint, Skin = SkirtSkin(from) });
-        if (lining != null)
-            Model.Add(new((u, v) => Inwards(around(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.12f * (1 - v) + 0.02f : 0.05f), columns * 2 / 3, open == 0 ? 1 : 3)
+        if (split)
+        {
+            AddSkirt((u, v) => Inwards(around(u * 0.515f, v), 0.02f * Curves.Smooth(0.9f, 0.95f, u)), spot => paint(spot with { U = spot.U * 0.515f }), "L");
+            AddSkirt((u, v) => around(0.485f + u * 0.515f, v), spot => paint(spot with { U = 0.485f + spot.U * 0.515f }), "R");
+        }
+        else
+        {
+            AddSkirt(around, paint);
+        }
+
+        void AddSkirt(Func<float, float, Vector3> shape, Paint outside, string? side = null)
+        {
+            int across = side == null ? columns : columns / 2 + 1;
+            Model.Add(new(shape, across, rows) { RowStops = stops, Paint = outside, Skin = SkirtSkin(from, side), Shades = side == null });
+            if (lining == null)
+                return;
+            Model.Add(new((u, v) => Inwards(shape(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.12f * (1 - v) + 0.02f : 0.05f), across * 2 / 3, open == 0 ? 1 : 3)
             {
-                Paint = lining, Skin = SkirtSkin(from), Turned = true, Detail = 0.3f, Shades = false,
+                Paint = lining, Skin = SkirtSkin(from, side), Turned = true, Detail = 0.3f, Shades = false,
             });
+        }
     }
 
     /// <summary>A sleeve from the shoulder to the wrist.</summary>
@@ -192,7 +208,7 @@ public sealed partial class Tailor(Physique physique)
             return (point + outwards * (0.02f + 0.004f * MathF.Sin(u * 3 + v * 5)) * Scale) with { Y = y * Scale };
         };
         var facing = skirt.Point(at, 0.5f) * new Vector3(1, 0, 1);
-        Model.Add(new(shape, width > 0.1f ? 6 : 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f });
+        Model.Add(new(shape, width > 0.1f ? 6 : 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f), Facing = facing, Detail = 1.2f, Shades = false });
     }
 
     /// <summary>A cape that hangs from the shoulders and swings with the back of the skirt.</summary>
@@ -310,7 +326,8 @@ public sealed partial class Tailor(Physique physique)
     private Skin LegSkin(string side) => Skins.Along(Skeleton, 0.055f * Scale, Joints.Pelvis, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side));
 
     /// <summary>Each point hangs between the two nearest of the four chains.</summary>
-    private Skin SkirtSkin(float from)
+    /// <param name="side">In front, only that side's.</param>
+    private Skin SkirtSkin(float from, string? side = null)
     {
         var pelvis = Skins.To(Skeleton, Joints.Pelvis);
         Skin Chain(string corner) => Skins.Along(Skeleton, 0.14f * Scale, Joints.Skirt(corner), Joints.Skirt1(corner));
@@ -318,7 +335,8 @@ public sealed partial class Tailor(Physique physique)
         return point =>
         {
             float right = Curves.Smooth(-0.13f, 0.13f, point.X / Scale), front = Curves.Smooth(-0.12f, 0.12f, point.Z / Scale);
-            var ring = Skins.Mix(Skins.Mix(bl, br, _ => right), Skins.Mix(fl, fr, _ => right), _ => front);
+            var ahead = side == null ? Skins.Mix(fl, fr, _ => right) : side == "L" ? fl : fr;
+            var ring = Skins.Mix(Skins.Mix(bl, br, _ => right), ahead, _ => front);
             return Skins.Mix(pelvis, ring, _ => Curves.Smooth(0, 0.17f, from - point.Y / Scale))(point);
         };
     }

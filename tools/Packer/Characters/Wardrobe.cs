@@ -62,7 +62,7 @@ public static class Wardrobe
     {
         var paint = pattern == null ? Paints.Cloth(c.Main) : Paints.Cloth(c.Main).Over(pattern, c.Trim);
         tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, down: 1.05f);
-        tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f, lining: Paints.Plain(c.Under.Times(0.8f)));
+        tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f, lining: Paints.Plain(c.Under.Times(0.8f)), split: true);
         tailor.Belt(Paints.Cloth(c.Sash).Band(0.42f, 0.58f, c.Metal), height: 0.1f);
         tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.52f, 1.05f, 0.46f);
         tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.47f, 1.05f, 0.6f);

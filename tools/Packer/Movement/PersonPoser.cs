@@ -12,7 +12,7 @@ public sealed class PersonPoser(Physique physique) : Poser(physique.MakeSkeleton
         foreach (string side in new[] { "L", "R" })
             sway.Add(0.1f, 1.6f, Joints.Sleeve(side));
         foreach (string corner in new[] { "FL", "FR", "BL", "BR" })
-            sway.Add(0.16f, 2.4f, Joints.Skirt(corner), Joints.Skirt1(corner));
+            sway.Add(0.16f, 1.7f, Joints.Skirt(corner), Joints.Skirt1(corner));
     }
 
     public override SkeletonPose Pose(KeyPoses keys, float frame)
