@@ -65,14 +65,14 @@ internal static class PlayerCommands
     {
         for (int i = 0; i < count; i++)
         {
-            Body stroller = player.World.CreateBody(BodyKind.Player);
-            stroller.Set(ObjPropDefine.PropName, $"Stroller {i + 1}");
-            stroller.Set(ObjPropDefine.PropResource, player.Get(ObjPropDefine.PropResource, ""));
-            Walker.Settle(player.World, player.Scene!, stroller, [.. Enumerable.Range(0, 4).Select(_ => Near(player.Place))]);
+            float[][] path = [.. Enumerable.Range(0, 4).Select(_ => Near(player.Place))];
+            var stroller = new Traveller { Name = $"Stroller {i + 1}", Job = player.Job, Sex = player.Sex, Path = path };
+            stroller.Init();
+            Walker.Settle(player.World, player.Scene!, stroller);
         }
         return $"{count} people walk about.";
 
-        static Place Near(Place place) => place with { X = place.X + Random.Shared.Next(-20, 20), Z = place.Z + Random.Shared.Next(-20, 20) };
+        static float[] Near(Place place) => [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
     private static string Send(Player player, string name, string[] words)

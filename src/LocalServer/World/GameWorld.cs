@@ -16,14 +16,15 @@ public sealed class GameWorld
 
     private readonly Dictionary<int, Scene> scenes = [];
     private readonly ServerLoop loop;
-    private readonly Townsfolk townsfolk;
+    private readonly ILookup<int, Inhabitant> inhabitants;
     private uint lastSerial;
 
     internal GameWorld(ServerLoop loop, string content)
     {
         this.loop = loop;
         Tables = new TableSource(content);
-        townsfolk = new TableSource(Path.Combine(content, "Server")).Get<Townsfolk>();
+        var people = new TableSource(Path.Combine(content, "Server"));
+        inhabitants = people.Get<Townsfolk>().GetAll().Concat<Inhabitant>(people.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
     }
 
     /// <summary>The game's tables, as their authors wrote them.</summary>
@@ -55,8 +56,8 @@ public sealed class GameWorld
 
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
         scenes.Add(number, scene);
-        foreach (Townsman townsman in townsfolk.QueryAll(townsman => townsman.Scene == number))
-            Walker.Settle(this, scene, townsman);
+        foreach (Inhabitant inhabitant in inhabitants[number])
+            Walker.Settle(this, scene, inhabitant);
         return scene;
     }
 

@@ -1,43 +1,24 @@
-using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>One of those who live in the scenes: who it is, and the points between which it walks.</summary>
-public sealed class Townsman : ITemplate<int>
+/// <summary>One of those who live in the scenes: people, animals and monsters.</summary>
+public sealed class Townsman : Inhabitant
 {
-    public int Id { get; set; }
-
-    public int Scene { get; set; }
-
-    public string Name { get; set; } = "";
-
-    /// <summary>The row of the NPC tables that describes it to the client.</summary>
+    /// <summary>Its row in the game's tables of NPCs, which also hold its name unless it has one of its own.</summary>
     public string Config { get; set; } = "";
 
-    /// <summary>The kind of NPC.</summary>
-    public string Script { get; set; } = "";
-
-    public string Resource { get; set; } = "";
-
-    public float Speed { get; set; } = 1.5f;
-
-    /// <summary>Points x, y, z. Whoever has only one stands there.</summary>
-    public float[][] Path { get; set; } = [];
-
-    /// <summary>The direction in which it looks at the first point, in radians.</summary>
-    public float Facing { get; set; }
-
-    /// <summary>The same points, as places.</summary>
-    [Derived] public Place[] Way { get; private set; } = [];
-
-    public int GetKey() => Id;
-
-    public void Init()
+    internal override Body Create(GameWorld world)
     {
-        if (Path.Length == 0 || Path.Any(point => point.Length != 3))
-            throw new FormatException("Path must hold at least one point of three numbers.");
-        Way = [.. Path.Select(point => new Place(point[0], point[1], point[2], Facing))];
+        NpcClientTpl row = world.Tables.Get<NpcClientData>().Find(Config) ?? world.Tables.Get<NpcFuncClientData>().Find(Config)
+            ?? throw new InvalidOperationException($"No table of NPCs has {Config}, who lives in scene {Scene}.");
+        Body body = world.CreateBody(BodyKind.Npc);
+        body.Set(ObjPropDefine.PropName, Name);
+        body.Set(ObjPropDefine.PropConfig, Config);
+        body.Set(ObjPropDefine.PropScript, row.Script);
+        body.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        return body;
     }
 }
 

@@ -77,12 +77,24 @@ public sealed class AuthoredScenesTests
         foreach (var target in _tables.Get<TargetPositionData>().GetAll().Where(row => row.SceneID == id))
             yield return (target.id, target.position);
 
-        // Only the server knows these.
-        string townsfolk = File.ReadAllText(Path.Combine(AuthoredTables.Content, "Server/Tables/Townsfolk.json"));
-        foreach (var row in JsonDocument.Parse(townsfolk, new() { CommentHandling = JsonCommentHandling.Skip }).RootElement.EnumerateArray())
-            if (row.GetProperty("Scene").GetInt32() == scene)
-                foreach (var point in row.GetProperty("Path").EnumerateArray())
-                    yield return (row.GetProperty("Name").GetString()!, new(point[0].GetSingle(), 0, point[2].GetSingle()));
+        foreach (string table in (string[])["Townsfolk", "Travellers"])
+            foreach (var step in WaysOf(table, scene))
+                yield return step;
+    }
+
+    /// <summary>Every step of those who walk about. Only the server knows them.</summary>
+    private static IEnumerable<(string Name, Vector3 Place)> WaysOf(string table, int scene)
+    {
+        string rows = File.ReadAllText(Path.Combine(AuthoredTables.Content, "Server/Tables", table + ".json"));
+        foreach (var row in JsonDocument.Parse(rows, new() { CommentHandling = JsonCommentHandling.Skip }).RootElement.EnumerateArray())
+        {
+            if (row.GetProperty("Scene").GetInt32() != scene)
+                continue;
+            Vector3[] points = [.. row.GetProperty("Path").EnumerateArray().Select(point => new Vector3(point[0].GetSingle(), 0, point[2].GetSingle()))];
+            foreach (var (from, to) in points.Zip([.. points.Skip(1), points[^1]]))
+                for (float gone = 0, way = Vector3.Distance(from, to); gone <= way; gone++)
+                    yield return ($"{table} {row.GetProperty("Id")}", Vector3.Lerp(from, to, way == 0 ? 0 : gone / way));
+        }
     }
 
     private static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
