@@ -13,5 +13,6 @@ public static partial class HangUpManager
 
     public static void SetHangUp() => Unbuilt.Here();
 
+    /// <summary>Leaves the player to play again.</summary>
     public static void CloseHangup(params object?[] args) => Unbuilt.Here();
 }

@@ -51,8 +51,8 @@ public static class InspectorPages
 
     private static InspectorLine Describe(CGameObject one)
     {
-        string kind = one is CNpcObject { mNpcInfo: { } row } ? $"{row.Script} {row.ID}" : one.GetType().Name;
-        return new(one.Name, string.Create(CultureInfo.InvariantCulture, $"{one.Position:F1}  {kind}  {one.mstrModel}"));
+        (string name, string kind) = one is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (one.Name, one.GetType().Name);
+        return new(name, string.Create(CultureInfo.InvariantCulture, $"{one.Position:F1}  {kind}  {one.mstrModel}"));
     }
 
     private static float DistanceToRole(CGameObject one) => Vector3.Distance(one.Position, ObjectManager.mRole?.Position ?? default);

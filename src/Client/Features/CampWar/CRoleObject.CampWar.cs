@@ -1,6 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Role;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Features.CampWar;
 

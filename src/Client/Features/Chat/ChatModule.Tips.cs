@@ -23,6 +23,10 @@ public static partial class ChatModule
     public static void AddUrl(
         UrlAddWay type, UrlType urlType, string formatContent, string url, string urlContent, string urlColor, ChatType channelType) => Unbuilt.Here();
 
+    /// <summary>Calls for members of the player's team in a channel.</summary>
+    /// <param name="content">Has "{0}" where the link to the team goes.</param>
+    public static void AddTeamChat(string content, ChatType type) => Unbuilt.Here();
+
     /// <summary>Turns the codes of known faces into pictures.</summary>
     public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) => Unbuilt.Here(text);
 }

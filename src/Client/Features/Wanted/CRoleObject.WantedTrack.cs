@@ -1,4 +1,3 @@
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Role;
 

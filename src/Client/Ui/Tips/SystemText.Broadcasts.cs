@@ -5,7 +5,6 @@ using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Util;
-using Orrin.Data.Protocol;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows;
 

@@ -1,0 +1,208 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Messages;
+
+// What is told of battles and bosses.
+public abstract partial class MessageDefine
+{
+    /// <summary>A boss of a battle for an area.</summary>
+    public class AreaBattleBossInfo
+    {
+        public string bossId = "";
+        public bool bRefresh;
+        public EnumCamp camp;
+        public int time;
+    }
+
+    public class AreaBattleResult
+    {
+        public int defScore;
+        public int atkScore;
+    }
+
+    /// <summary>Somebody on the map of a battle.</summary>
+    public class AreaMapUnit
+    {
+        public string name = "";
+        public Vector3 pos;
+        public int job;
+        public string icon = "";
+        public bool bBoss;
+    }
+
+    /// <summary>What a battle has brought.</summary>
+    public class BattleResResult
+    {
+        public MoneyRecordData.CapitalType capitalType;
+        public int capitalNum;
+        public string treasureId = "";
+        public int treasureNum;
+    }
+
+    public class BorderAuctionInfo
+    {
+        public int index;
+        public string auctionName = "";
+        public int auctionPoint;
+        public int profit;
+        public int personNum;
+    }
+
+    public class BorderAuctionItem
+    {
+        public int index;
+        public PackDataViewBaseItem? packItem;
+        public int maxPrice;
+    }
+
+    public class BorderBattleInfo
+    {
+        public EnumCamp camp;
+        public int moneyNum;
+        public string treId = "";
+        public int treNum;
+    }
+
+    /// <summary>A guild that wants to fight.</summary>
+    public class CampBattleApplyer
+    {
+        public int rank;
+        public string name = "";
+        public int count;
+
+        private string guildName = "";
+
+        /// <summary>Says so for who has no guild.</summary>
+        public string GuildName
+        {
+            get => guildName;
+            set => guildName = string.IsNullOrEmpty(value) ? TextManager.GetString("CampBattle_None") : value;
+        }
+    }
+
+    public class CampBattleHistory
+    {
+        public string Date = "";
+        public EnumCamp CampType;
+        public CampBattleResult Result;
+    }
+
+    public class CampBattleInfo
+    {
+        public int curPlayerNum;
+        public EnumCamp CampType;
+        public EnumState State;
+        public int Week;
+        public int CountDown;
+    }
+
+    /// <summary>A flag or building on the map of a battle.</summary>
+    public class CampBattleMapInfo
+    {
+        public int FlagIndex;
+        public Data.Protocol.CampType OwnCampType;
+        public EnumCamp CampType;
+        public int Hp;
+        public int curHp;
+        public int totalHp;
+        public EnumBattleFlagState State;
+        public int Nation;
+        public int type;
+        public string buildingId = "";
+        public int money;
+        public string treId = "";
+        public int treNum;
+    }
+
+    public class CampBattleRank
+    {
+        public int rank;
+        public string name = "";
+        public int nation;
+        public EnumCamp camp;
+        public string orgName = "";
+        public string orgShortName = "";
+        public int orgIcon;
+        public int killNum;
+        public int dieNum;
+        public int helpNum;
+        public int point;
+        public int state;
+    }
+
+    public class CampChoose
+    {
+        public Data.Protocol.CampType campType;
+        public bool bChoose;
+        public float ratio;
+    }
+
+    public class CrossBattleHistory
+    {
+        public string Date = "";
+        public EnumCamp CampType;
+        public CampBattleResult Result;
+    }
+
+    public class CrossBattleInfo
+    {
+        public int curPlayerNum;
+        public EnumCrossCamp CampType;
+        public EnumCrossState State;
+        public int Week;
+        public int CountDown;
+    }
+
+    public class CrossBattleMapInfo
+    {
+        public int FlagIndex;
+        public int CampType;
+        public int Hp;
+        public EnumCrossBattleFlagState State;
+    }
+
+    public class CrossBattleRank
+    {
+        public string name = "";
+        public int serverID;
+        public int camp;
+        public int kills;
+        public int combo;
+        public int score;
+    }
+
+    public class MeleeBossInfo
+    {
+        public string bossId = "";
+        public long curHp;
+        public long maxHp;
+    }
+
+    public class MeleeSelfInfo
+    {
+        public int guildRank;
+        public int guildPoint;
+        public int selfRank;
+    }
+
+    /// <summary>A boss of the world.</summary>
+    public class BossInfo
+    {
+        public BossClient? tplBoss;
+        public string killerName = "";
+        public int state;
+        public int remainTime;
+    }
+
+    public class BossRankInfo
+    {
+        public int rank;
+        public int nation;
+        public string name = "";
+        public long hitNum;
+    }
+}

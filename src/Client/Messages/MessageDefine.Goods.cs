@@ -1,0 +1,82 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Messages;
+
+// What is told of things to be bought or made.
+public abstract partial class MessageDefine
+{
+    /// <summary>A gift that is offered to who has died.</summary>
+    public class DeathGift
+    {
+        public string giftId = "";
+        public List<PackDataViewBaseItem> itemsList = [];
+        public int curPrice;
+        public int prevPrice;
+        public long endTime;
+        public int lastTime;
+    }
+
+    /// <summary>An item of a shop for currencies.</summary>
+    public class GoodInfo
+    {
+        public string strID = "";
+        public int index;
+        public int count;
+        public int costNomal;
+        public int costDiamond;
+        public int buyFlag;
+        public int showState;
+        public float discount;
+        public ItemInfo? ItemInfo;
+    }
+
+    /// <summary>An item of the shop for gold.</summary>
+    public class PayGoodInfo
+    {
+        public string strId = "";
+        public string name = "";
+        public string introduce = "";
+        public string goods = "";
+        public int color;
+        public int price;
+        public int count;
+        public int sold;
+        public int dailyBuy;
+        public int level;
+        public int vip;
+        public int discount;
+        public int type;
+        public long onTime;
+        public long offTime;
+        public int newGoods;
+        public int myNum;
+    }
+
+    /// <summary>Something to be bought with real money.</summary>
+    public class PayShopItem
+    {
+        public string productId = "";
+        public float itemPrice;
+        public int curBuyNum;
+        public int totalBuyNum;
+        public int allNum;
+        public List<PackDataViewBaseItem> subItems = [];
+        public List<PackDataViewBaseItem> giveItems = [];
+        public List<PackDataViewBaseItem> firstItems = [];
+    }
+
+    public class ShopInfo
+    {
+        public ShopType shopType;
+        public int shopTab;
+        public MoneyRecordData.CapitalType capitalType;
+    }
+
+    public class JewelComposeInfo
+    {
+        public int jewelIndex;
+        public int jewelNum;
+    }
+}

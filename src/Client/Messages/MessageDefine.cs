@@ -1,0 +1,39 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>What the features read out of messages, beside the numbers that stand in them. Each makes and keeps its own records.</summary>
+public abstract partial class MessageDefine : Data.Protocol.MessageDefine
+{
+    // Shows of the server's effects.
+    public const string GloryUpEffectID = "90001";
+    public const string TowerDestroyEffectID = "GVG_TowerBroken";
+    public const string BaseLandDestroyEffectID = "GVG_HomeBroken";
+
+    public const string PARTNER_VIEW_ID = "12";
+    public const string PARTNER_SKILL_VIEW_ID = "14";
+    public const string EUIROLERENOVATE = "EUI_RoleRenovate";
+    public const string PREFIXPETTALENT = "Pet_Talent_";
+
+    /// <summary>How tall a role is.</summary>
+    public const float ROLE_HIGHT = 1.5f;
+
+    /// <summary>The wines of a feast.</summary>
+    public static readonly string[] WINEIDS = ["Item2120007", "Item2120008", "Item2120009", "Item2120010"];
+
+    private const int Wish = 16;
+
+    /// <summary>The main window itself shows the activity.</summary>
+    public static bool IsPlayerMainActivity(int type) => type is 33 or 37;
+
+    /// <summary>The activity is a shop that is open for a short time.</summary>
+    public static bool IsLimitTimeShopActivity(int ID) => ID is 13 or 14 or 15 or 19;
+
+    /// <summary>The window of activities has one to show that ends soon.</summary>
+    public static bool HaveLimitActivityInPanel() =>
+        MessageHandler.welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
+            !IsPlayerMainActivity(activity.ID)
+            && (activity.ID != Wish || ObjectManager.mRole?.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel"))) == true;
+}

@@ -1,0 +1,132 @@
+using Orrin.Client.Features.Social;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>What the player is shown or asked step by step: dodging, transfers, calls for help.</summary>
+public static partial class ServerCustom
+{
+    private const string CheckNpc = "CheckNpc";
+    private const double CheckPeriod = 0.1;
+    private const int MostChecks = 600;
+
+    private const string TransferTimer = "CampBattleTransferKey";
+    private const int TransferSeconds = 10;
+
+    private const string HelperTip = "HelperTip";
+    private const string HelperTimer = "DelHelperTip";
+    private const double HelperSeconds = 60;
+    private const int LevelForHelp = 30;
+
+    private static void ShowMainPanelShanBi(int id, ValueList args, object? context)
+    {
+        string who = args.GetString(1);
+        switch (args.GetInt32(0))
+        {
+            case 0:
+                string skill = args.GetString(2);
+                if (!UIManager.HasPanel<PlayerMainPanel>())
+                    UIManager.CreatePanel<PlayerMainPanel>();
+                UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).ShowShanbiBtn());
+                WhenModelIsThere(who, boss => ShowBlowToDodge(boss, skill));
+                break;
+            case 2:
+                WhenModelIsThere(who, target => UIManager.GetPanelScript<PlayerMainPanel>()?.ShowYingJiSkill(target));
+                break;
+            case 3:
+                SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,
+                    funOk: _ => ObjectManager.mRole?.SkipBattleGuide());
+                break;
+        }
+    }
+
+    /// <summary>The object may still be to come, and its model too. After a minute nobody waits any more.</summary>
+    private static void WhenModelIsThere(string ident, Action<CGameObject> act)
+    {
+        int left = MostChecks;
+        TimerManager.AddTimerRepeat(CheckNpc, CheckPeriod, _ =>
+        {
+            if (ObjectManager.FindObject(ident) is { frameEvt: not null, ap: not null } found)
+            {
+                TimerManager.Destroy(CheckNpc);
+                act(found);
+            }
+            else if (--left == 0)
+            {
+                TimerManager.Destroy(CheckNpc);
+            }
+        });
+    }
+
+    private static void ShowBlowToDodge(CGameObject boss, string skill)
+    {
+        (boss as CNpcObject)?.PlayBossWarningSkill(skill);
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.CancelWarningSkillStopAction = () =>
+        {
+            role.CancelWarningSkillStopAction = null;
+            EffectControl.DestroyObjectEffect(boss);
+            if (boss.frameEvt is { } events)
+                events.bIgnoreEvent = true;
+            boss.ap?.ResetAnimator();
+        };
+    }
+
+    /// <summary>Asks whether to go into a battle. Without an answer in time the question goes, and the role stays.</summary>
+    private static void OnKingTransfer(int id, ValueList args, object? context)
+    {
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
+            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0));
+        int seconds = args.GetInt32(0) / 1000;
+        UIManager.CallPanelFunc<SystemPrompt>((prompt, _) => TimerManager.AddTimerCount(TransferTimer, seconds, (left, _) =>
+        {
+            if (left >= 1)
+            {
+                ((SystemPrompt)prompt).UpdateLabelContent(TransferText(left));
+                return;
+            }
+            TimerManager.Destroy(TransferTimer);
+            prompt.OrNull()?.HideSelf();
+        }));
+    }
+
+    private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);
+
+    private static void AnswerTransfer(int answer)
+    {
+        TimerManager.Destroy(TransferTimer);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);
+    }
+
+    /// <summary>Another player calls for help.</summary>
+    private static void CallHelp(int id, ValueList args, object? context)
+    {
+        if (ObjectManager.mRole is not { mLevel: >= LevelForHelp, ShowHelpTip: true } role || args.GetString(0) == role.Name)
+            return;
+        var caller = new HelperData
+        {
+            name = args.GetString(0),
+            sex = args.GetInt32(1),
+            job = args.GetInt32(2),
+            level = args.GetInt32(3),
+            sceneId = args.GetInt32(4),
+            type = args.GetInt32(5),
+            uid = args.GetInt64(6),
+            time = (float)World.Current.Clock.RealTime,
+        };
+        role.AddHelper(caller);
+        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is not { } main)
+            return;
+        main.SetFastBtnState(HelperTip, true);
+        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, _ => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFastBtnState(HelperTip, false));
+    }
+}

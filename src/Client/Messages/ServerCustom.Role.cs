@@ -1,0 +1,96 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>Single news about the role, the world and its time.</summary>
+public static partial class ServerCustom
+{
+    private const int GiftMessageLength = 6;
+
+    /// <summary>The world's level as the server told it last; 0 before.</summary>
+    public static int worldLevel;
+
+    private static void OnServerKickOut(int id, ValueList args, object? context)
+    {
+        var game = Instance.Get<Game>()!;
+        game.GameState = EmGameState.EM_GAME_STATE_NONE;
+        game.GameEndTip(TextManager.GetString("UI30108"), args.GetString(0), isTransText: true);
+    }
+
+    private static void on_Server_Time(int id, ValueList args, object? context)
+    {
+        UtilTools.CorrectLocalTime(args.GetInt64(0), args.GetInt64(1));
+        if (UtilTools.SynTimer)
+            VirtualKeyControl.SynTimeCallBack();
+    }
+
+    private static void WorldLevelCallBack(int id, ValueList args, object? context)
+    {
+        if (args.GetInt32(0) == 0)
+            worldLevel = args.GetInt32(1);
+        UIManager.GetPanelScript<PlayerMainPanel>()?.ShowWorldLevelBuff();
+        UIManager.GetPanelScript<WorldLevelTipPanel>()?.ShowDetail();
+    }
+
+    /// <summary>The quiz of an escort: a question, or its end.</summary>
+    private static void OnShowAnswerPandel(int id, ValueList args, object? context)
+    {
+        if (args.GetInt32(0) == 1)
+            ObjectManager.mRole?.OnAnswer(args, 1);
+        if (args.GetInt32(0) != 2 || !UIManager.HasPanel<AnswerPanel>())
+            return;
+        Hide<AnswerPanel>();
+        ObjectManager.mRole?.continue_to_escort();
+    }
+
+    private static void OnShowGift(int id, ValueList args, object? context)
+    {
+        if (args.GetCount() == GiftMessageLength)
+            FastFunctionManager.SetFunctionOpenOrClose(FastFunctionManager.FunctionType.GIFT, args.GetInt32(0) == 1 ? 0 : -1);
+    }
+
+    private static void OnMsgSelectCamp(int id, ValueList args, object? context) => UIManager.CreatePanel<CampChoosePanel>();
+
+    private static void SwitchGroupEffect(int id, ValueList args, object? context) =>
+        ObjectManager.mRole?.ShowChangeGroupEff(args.GetInt32(0) == 0, false);
+
+    private static void DecreaseCrimeCallBack(int id, ValueList args, object? context) =>
+        LogSystem.Log("DecreaseCrimeCallBack:", args.GetInt32(0));
+
+    /// <summary>The steps in which the server lets the role go, for the log of the login.</summary>
+    private static void OnSwitchRole(int id, ValueList args, object? context)
+    {
+        if (!Config.useLoginLog)
+            return;
+        var log = LoginLogicLog.GetInstance();
+        switch (args.GetInt32(0), args.GetInt32(1))
+        {
+            case (2, _):
+                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus2, LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_2")]), true);
+                break;
+            case (1, _):
+                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus1, LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_1")]), true);
+                break;
+            case (0, 0):
+                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleSuccess, null, true);
+                break;
+            case (0, var error):
+                log.EndLog(LoginLogicLog.LogType.Login_ExitRole, 0, LoginLogicLog.Data([("SwitchRoleErrorCode", $"{error}")]));
+                break;
+        }
+    }
+
+    /// <summary>Hides a window if it shows.</summary>
+    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel(UIManager.GetPanelScript<T>());
+}
