@@ -19,12 +19,14 @@ public partial class CRoleObject
             return;
         guideRecordData.RegistCallback(OnGuideDataAdd);
         guideRecordData.RegistCallback(OnGuideDataRemove);
+        guideRecordData.onGuideRecordDataClear.AppendCalls(OnGuideDataClear);
     }
 
     private void UnRegistGuideEvents()
     {
         guideRecordData.UnRegistCallback(OnGuideDataAdd);
         guideRecordData.UnRegistCallback(OnGuideDataRemove);
+        guideRecordData.onGuideRecordDataClear.RemoveCalls(OnGuideDataClear);
     }
 
     /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
@@ -50,6 +52,8 @@ public partial class CRoleObject
     private void OnGuideDataAdd(RecordMode mode, int itemKey, GuideRecordItem itemData) => Unbuilt.Here();
 
     private void OnGuideDataRemove(RecordMode mode, int itemKey, GuideRecordItem itemData) => Unbuilt.Here();
+
+    private void OnGuideDataClear(params object?[] args) => Unbuilt.Here();
 
     private void CheckGuideMark(RecordMode mode, int itemKey, TaskCompleteRecordItem itemData) => Unbuilt.Here();
 }

@@ -11,19 +11,6 @@ namespace Orrin.Client.Role;
 /// <summary>What the role does about its quests.</summary>
 public partial class CRoleObject
 {
-    private TaskRecordItem? FirstMainTask
-    {
-        get
-        {
-            foreach (var task in taskRecordData.GetAllData().Values)
-            {
-                if (TemplateManager.GetTemplateData<TaskData>()?.Find(task.taskNo) is { Type: TaskType.Type.QUEST_TYPE_MAIN })
-                    return task;
-            }
-            return null;
-        }
-    }
-
     private RecordCallbac<int, TaskRecordItem>[] TaskCallbacks =>
         [OnNewMainTask, OnUpdateMainTask, OnCompleteMainTask, OnRemoveMainTask, SetNewTaskArrow, SetCompleteTaskArrow];
 
@@ -45,15 +32,14 @@ public partial class CRoleObject
 
     private void CheckTaskArrowOnReady()
     {
-        if (FirstMainTask is { } task)
+        if (taskRecordData.GetMainTask() is { IsMain: true } task)
             SetNewTaskArrow(RecordMode.ADD, task.taskNo, task);
     }
 
     /// <summary>A quest may ask for a cutscene that the player has just seen, on entering.</summary>
     private void CheckCGTask()
     {
-        if (FirstMainTask is { } task && TemplateManager.GetTemplateData<TaskData>()?.Find(task.taskNo) is
-            { CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG })
+        if (taskRecordData.GetMainTask() is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG } task)
             MessageHandler.OnLogicCGDone(task.taskNo);
     }
 

@@ -1,41 +1,69 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Scene;
+using Orrin.Data.Tables;
+using Orrin.Framework.Events;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 
+/// <summary>The player's bags: who hears of their changes, and look-ups.</summary>
 public partial class CRoleObject
 {
     private const string ClearBtnUnClick = "ClearBtnUnClick";
 
-    /// <summary>Hears what changed in a bag: a value of <c>UpdataType</c>, the slot, and a name that some changes have.</summary>
+    private readonly LiveList<PackDataUpdataCallBack> packDataUpdataCallBack = new();
+    private readonly LiveList<TempPackDataUpdataCallBack> tempPackDataUpdataCallBack = new();
+
+    /// <inheritdoc cref="BagView.PackDataUpdataCallBack"/>
     public delegate void PackDataUpdataCallBack(int updataType, string obj_index, string name);
 
-    /// <inheritdoc cref="PackDataUpdataCallBack"/>
+    /// <inheritdoc cref="BagView.PackDataUpdataCallBack"/>
     public delegate void TempPackDataUpdataCallBack(int updataType, string obj_index, string name);
-
-    /// <summary>Better equipment and the like may offer itself.</summary>
-    public bool mbShowaFastUse;
 
     /// <summary>The seconds until the bag can be arranged again.</summary>
     public int clearBagCD;
 
-    public void AddPackDataUpdataCallBack(PackDataUpdataCallBack callBack) => Unbuilt.Here();
+    private static PackageDataView Bag => Instance.Get<PackageDataView>()!;
 
-    public void RemovePackDataUpdataCallBack(PackDataUpdataCallBack callBack) => Unbuilt.Here();
+    private static TempPackageDataView TempBag => Instance.Get<TempPackageDataView>()!;
 
-    public void AddTempPackDataUpdataCallBack(TempPackDataUpdataCallBack callBack) => Unbuilt.Here();
+    public PackageDataView GetPackageItemData() => Bag;
 
-    public void RemovetempPackDataUpdataCallBack(TempPackDataUpdataCallBack callBack) => Unbuilt.Here();
+    public TempPackageDataView GetTempPackageItemData() => TempBag;
 
-    public int GetItemCountByItemId(string itemId) => Unbuilt.Here(0);
+    public void AddPackDataUpdataCallBack(PackDataUpdataCallBack callBack) => packDataUpdataCallBack.Add(callBack);
+
+    public void RemovePackDataUpdataCallBack(PackDataUpdataCallBack callBack) => packDataUpdataCallBack.Remove(callBack);
+
+    public void AddTempPackDataUpdataCallBack(TempPackDataUpdataCallBack callBack) => tempPackDataUpdataCallBack.Add(callBack);
+
+    public void RemovetempPackDataUpdataCallBack(TempPackDataUpdataCallBack callBack) => tempPackDataUpdataCallBack.Remove(callBack);
+
+    public PackDataViewBaseItem? GetItemByIndex(int index) => Bag.GetPackItemByIndex(index);
+
+    public PackDataViewBaseItem? GetTempBagItemByIndex(int index) => TempBag.GetPackItemByIndex(index);
+
+    public PackDataViewBaseItem? GetItemByUID(string uid) => Bag.GetPackItemByUID(uid);
+
+    public int GetItemCountByItemId(string itemId) => Bag.GetPackItemCountByItemId(itemId);
 
     /// <summary>The slot of the first such item, or -1.</summary>
-    public int GetIndexByItemId(string itemid) => Unbuilt.Here(-1);
+    public int GetIndexByItemId(string itemid) => Bag.GetListByItemId(itemid).FirstOrDefault()?.index ?? -1;
 
     /// <summary>The unique id of one such item, a bound one if there is any; null if there is none.</summary>
-    public string? GetFirstUIDByItemId(string itemid) => Unbuilt.Here<string?>(null);
+    public string? GetFirstUIDByItemId(string itemid) => Bag.GetListByItemId(itemid).MaxBy(item => item.bLock)?.uniqueId;
 
-    /// <summary>Whether the role's level opens a place for gems.</summary>
-    public bool IsGemUnlock(int equipIndex, int gemIndex) => Unbuilt.Here(true);
+    public DictionaryEx<string, PackDataViewBaseItem> GetCertainKindOfItems(ItemInfoType type) => Bag.GetCertainKindOfItems(type);
+
+    public int GetCountOfKindItems(ItemInfoType type) => GetCertainKindOfItems(type).Count;
+
+    /// <summary>The tab of the bag in which an item lies: 1 equipment, 2 materials, 3 all else.</summary>
+    public int GetPackItemTab(ItemInfo itemInfo) => itemInfo.itemType is 1 or 2 ? itemInfo.itemType : 3;
+
+    /// <summary>Whether the auction takes the item.</summary>
+    public bool CheckTradable(PackDataViewBaseItem item) =>
+        !item.bLock && item.itemInfo is { } info && CheckTradable(info.strID, info.iColorLevel, info.IsEquip);
 
     /// <summary>Keeps the button that arranges the bag shut for a while.</summary>
     /// <param name="handler">Hears the seconds that are left.</param>
@@ -53,9 +81,31 @@ public partial class CRoleObject
         });
     }
 
-    private void InitPackage() => Unbuilt.Here();
+    private void InitPackage()
+    {
+        bool isOrdinary = GameSceneManager.GetSceneMode() == SceneMode.Normal;
+        mbShowaFastUse = isOrdinary;
+        Bag.RegistPackageDataViewCallBack(OnPackDataUpdataCallBack);
+        AddPackDataUpdataCallBack(OnFastUseCallBack);
+        if (!isOrdinary)
+            HidePanel(nameof(FastUsePanel));
+    }
 
-    private void InitTempPackage() => Unbuilt.Here();
+    private void InitTempPackage() => TempBag.RegistPackageDataViewCallBack(OnTempPackDataUpdataCallBack);
 
-    private void ReleasePackage() => Unbuilt.Here();
+    private void ReleasePackage()
+    {
+        Bag.RegistPackageDataViewCallBack(Ignore);
+        TempBag.RegistPackageDataViewCallBack(Ignore);
+
+        static void Ignore(int updataType, string obj_index, string name)
+        {
+        }
+    }
+
+    private void OnPackDataUpdataCallBack(int updataType, string obj_index, string name) =>
+        packDataUpdataCallBack.Tell((updataType, obj_index, name), static (listener, news) => listener(news.updataType, news.obj_index, news.name));
+
+    private void OnTempPackDataUpdataCallBack(int updataType, string obj_index, string name) =>
+        tempPackDataUpdataCallBack.Tell((updataType, obj_index, name), static (listener, news) => listener(news.updataType, news.obj_index, news.name));
 }

@@ -113,7 +113,7 @@ public partial class CRoleObject
     /// <summary>The item that stands for a currency, or "".</summary>
     public string GetCapitalId(CapitalType curCapitalType) => Currencies.GetValueOrDefault(curCapitalType)?.Item ?? "";
 
-    private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key));
+    private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetString(key));
 
     private bool GoldCovers(long missing)
     {

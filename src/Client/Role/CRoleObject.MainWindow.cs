@@ -130,12 +130,12 @@ public partial class CRoleObject
 
     private void EnterBattleGuide(PlayerMainPanel window)
     {
-        if (FirstMainTask is { } task)
+        if (taskRecordData.GetMainTask() is { IsMain: true } task)
         {
             MessageHandler.OnLogicSwitchGroup(task.taskNo);
             MessageHandler.OnLogicSwitchScene(task.taskNo);
         }
-        if (taskRecordData.HasKey(LeapGuideTask))
+        if (taskRecordData.GetTaskById(LeapGuideTask).isRuning)
             GuideQingGongEnd();
         window.InitBattleGuide();
         InitQGShow();

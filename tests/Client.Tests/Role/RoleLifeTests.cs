@@ -2,7 +2,9 @@ using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
@@ -12,6 +14,7 @@ namespace Orrin.Client.Tests.Role;
 /// <summary>A role in a world without a scene, from its arrival to its leave.</summary>
 public sealed class RoleLifeTests : PanelFixture
 {
+    private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
     private readonly CRoleObject _role;
     private int _readies;
 
@@ -20,9 +23,8 @@ public sealed class RoleLifeTests : PanelFixture
         GameSceneManager.Initialize();
         ObjectID id = default;
         id.Set(1, 7);
-        var core = (GameCore)Instance.Get<Game>()!.GetCore();
-        core.OnEntryScene(id, 0, null);
-        IGameSceneObject data = core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive())!;
+        _core.OnEntryScene(id, 0, null);
+        IGameSceneObject data = _core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive())!;
         data.SetPropWideStr("Name", "Wei");
         _role = new CRoleObject { mDataObject = data, mstrIdent = id.ToString() };
         data.SetDataListener(_role);
@@ -61,6 +63,43 @@ public sealed class RoleLifeTests : PanelFixture
         _role.CheckClientIsReady();
         Settle();
         Assert.Equal((0, false), (_readies, _role.IsRoleReady));
+    }
+
+    [Fact]
+    public void TheBestOfTheBagIsOffered()
+    {
+        AuthoredTables.Register();
+        (_role.mLevel, _role.job) = (1, 1);
+        BecomeReady();
+        _core.OnCreateView(DataViewRecordNameDefine.RoleEquipDataViewId, 10, 0, new LoadArchive());
+        var bag = _role.GetPackageItemData();
+        bag.on_create_view(_core.OnCreateView(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 10, 0, new LoadArchive())!);
+
+        foreach (int quality in (int[])[1, 3, 2])
+            PutSpear(quality);
+        Assert.Equal(2, Offered());
+
+        bag.on_view_removeObject(_core.GetViewObject("17", "2")!, 2);
+        Assert.Equal(3, Offered());
+        Leave();
+
+        int Offered() => bag.fastEquipDic[1].index;
+        void PutSpear(int quality)
+        {
+            int place = bag.mPackItems.Count + 1;
+            IGameViewObject spear = _core.OnViewObjectAdd(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, place, 0, new LoadArchive())!;
+            spear.SetPropString("Config", "Equip1101001");
+            spear.SetPropString("UniqueID", $"{place}");
+            spear.SetPropInt("ColorLevel", quality);
+            bag.on_view_addObject(spear, place);
+        }
+    }
+
+    private void BecomeReady()
+    {
+        _role.bRoleResReady = true;
+        _role.CheckClientIsReady();
+        Settle();
     }
 
     private void Leave()

@@ -1,4 +1,9 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Quests;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 
 namespace Orrin.Client.Role;
 
@@ -7,14 +12,12 @@ public partial class CRoleObject
 {
     public int offerTakeTaskPro;
 
+    /// <summary>Shows the award of a step that the player has just reached.</summary>
     private void OnOfferTakeTaskProChange()
     {
-        int done = offerTakeTaskPro;
+        int before = offerTakeTaskPro;
         Read(ObjPropDefine.PropOfferTakeTaskPro, ref offerTakeTaskPro);
-        if (done != 0 && done != offerTakeTaskPro)
-            ShowOfferReward(done + 1);
+        if (before != 0 && before != offerTakeTaskPro && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
+            UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted, true);
     }
-
-    /// <summary>Shows what a number of errands has earned.</summary>
-    private void ShowOfferReward(int number) => Unbuilt.Here();
 }

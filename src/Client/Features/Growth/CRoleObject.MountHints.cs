@@ -1,0 +1,117 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Tables;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Role;
+
+/// <summary>What the player could do for his mounts, for red dots; and how strong they make him.</summary>
+public partial class CRoleObject
+{
+    /// <summary>From this step on, feeding is no longer proposed.</summary>
+    public const int totalStep = 10;
+
+    public static readonly string[] feedItemIds = ["Item3110001", "Item3110002", "Item3110003", "Item3110004"];
+
+    public MessageDefine.MountSkinItemData? GetNoRemoteSkinDataByID(string skinID) => mountSkinItemDatas.GetValueOrDefault(skinID);
+
+    /// <summary>The skin that the mount wears, or null.</summary>
+    public MountSkinClientTpl? GetNoActiveSkin() =>
+        mountSkinItemDatas.Values.FirstOrDefault(skin => skin.state >= (int)MessageDefine.MountSkinState.Using) is { } worn ? SkinRow(worn.skinID) : null;
+
+    /// <summary>The attributes of a mount or skin by their number; null and a line in the log for an unknown one.</summary>
+    public PropPackNew? GetMountPack(int strPropKey)
+    {
+        if (TemplateManager.GetTemplateData<MountAttributePackData>()?.Find(strPropKey) is { } pack)
+            return pack;
+        LogSystem.LogError(" Dont Have Mount Package!  ID:", strPropKey);
+        return null;
+    }
+
+    /// <summary>The attributes of a mount at a step with so many stars.</summary>
+    public void GetMountPropPack(string mountID, int level, int stepLevel, out PropPackNew? propPack) =>
+        propPack = TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mountID) is { } mount
+            ? GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level)
+            : new PropPackNew();
+
+    /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
+    public int GetMountFight()
+    {
+        if (Mounts.GetActiveRemoteMount() is not { } mount)
+            return 0;
+        GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? pack);
+        if (pack is not null && GetNoActiveSkin() is { } skin && GetMountPack(skin.addPackge) is { } skinPack)
+            pack = pack.CombinePack(skinPack);
+        return UtilsProp.GetBattleAbility(pack, 1);
+    }
+
+    /// <summary>How strong owning a skin makes the role.</summary>
+    public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
+
+    public bool CanFeed() =>
+        Mounts.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => GetItemCountByItemId(item) > 0);
+
+    /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
+    public bool CanUpgradeMountSkill()
+    {
+        if (Mounts.GetActiveRemoteMount() is not { } mount || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
+            return false;
+        foreach (MountSkill skill in row.skills)
+        {
+            int level = passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
+            if (level == 0)
+                return CanUnlock(skill, mount.stepLevel);
+            if (level < mount.stepLevel && CanRaise(skill, level))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>A skin is there that the player hasn't looked at.</summary>
+    public bool CanHaveNewSkin() => mountSkinItemDatas.Values.Any(skin => skin.IsNew);
+
+    /// <inheritdoc cref="CanHaveNewSkin()"/>
+    public void CanHaveNewSkin(out bool normalSkin, out bool advanceSkin) =>
+        (normalSkin, advanceSkin) = BySource(mountSkinItemDatas.Values.Where(skin => skin.IsNew).Select(skin => SkinRow(skin.skinID)));
+
+    /// <summary>A skin can be unlocked now.</summary>
+    public bool CanHaveUnlockMount() => UnlockableSkins().Any();
+
+    /// <inheritdoc cref="CanHaveUnlockMount()"/>
+    public void CanHaveUnlockMount(out bool normal, out bool advance) => (normal, advance) = BySource(UnlockableSkins());
+
+    /// <summary>Whether the player could unlock a skin now.</summary>
+    public bool CanHaveUnLockMountSkin(string skinid)
+    {
+        if (mountSkinItemDatas.ContainsKey(skinid)
+            || TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skinid) is not { unlockFee.Length: > 0 } unlock
+            || unlock.unlockFee.Split(':') is not [_, var fee, ..]
+            || moneyData.MCopper <= UtilTools.LongParse(fee))
+            return false;
+        string[] item = unlock.unlockItems.Split(':');
+        bool isNextInLine = unlock.preSkinId.Length > 0 ? mountSkinItemDatas.ContainsKey(unlock.preSkinId) : item.Length == 2;
+        return isNextInLine && item.Length >= 2 && HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
+    }
+
+    private static MountSkinClientTpl? SkinRow(string skinId) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
+
+    private static (bool Normal, bool Advanced) BySource(IEnumerable<MountSkinClientTpl?> skins)
+    {
+        int[] sources = [.. skins.Select(skin => skin?.source ?? -1)];
+        return (sources.Contains(0), sources.Contains(1));
+    }
+
+    private IEnumerable<MountSkinClientTpl> UnlockableSkins() =>
+        (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? []).Where(skin => CanHaveUnLockMountSkin(skin.id));
+
+    private bool CanUnlock(MountSkill skill, int step) =>
+        TemplateManager.GetTemplateData<MountSkillUnlockData>()?.GetMountSkillUnlockConfig(skill.SkillId) is { } unlock
+        && step >= unlock.unlockStep && GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
+
+    private bool CanRaise(MountSkill skill, int level) =>
+        TemplateManager.GetTemplateData<MountSkillConfigData>()?.GetMountSkillConfig(skill.SkillId + level) is { } price
+        && GetItemCountByItemId(price.itemId) >= price.needNum && moneyData.MCopper >= price.needGoldCoin;
+}
