@@ -70,6 +70,7 @@ public partial class GameScene
         if (_hasReported)
             return;
         _hasReported = true;
+        Call(() => SpecialCullingManager.GenerateCurrentSceneDoor(GameSceneManager.sceneID), "场景加载完毕回调错误! 错误信息: ");
         Call(sceneLoadCompleListener, "场景加载完毕回调错误! 错误信息: ");
     }
 

@@ -13,7 +13,8 @@ namespace Orrin.Client.Scene;
 public partial class GameScene
 {
     private const int visibleTilePerFrame = 1;
-    private const int TilesWhileLoading = 8;
+    private const int TilesWhileLoading = 16;
+    private const int UnitsWhileLoading = 24;
     private const int FramesBetweenBodies = 3;
     private const int FramesBetweenRegions = 30;
     private const int FramesBetweenModelChecks = 30;
@@ -99,7 +100,7 @@ public partial class GameScene
     {
         UpdatePlaced();
         dynamicUnits.Clear();
-        var (toShow, toHide) = (visibleStaticUnitPerFrameLimit, 1);
+        var (toShow, toHide) = (loadSceneComplate ? visibleStaticUnitPerFrameLimit : Math.Max(visibleStaticUnitPerFrameLimit, UnitsWhileLoading), 1);
         GameObjectUnit? furthest = null;
         // Hooks of what appears may add units.
         int count = units.Count;

@@ -60,12 +60,11 @@ public partial class GameScene
     }
 
     /// <summary>Places an NPC that no server knows.</summary>
-    public GameObjectUnit CreateSpecStaticUnit(TplSceneFuncNpc data, string prePath)
+    public GameObjectUnit CreateSpecStaticUnit(TplSceneFuncNpc data)
     {
         var place = new Vector3(data.x, 0, data.z);
         place.Y = SampleHeight(place, interpolation: true);
-        var unit = MakePlaced(place, prePath);
-        unit.rotation = Angles.FromEuler(new(0, data.ay, 0));
+        var unit = SetPlaced(new PlacedNpc(++unitIdCount, data), place);
         unit.active = true;
         specStaticUnits.Add(unit);
         return unit;
@@ -75,7 +74,7 @@ public partial class GameScene
     /// <param name="callback">Called each time it is shown.</param>
     public GameObjectUnit CreateSpecStaticUnit(Vector3 position, Node fbx, Action<Node>? callback)
     {
-        var unit = MakePlaced(position, "");
+        var unit = SetPlaced(new GameObjectUnit(++unitIdCount), position);
         unit.ins = fbx;
         unit.ActiveWorshipCallBack = callback;
         fbx.SetParent(root.Node);
@@ -143,12 +142,11 @@ public partial class GameScene
         return unit;
     }
 
-    private GameObjectUnit MakePlaced(Vector3 position, string prePath)
+    private GameObjectUnit SetPlaced(GameObjectUnit unit, Vector3 position)
     {
-        var unit = GameObjectUnit.Create(this, position, ++unitIdCount, prePath);
+        (unit.scene, unit.position, unit.center) = (this, position, position);
         unit.needExtendCulling = true;
-        unit.near = PlacedDistance;
-        unit.far = PlacedDistance + GameObjectUnit.HideMargin;
+        (unit.near, unit.far) = (PlacedDistance, PlacedDistance + GameObjectUnit.HideMargin);
         return unit;
     }
 
@@ -161,6 +159,7 @@ public partial class GameScene
             else
                 RemoveStaticUnit(unit, destroy: true);
         }
+        SpecialCullingManager.RecycleNpcObj();
         specStaticUnits.ForEach(unit => unit.Destroy());
         specStaticUnits.Clear();
         dynamicUnits.Clear();

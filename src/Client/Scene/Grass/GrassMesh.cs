@@ -63,7 +63,12 @@ internal sealed class GrassMesh
             triangles[i] = i / 6 * 4 + corners[i % 6];
         var mesh = new Mesh("grass")
         {
-            Positions = [.. s_positions], Tangents = [.. s_tangents], Uv = [.. s_uv], Uv2 = [.. s_ground], Colors = [.. s_colors], Triangles = triangles,
+            Positions = [.. s_positions],
+            Tangents = [.. s_tangents],
+            Uv = [.. s_uv],
+            Uv2 = [.. s_ground],
+            Colors = [.. s_colors],
+            Triangles = triangles,
         };
         // The shader lets plants grow out of their points.
         const float Highest = 3;

@@ -32,7 +32,11 @@ public static class TileMesh
 
         return new(name)
         {
-            Positions = positions, Normals = normals, Tangents = Array.ConvertAll(normals, AlongX), Uv = uv, Triangles = MakeTriangles(),
+            Positions = positions,
+            Normals = normals,
+            Tangents = Array.ConvertAll(normals, AlongX),
+            Uv = uv,
+            Triangles = MakeTriangles(),
         };
     }
 

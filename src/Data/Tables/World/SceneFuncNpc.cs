@@ -8,7 +8,7 @@ public class TplSceneFuncNpc : ITemplate<int>
     public float y { get; set; }
     public float z { get; set; }
 
-    /// <summary>The direction in which it looks, in degrees.</summary>
+    /// <summary>The direction in which it looks, in radians.</summary>
     public float ay { get; set; }
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string id { get; set; } = "";
     [KeyOf(typeof(SceneClientData))] public int SceneID { get; set; }

@@ -108,13 +108,16 @@ void main()
     result = vec4(0.0);
 #else
     Skin skin = skin();
+#ifdef STATUE
+    // Old bronze: what was coloured is light or dark.
+    skin.Color.rgb = mix(vec3(0.6, 0.5, 0.34), _Color.rgb, 0.22) * (0.3 + 0.6 * skin.Color.r) * _MainTexMul;
+    skin.Shine = skin.Color.rgb;
+    skin.Metallic = 0.55 * _EnvTexMul;
+    skin.Gloss = 0.45;
+#endif
     vec3 color = lit(skin);
 #ifdef DISSOLVING
     color += vec3(1.6, 0.7, 0.2) * (1.0 - smoothstep(0.0, 0.06, left)) * step(0.001, _Amount);
-#endif
-#ifdef STATUE
-    float grain = dot(skin.Color.rgb / max(_Color.rgb, vec3(0.05)), vec3(0.3, 0.5, 0.2));
-    color = _Color.rgb * (0.35 + 0.65 * grain) * _MainTexMul * (color + 0.2) * _EnvTexMul;
 #endif
     result = vec4(inFog(color, position), _Alpha);
 #endif
