@@ -250,7 +250,7 @@ internal sealed class Solid
         public Color Shaded(float light)
         {
             light = Math.Clamp(light * 1.3f * Shade, 0, 1);
-            var dark = new Color(0.42f, 0.39f, 0.43f);
+            var dark = new Color(0.52f, 0.46f, 0.46f);
             return Color.Lerp(Color * dark, Color, light).WithAlpha(1);
         }
     }

@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenes;
 /// <summary>Puts things on the land: single ones, rows along a way, groups, and woods wherever there is room. The same description gives the same scene.</summary>
 internal sealed class Furnishing(Land land, int seed)
 {
-    private const float SteepestForTrees = 0.33f;
+    private const float SteepestForTrees = 0.38f;
 
     /// <summary>No thing needs more room to one side.</summary>
     private const int CellSize = 16;
@@ -38,9 +38,9 @@ internal sealed class Furnishing(Land land, int seed)
         string name = NameOf(text, text.Text("name"));
         var places = text.Has("at") ? [text.Point("at")] : text.Points;
         var (turn, scale, lift) = (text.Number("turn", 0), text.Number("scale", 1), text.Number("lift", 0));
-        bool floats = IsOnWater(text);
+        var foot = FootOf(text);
         foreach (var place in text.Done(places))
-            Place(new(name, new(place.X, (floats ? land.Water : Foot(name, place, turn, scale)) + lift, place.Y), turn, scale));
+            Place(new(name, new(place.X, foot(name, place, turn, scale) + lift, place.Y), turn, scale));
     }
 
     /// <summary>Things side by side along a way, their right sides ahead.</summary>
@@ -49,14 +49,14 @@ internal sealed class Furnishing(Land land, int seed)
         string[] names = NamesOf(text);
         var way = new Way(text.Points);
         var (step, turn, side, scale, lift) = (text.Number("step"), text.Number("turn", 0), text.Number("side", 0), text.Number("scale", 1), text.Number("lift", 0));
-        bool floats = IsOnWater(text);
+        var foot = FootOf(text);
         int number = 0;
         foreach (var (place, direction) in text.Done(way.Walk(step)))
         {
             string name = names[number++ % names.Length];
             float own = turn - MathF.Atan2(direction.Y, direction.X) / Angles.DegreesToRadians;
             var beside = place + new Vector2(-direction.Y, direction.X) * side;
-            Place(new(name, new(beside.X, (floats ? land.Water : Foot(name, beside, own, scale)) + lift, beside.Y), own, scale));
+            Place(new(name, new(beside.X, foot(name, beside, own, scale) + lift, beside.Y), own, scale));
         }
     }
 
@@ -136,6 +136,15 @@ internal sealed class Furnishing(Land land, int seed)
         var thing = new Thing(name, new(place.X, 0, place.Y), turn, scale);
         Vector3 first = thing.ToWorld(new(-deck.Area.Width / 2, 0, 0)), last = thing.ToWorld(new(deck.Area.Width / 2, 0, 0));
         return (land.Height(first.X, first.Z) + land.Height(last.X, last.Z)) / 2;
+    }
+
+    /// <summary>Things stand on the ground, on the water, or at a height that the author gives.</summary>
+    private Func<string, Vector2, float, float, float> FootOf(SceneElement text)
+    {
+        if (IsOnWater(text))
+            return (_, _, _, _) => land.Water;
+        float height = text.Number("height", float.NaN);
+        return float.IsNaN(height) ? Foot : (_, _, _, _) => height;
     }
 
     private static bool IsOnWater(SceneElement text) => text.Text("on", "ground") == "water";

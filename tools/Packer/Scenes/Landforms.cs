@@ -56,7 +56,9 @@ internal sealed class Rim(SceneElement text) : Landform
         float ridge = 1 - MathF.Abs(Noise(place, 58, _seed + 7)) * 1.5f;
         foreach (var pass in _passes)
             rise *= Curves.Smooth(16, 62, Vector2.Distance(place, pass));
-        return height + _height * rise * (0.42f + 0.58f * ridge);
+        // Gullies and ledges, more of them the higher one looks.
+        float rough = Noise(place, 17, _seed + 2) * 7 + Noise(place, 7, _seed + 4) * 2.2f;
+        return height + _height * rise * (0.42f + 0.58f * ridge) + rough * rise;
     }
 
     public override float Cover(Vector2 place) => 0;
@@ -157,13 +159,16 @@ internal sealed class River(SceneElement text, float water) : Landform
     private readonly Way _way = new(text.Points);
     private readonly float _half = text.Number("width") / 2, _depth = text.Number("depth", 2.4f), _bank = text.Number("bank", 16), _shore = text.Number("shore", 1.1f), _wild = text.Number("wild", 2.2f);
 
+    /// <summary>The share of the bed that is as deep as its middle: nearly all of it between walls.</summary>
+    private readonly float _flat = text.Number("flat", 0.35f);
+
     public override float Shape(Vector2 place, float height)
     {
         float distance = _way.Nearest(place).Distance + _wild * Noise(place, 24);
         if (distance > _half + _bank)
             return height;
         float bank = float.Lerp(Math.Min(height, water + _shore), height, Curves.Smooth(_half + 1, _half + _bank, distance));
-        return float.Lerp(water - _depth, bank, Curves.Smooth(_half * 0.35f, _half + 1.6f, distance));
+        return float.Lerp(water - _depth, bank, Curves.Smooth(_half * _flat, _half + 1.6f, distance));
     }
 
     public override float Cover(Vector2 place) => 0;

@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using System.Xml;
 using System.Xml.Linq;
+using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Terrain;
@@ -162,11 +163,30 @@ internal sealed class SceneImporter : Importer
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
             _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
             _file.ShowsSun = false;
-            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.52f, 0.55f, 0.62f)), text.Color("below", new(0.42f, 0.38f, 0.33f)), 1);
-            _file.Fog = new(true, FogKind.Linear, text.Color("air", new(0.82f, 0.86f, 0.87f)), 0.01f, text.Number("airFrom", 20), text.Number("airTo", 620));
-            _file.SkyMaterial = Folder + "Sky";
-            _job.AddObject(Folder + "Sky.mat", new StoredMaterial { Shader = "Vururodidi/Skybox/Procedural", Values = { ["_SkyTint"] = ToVector(text.Color("skyTint", Color.White)), ["_Exposure"] = new(text.Number("skyLight", 1.5f)), ["_AtmosphereThickness"] = new(text.Number("haze", 1.9f)) } });
+            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)), text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
+            SetAir(text);
             return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
+        }
+
+        /// <summary>Haze in the distance, mist over the low ground, and the sky above it.</summary>
+        private void SetAir(SceneElement text)
+        {
+            var (air, mist) = (text.Color("air", new(0.82f, 0.86f, 0.87f)), text.Color("mist", new(0.93f, 0.93f, 0.9f)));
+            var (from, to, mistHeight) = (text.Number("airFrom", 20), text.Number("airTo", 620), text.Number("mistHeight", 14));
+            var (tint, light, haze) = (text.Color("skyTint", Color.White), text.Number("skyLight", 1.5f), text.Number("haze", 1.9f));
+            _file.Fog = new(true, FogKind.Linear, air, 0.01f, from, to);
+            _file.SkyMaterial = Folder + "Sky";
+            _job.AddObject(Folder + "Sky.mat", new StoredMaterial
+            {
+                Shader = "Vururodidi/Skybox/Procedural",
+                Values = { ["_SkyTint"] = ToVector(tint), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze) },
+            });
+            _file.PostEffects[nameof(Fog)] = new EffectSettings()
+                .With("_pLinearFogEnable", isOn: true).With("_pLinearFogColor", air).With("_pFogStart", from).With("_pFogEnd", to)
+                .With("_pHeightFogEnable", mistHeight > 0).With("_pHeightFogColor", mist)
+                .With("_pFogHeightStart", _land.Water - 2 * mistHeight).With("_pFogHeightEnd", _land.Water + mistHeight).Write();
+            _file.PostEffects[nameof(AtmosphericScattering)] = new EffectSettings()
+                .With("_SunSize", 0.5f).With("_AtmosphereThickness", haze).With("_Exposure", light).With("_SkyTint", tint).With("_GroundColor", Color.White).Write();
         }
 
         private void SetHeights()
