@@ -85,4 +85,8 @@ public static class TemplateUtilTools
     private static int Int(string text) => int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     private static float Float(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+
+    /// <summary>Reads a time of day such as "20:30" as seconds since midnight.</summary>
+    public static int SecondsOfDay(string value, int defaultValue = 0) =>
+        TimeOnly.TryParse(value, CultureInfo.InvariantCulture, out var time) ? (int)time.ToTimeSpan().TotalSeconds : defaultValue;
 }

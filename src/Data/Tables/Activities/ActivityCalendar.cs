@@ -1,0 +1,16 @@
+namespace Orrin.Data.Tables;
+
+public class TplActivityCalendar : ITemplate<int>
+{
+    public int ID { get; set; }
+    [Source] public string ActivityIDs { get; set; } = "";
+    [Derived] public int[] Ids { get; set; } = [];
+
+    public int GetKey() => ID;
+
+    public void Init() => Ids = TemplateUtilTools.FormatIntDot(ActivityIDs);
+}
+
+/// <summary>The activities on a page of the calendar.</summary>
+[Asset("ActivityCalendar")]
+public class ActivityCalendarData : TemplateDict<int, TplActivityCalendar>;

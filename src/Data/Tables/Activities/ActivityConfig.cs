@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+public class ActivityConfig : ITemplate<int>
+{
+    public int ID { get; set; }
+    public string activityName { get; set; } = "";
+    public string startTime { get; set; } = "";
+    public string endTime { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The seasons of activities.</summary>
+[Asset("ActivityConfig")]
+public class ActivityConfigData : TemplateDict<int, ActivityConfig>;

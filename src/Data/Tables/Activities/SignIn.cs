@@ -1,0 +1,61 @@
+using Orrin.Framework;
+
+namespace Orrin.Data.Tables;
+
+public class TplSignUp : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+    public int Copper { get; set; }
+    public int Silver { get; set; }
+    [Source] public string Item { get; set; } = "";
+    public int VipMultiLevel { get; set; }
+    [Derived] public string ItemId { get; set; } = "";
+    [Derived] public int itemCnt { get; set; }
+    [Derived] public string itemList { get; set; } = "";
+
+    public string GetKey() => ID;
+
+    public void Init()
+    {
+        string[] awards = [.. Awards()];
+        itemList = string.Join(',', awards);
+        if (awards.Length > 0)
+            (ItemId, itemCnt) = TemplateUtilTools.ParseKeyNumber(awards[0]);
+    }
+
+    private IEnumerable<string> Awards()
+    {
+        if (Copper > 0)
+            yield return $"CapitalCopper:{Copper}";
+        if (Silver > 0)
+            yield return $"CapitalTradeSilver:{Silver}";
+        foreach (string item in Item.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            yield return item;
+    }
+}
+
+/// <summary>The awards for signing in, one a day; the key is "year/month/day".</summary>
+[Asset("SignIn")]
+public class SignInData : TemplateDict<string, TplSignUp>
+{
+    /// <summary>The days of each month.</summary>
+    [NotStored] public Dictionary<(int Year, int Month), List<TplSignUp>> signDic { get; } = [];
+
+    public override void Init()
+    {
+        signDic.Clear();
+        base.Init();
+    }
+
+    public List<TplSignUp>? GetCurMonthSignData(int year, int month) => signDic.GetValueOrDefault((year, month));
+
+    protected override void OnRowFinished(TplSignUp row)
+    {
+        if (row.ID.Split('/') is not [var year, var month, ..])
+            return;
+        var key = (TemplateUtilTools.IntParse(year), TemplateUtilTools.IntParse(month));
+        if (!signDic.TryGetValue(key, out var days))
+            signDic.Add(key, days = []);
+        days.Add(row);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Orrin.Data.Tables;
+
+public class GuildBossAwardTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int Step { get; set; }
+    public int Damage { get; set; }
+    public string Desc { get; set; } = "";
+    public string StepAward { get; set; } = "";
+    public string DefeatAward { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The awards for the guild's boss.</summary>
+[Asset("GuildBossAward")]
+public class GuildBossAwardData : TemplateDict<int, GuildBossAwardTpl>;

@@ -1,0 +1,31 @@
+namespace Orrin.Data.Tables;
+
+public class GuildBuildExpTpl : ITemplate<int>
+{
+    public int a1 { get; set; }
+    public int a3 { get; set; }
+    public int a2 { get; set; }
+    public int a5 { get; set; }
+    public int a4 { get; set; }
+    public int a6 { get; set; }
+    public int ID { get; set; }
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The experience that buildings need at each level, by type.</summary>
+[Asset("GuildBuildExp")]
+public class GuildBuildExpData : TemplateDict<int, GuildBuildExpTpl>
+{
+    /// <summary>What a building of a type needs at a level; 0 when it can't grow.</summary>
+    public int GetMaxExp(int level, int type) => Find(level) is not { } row ? 0 : type switch
+    {
+        1 => row.a1,
+        2 => row.a2,
+        3 => row.a3,
+        4 => row.a4,
+        5 => row.a5,
+        6 => row.a6,
+        _ => 0,
+    };
+}

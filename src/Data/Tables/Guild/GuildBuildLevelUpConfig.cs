@@ -1,0 +1,37 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+public class GuildBuildLevelUpConfigTpl : ITemplate<int>
+{
+    [Derived] public int preBuild { get; set; } = -1;
+    [Derived] public int preBuildLevel { get; set; } = -1;
+    public int CheckMainTainCostAndSelfGuildCapital { get; set; }
+    public int CheckGuildCapital { get; set; }
+    public int CheckGuildFanRongDu { get; set; }
+    public int DoDecGuildCapital { get; set; }
+    public int Level { get; set; }
+    public int DoDecGuildFanYongDu { get; set; }
+    public int ID { get; set; }
+    public int BuildingType { get; set; }
+    public int CheckGuildJuYiTingBuildLv { get; set; }
+    public short Desc { get; set; }
+    public short BuildIcon { get; set; }
+    [Source] public string ChekcGuildBuildTypeAndLevel { get; set; } = "";
+
+    public int GetKey() => ID;
+
+    public void Init()
+    {
+        if (ChekcGuildBuildTypeAndLevel.Split(',') is [var type, var level])
+            (preBuild, preBuildLevel) = (TemplateUtilTools.IntParse(type), TemplateUtilTools.IntParse(level));
+    }
+}
+
+/// <summary>What raising a guild's building from a level to the next takes.</summary>
+[Asset("GuildBuildLevelUpConfig")]
+public class GuildBuildLevelUpConfigData : TemplateDict<int, GuildBuildLevelUpConfigTpl>
+{
+    /// <summary>Null for a building that can't grow from that level.</summary>
+    public GuildBuildLevelUpConfigTpl? GetTpl(int type, int level) => data.FirstOrDefault(row => row.BuildingType == type && row.Level == level);
+}

@@ -1,0 +1,16 @@
+namespace Orrin.Data.Tables;
+
+public class GuildBuildUpperLimitTpl : ITemplate<int>
+{
+    public int GuildBuildingLevel { get; set; }
+    public int UpperLimit { get; set; }
+
+    public int GetKey() => GuildBuildingLevel;
+}
+
+/// <summary>The money that the treasury adds to what the guild can hold.</summary>
+[Asset("GuildBuildUpperLimit")]
+public class GuildBuildUpperLimitData : TemplateDict<int, GuildBuildUpperLimitTpl>
+{
+    public int GetNumLimitByLevel(int level) => Find(level)?.UpperLimit ?? 0;
+}

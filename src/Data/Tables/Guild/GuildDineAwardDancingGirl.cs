@@ -1,0 +1,19 @@
+namespace Orrin.Data.Tables;
+
+public class GuildDineAwardDancingGirlTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int AwardType { get; set; }
+    public int SpendType { get; set; }
+    public string SpendValue { get; set; } = "";
+    public int AddExpPercent { get; set; }
+
+    public int GetKey() => AwardType;
+}
+
+/// <summary>What the dancers add to the experience of a meal.</summary>
+[Asset("GuildDineAwardDancingGirl")]
+public class GuildDineAwardDancingGirlData : TemplateDict<int, GuildDineAwardDancingGirlTpl>
+{
+    public int GetAddPropByID(int id) => Find(id)?.AddExpPercent ?? -1;
+}

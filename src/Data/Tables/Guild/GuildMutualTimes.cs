@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+public class GuildMutualTimesTpl : ITemplate<int>
+{
+    public int GuildLevel { get; set; }
+    public int MutualTimes { get; set; }
+    public int ShopMaxCount { get; set; }
+    public int ShopSelectCost { get; set; }
+
+    public int GetKey() => GuildLevel;
+}
+
+/// <summary>How often members may help, by the guild's level.</summary>
+[Asset("GuildMutualTimes")]
+public class GuildMutualTimesData : TemplateDict<int, GuildMutualTimesTpl>;

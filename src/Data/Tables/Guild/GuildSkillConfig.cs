@@ -1,0 +1,18 @@
+namespace Orrin.Data.Tables;
+
+public class GuildSkillConfigTpl : ITemplate<int>
+{
+    public int StartStudyCost { get; set; }
+    public int ID { get; set; }
+    public int InitLevel { get; set; }
+    public int SkillID { get; set; }
+
+    public int GetKey() => SkillID;
+}
+
+/// <summary>The price of research.</summary>
+[Asset("GuildSkillConfig")]
+public class GuildSkillConfigData : TemplateDict<int, GuildSkillConfigTpl>
+{
+    public GuildSkillConfigTpl? GetTpl(int skillID) => Find(skillID);
+}

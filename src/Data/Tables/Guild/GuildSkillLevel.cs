@@ -1,0 +1,21 @@
+namespace Orrin.Data.Tables;
+
+public class GuildSkillLevelTpl : ITemplate<string>
+{
+    public int ID { get; set; }
+    public string SkillID { get; set; } = "";
+    public int Level { get; set; }
+    public int Consume { get; set; }
+    public int Consume1 { get; set; }
+    public string ConsumeItem { get; set; } = "";
+    public string Desc { get; set; } = "";
+
+    public string GetKey() => $"{SkillID}_{Level}";
+}
+
+/// <summary>What members pay to learn a level of a guild skill.</summary>
+[Asset("GuildSkillLevel")]
+public class GuildSkillLevelData : TemplateDict<string, GuildSkillLevelTpl>
+{
+    public GuildSkillLevelTpl? GetGuildSkillLevelTpl(int id, int level) => Find($"{id}_{level}");
+}

@@ -1,0 +1,25 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+public class TeamFriendGainTpl : ITemplate<int>
+{
+    public int FriendNum { get; set; }
+    public string BuffID { get; set; } = "";
+    public int ID { get; set; }
+    public int AddHpRate { get; set; }
+    public int AddExpRate { get; set; }
+
+    public int GetKey() => FriendNum;
+}
+
+/// <summary>What friends in a team add to one another, by their number.</summary>
+[Asset("TeamFriendGain")]
+public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
+{
+    public TeamFriendGainTpl? GetTpl(int count) => Find(count);
+
+    /// <summary>The row for at least so many, also when they are fewer than the first row's.</summary>
+    public TeamFriendGainTpl? GetCeilTpl(int count) =>
+        data.Where((row, i) => i == data.Length - 1 || (row.FriendNum <= count && data[i + 1].FriendNum > count)).FirstOrDefault();
+}

@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+public class TplTeamSecretTime : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int NomalTimes { get; set; }
+    public int ChivalryTimes { get; set; }
+    public int ResetType { get; set; }
+
+    public int GetKey() => ID;
+}
+
+/// <summary>How often team dungeons may be entered.</summary>
+[Asset("TeamSecretTimes")]
+public class TeamSecretTimesData : TemplateDict<int, TplTeamSecretTime>;

@@ -1,0 +1,13 @@
+namespace Orrin.Data.Tables;
+
+public class CampGiftTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public string Items { get; set; } = "";
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The gifts of a camp.</summary>
+[Asset("CampGift")]
+public class CampGiftData : TemplateDict<int, CampGiftTpl>;

@@ -1,0 +1,21 @@
+namespace Orrin.Data.Tables;
+
+public class GVGBuffTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int Type { get; set; }
+    public int Interval { get; set; }
+    public string Pos { get; set; } = "";
+    public string BufferId { get; set; } = "";
+    [RunTime] public float x { get; set; }
+    [RunTime] public float z { get; set; }
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The places of buffs in the war of guilds.</summary>
+[Asset("GuildCrossFight/GVGBuff")]
+public class GVGBuffData : TemplateDict<int, GVGBuffTpl>
+{
+    public GVGBuffTpl? GetMapBuffPositionData(int id) => GetTemplate(id);
+}

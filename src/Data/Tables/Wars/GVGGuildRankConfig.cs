@@ -1,0 +1,26 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+public class GVGGuildRankConfigTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int start { get; set; }
+    public int end { get; set; }
+    public string RankName { get; set; } = "";
+    public string SpriteName { get; set; } = "";
+
+    public int GetKey() => ID;
+
+    /// <summary>An end below 0 is open.</summary>
+    public bool Contains(int num) => start <= num && (end < 0 || num <= end);
+}
+
+/// <summary>The ranks of guilds after their war.</summary>
+[Asset("GuildCrossFight/GVGGuildRankConfig")]
+public class GVGGuildRankConfigData : TemplateDict<int, GVGGuildRankConfigTpl>
+{
+    public GVGGuildRankConfigTpl? GetGuildRankConfigByRank(int rank) => Find(rank);
+
+    public GVGGuildRankConfigTpl? GetGuildRankConfigByNum(int num) => data.FirstOrDefault(row => row.Contains(num));
+}

@@ -1,0 +1,29 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+public class GloryAuraConfigTpl : ITemplate<string>
+{
+    public string ID { get; set; } = "";
+    public int Group { get; set; }
+    public string TitleName { get; set; } = "";
+    public int Col { get; set; }
+    public int Row { get; set; }
+    public int Lv { get; set; }
+    public string Name { get; set; } = "";
+    public string Desc { get; set; } = "";
+    public string Path { get; set; } = "";
+
+    public string GetKey() => ID;
+}
+
+/// <summary>The auras that glory brings, in rows and columns.</summary>
+[Asset("GuildCrossFight/GloryAuraConfig")]
+public class GloryAuraConfigData : TemplateDict<string, GloryAuraConfigTpl>
+{
+    public GloryAuraConfigTpl? GetGloryAura(string? id) => string.IsNullOrEmpty(id) ? null : GetTemplate(id);
+
+    public List<GloryAuraConfigTpl> GetHaloList() => [.. data];
+
+    public int GetGloryAuraOpenLevelByRow(int row) => data.FirstOrDefault(aura => aura.Row == row)?.Lv ?? 0;
+}

@@ -1,0 +1,15 @@
+namespace Orrin.Data.Tables;
+
+public class HonerLinkTpl : ITemplate<int>
+{
+    public int ID { get; set; }
+    public string Name { get; set; } = "";
+    public int Num { get; set; }
+    public int ActivityId { get; set; }
+
+    public int GetKey() => ID;
+}
+
+/// <summary>The activities that bring honour, as the camp's window lists them.</summary>
+[Asset("HonerLink")]
+public class HonerLinkData : TemplateDict<int, HonerLinkTpl>;

@@ -1,0 +1,28 @@
+using System.Linq;
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+public class TplNightCityPoint : ITemplate<int>
+{
+    public int ID { get; set; }
+    public int SceneID { get; set; }
+    public int Index { get; set; }
+    public string MonsterLevel { get; set; } = "";
+    public string Pos { get; set; } = "";
+    [Derived] public Vector3 flagPos { get; set; }
+
+    public int GetKey() => ID;
+
+    public void Init() => flagPos = TemplateUtilTools.ParseVector3(Pos);
+}
+
+/// <summary>The flags of the night cities, which guilds contest.</summary>
+[Asset("NightCityPoint")]
+public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
+{
+    /// <summary>The flags of each scene, in the order of the rows.</summary>
+    public Dictionary<int, List<TplNightCityPoint>> GetScenePointDic() => data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
+
+    public List<TplNightCityPoint> GetScenePointList(int sceneID) => [.. data.Where(point => point.SceneID == sceneID)];
+}
