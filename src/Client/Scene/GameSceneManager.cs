@@ -41,7 +41,7 @@ public static partial class GameSceneManager
     /// <summary>The folder of its assets, which several scenes may share.</summary>
     public static string mstrSceneID { get; private set; } = "";
 
-    public static bool mbSceneLoaded { get; private set; } = true;
+    public static bool mbSceneLoaded { get; set; } = true;
 
     /// <summary>What one does in it, as of the last entry.</summary>
     public static SceneMode mode { get; private set; }

@@ -30,6 +30,7 @@ public sealed class RoleLifeTests : PanelFixture
         data.SetDataListener(_role);
         ObjectManager.mRole = _role;
         CRoleObject.OnRoleReadyCallBack = _ => _readies++;
+        GameSceneManager.mbSceneLoaded = true;
         _role.on_add_object();
 
         // Scenes of other tests may have ended half-way.

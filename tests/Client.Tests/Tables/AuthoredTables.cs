@@ -19,10 +19,7 @@ internal static class AuthoredTables
     {
         lock (_gate)
         {
-            if (_source is not null)
-                return;
-
-            _source = new TableSource(Content);
+            _source ??= new TableSource(Content);
             foreach (var type in TableSource.Assets.Keys.Where(type => !type.IsAssignableTo(typeof(TextData))))
                 TemplateManager.Register(_source.Get(type));
         }
