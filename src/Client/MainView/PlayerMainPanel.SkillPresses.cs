@@ -4,7 +4,6 @@ using Orrin.Client.Movement.Keys;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows.Pointers;

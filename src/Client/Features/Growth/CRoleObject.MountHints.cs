@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tables;
 using Orrin.Client.Util;
-using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
