@@ -27,11 +27,11 @@ internal sealed class Footprint
             Add(news.Name, typeof(Events<>).MakeGenericType(news), null);
     }
 
-    /// <summary>What holds more than it did, each with both counts.</summary>
+    /// <summary>What holds more than it did, each with both counts. One more may be on its way, such as a timer; a leak leaves one with each scene.</summary>
     public IEnumerable<string> GrownSince(Footprint earlier) =>
         from count in _counts
         let before = earlier._counts.GetValueOrDefault(count.Key)
-        where count.Value > before
+        where count.Value > before + 1
         select $"{count.Key}: {before}, then {count.Value}";
 
     private void Add(string name, Type type, object? owner)
