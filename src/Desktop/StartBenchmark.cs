@@ -37,6 +37,7 @@ internal static class StartBenchmark
         finally
         {
             Folders.UserData = ownData;
+            Screen.TargetFrameRate = 0;
             Directory.Delete(freshData, recursive: true);
         }
     }
@@ -53,7 +54,7 @@ internal static class StartBenchmark
         TimeSpan tables = WaitUntil(() => TemplateManager.TemplateDataDic.Count == s_tableCount);
         TimeSpan login = WaitUntil(() => UIManager.GetPanelScript<LoginPanel>() is { } panel && panel.IsShow() && panel.Node.Active);
         string result = $"start-up: first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
-            + $"login window after {login.TotalSeconds:0.00} s; {Environment.WorkingSet >> 20} MB in use";
+            + $"login window after {login.TotalSeconds:0.00} s; {Environment.WorkingSet >> 20} MB in use, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
         Stage.Leave(world);
         return result;
 
@@ -64,7 +65,7 @@ internal static class StartBenchmark
             {
                 TimeSpan now = Elapsed;
                 if (now > s_patience)
-                    throw new TimeoutException("the login window doesn't come");
+                    throw new TimeoutException("the start doesn't get to its end; the log says why");
                 window.ReadEvents();
                 world.Step((now - last).TotalSeconds);
                 window.Present();

@@ -85,7 +85,7 @@ public static partial class SystemSetting
         realtimeShadowForMain = imageQuality >= GameQuality.MIDDLE;
         realtimeShadowForNPC = imageQuality >= GameQuality.HIGH;
         combineNumPerFrame = Read("Quality_CombineNumPerFrame", combineNumPerFrame);
-        Screen.TargetFrameRate = frameRate = Read("Quality_FrameRate", frameRate);
+        UpdateFrameRate();
         ToggleDistortionShaders(imageQuality == GameQuality.HIGH);
         pmpChatDealy = Read("Quality_PMPChatDealy", pmpChatDealy);
         modelBlurSampleMaxNum = Read("Quality_ModelBlurMaxNum", modelBlurSampleMaxNum);
@@ -101,6 +101,13 @@ public static partial class SystemSetting
     {
         if (CookShaders.Instance != null && CookShaders.Find("Vururodidi/Water").OrNull() is { } water)
             water.DetailLimit = on ? 200 : 100;
+    }
+
+    /// <summary>A start has many steps of one frame, so nothing holds it up before the tables say how fast the game may run.</summary>
+    private static void UpdateFrameRate()
+    {
+        if (Read("Quality_FrameRate", 0) is > 0 and var wanted)
+            Screen.TargetFrameRate = frameRate = wanted;
     }
 
     private static void UpdateGrassDensity()

@@ -99,42 +99,27 @@ public sealed class TableSource
         {
             foreach (var (line, readRow) in RowFile.Read(path, rowType))
             {
-                if (ReadRow(readRow, rowType, out string fault) is { } row)
+                try
                 {
+                    var row = readRow();
+                    row.Init();
                     rows.Add(row);
                     _placeOfRow.Add(row, (file, line));
                 }
-                else
+                catch (JsonException exception)
                 {
-                    faults.Add(new(file, line, fault));
+                    faults.Add(new(file, line + (int)(exception.LineNumber ?? 0), RowFile.Explain(exception, rowType)));
+                }
+                catch (Exception exception)
+                {
+                    faults.Add(new(file, line, "its derived columns can't be filled. " + exception.Message));
                 }
             }
         }
         catch (JsonException exception)
         {
-            faults.Add(new(file, (int)(exception.LineNumber + 1 ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
+            faults.Add(new(file, 1 + (int)(exception.LineNumber ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
         }
-    }
-
-    private static ITemplate? ReadRow(Func<ITemplate> read, Type rowType, out string fault)
-    {
-        fault = "";
-        try
-        {
-            var row = read();
-            row.Init();
-            return row;
-        }
-        catch (JsonException exception)
-        {
-            fault = RowFile.Explain(exception, rowType);
-        }
-        catch (Exception exception)
-        {
-            fault = "its derived columns can't be filled. " + exception.Message;
-        }
-
-        return null;
     }
 
     private IEnumerable<string> FilesOf(Type type)

@@ -22,6 +22,7 @@ public sealed class TableSourceTests : IDisposable
     [InlineData("""{ "uniqueId": "7" }""", "(4): uniqueId: there is no such column")]
     [InlineData("""{ "strID": "Item1" }""", "(4): the key \"Item1\" is taken")]
     [InlineData("""{ "BtnList": "1,9" }""", "(4): BtnList: \"9\" is no row of ItemBtn")]
+    [InlineData("{ \"strID\": \"Item2\",\n \"Level\": 1 }", "(5): Level: there is no such column")]
     [InlineData("oops", "(4): this is no list of rows. ")]
     public void WrongRowsAreNamed(string row, string fault)
     {
