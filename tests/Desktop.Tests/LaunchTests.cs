@@ -4,13 +4,17 @@ using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
+using Orrin.Client.Util;
 using Orrin.Engine.Platform;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
 /// <summary>From the program's start into the valley, as players go it.</summary>
 public sealed class LaunchTests : IDisposable
 {
+    private const int Valley = 1001;
+
     private readonly GameWindow _window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
     private readonly string _userData = Directory.CreateTempSubdirectory("orrin").FullName;
 
@@ -38,14 +42,30 @@ public sealed class LaunchTests : IDisposable
         WaitForRole(player);
         player.Photograph("3-world");
 
-        Travel(2);
+        player.WaitUntil(() => UtilTools.SynTimer, "the server's time");
+        Travel(1002, 1003, Valley);
         Reconnect();
+        SendOthersAway();
         var early = new Footprint();
-        Travel(8);
+        Travel(1003, 1002, 1003, 1001, 1002, Valley, Valley);
         Reconnect();
         Reconnect();
-        string grown = string.Join("\n", new Footprint().GrownSince(early));
-        Assert.True(grown.Length == 0, grown);
+        SendOthersAway();
+        Assert.Equal("", GrownSince(early));
+
+        // Timers that run out soon are no loss.
+        string GrownSince(Footprint early)
+        {
+            string grown = "";
+            for (int patience = 20; patience > 0; patience--)
+            {
+                grown = string.Join("\n", new Footprint().GrownSince(early));
+                if (grown.Length == 0)
+                    break;
+                player.Watch(1);
+            }
+            return grown;
+        }
 
         void Reconnect()
         {
@@ -57,13 +77,25 @@ public sealed class LaunchTests : IDisposable
             player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
         }
 
-        void Travel(int scenes)
+        void Travel(params int[] scenes)
         {
-            for (int i = 0; i < scenes; i++)
+            foreach (int scene in scenes)
             {
-                services.Game.Change(world => world.Players.Single().GoTo(world.FirstScene));
+                services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
                 WaitForRole(player);
             }
+        }
+
+        // Who is near, and what he is about to say, differs from moment to moment.
+        void SendOthersAway()
+        {
+            services.Game.Change(world =>
+            {
+                foreach (Body body in world.Scene(Valley)!.Bodies.Where(body => body is not LocalServer.World.Player).ToArray())
+                    world.Scene(Valley)!.Remove(body);
+            });
+            player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
+            player.Watch(1);
         }
     }
 

@@ -194,7 +194,7 @@ public partial class CGameObject
     protected virtual void OnGainBreakChange(string propName)
     {
         Read(ObjPropDefine.PropGaintVal, ref gaintVal);
-        if (!IsPlayerKind)
+        if (!IsPlayerKind || maxGaintVal == 0)
             return;
         if (gaintVal == 0)
             Play(Broken);

@@ -16,7 +16,7 @@ internal static class PlayerCommands
         SERVER_CUSTOMMSG_EFFECT me "Level_Up"   sends that custom message; the prefix may be left out
         SERVER_QUEUE 0 250 0                    sends that message of the protocol, with the values as they stand
         set Level 30      sets a property
-        go 1002           goes to a scene
+        go 1002           goes to a scene; go 1002 30 -12 to a place in it
         crowd 50          lets people walk about here
         {Literals.Help}
         """;
@@ -35,7 +35,7 @@ internal static class PlayerCommands
             return Literals.Words(line) switch
             {
                 ["set", var property, var value] => Set(player, property, value),
-                ["go", var scene] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture)),
+                ["go", var scene, .. var place] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture), place),
                 ["crowd", var count] => Crowd(player, int.Parse(count, CultureInfo.InvariantCulture)),
                 ["help"] or [] => Help,
                 [var message, .. var values] => Send(player, message, values),
@@ -53,11 +53,12 @@ internal static class PlayerCommands
         return $"{player.Name}: {property} is {player.Get<object>(property, "")}.";
     }
 
-    private static string Go(Player player, int number)
+    private static string Go(Player player, int number, string[] place)
     {
         if (player.World.Scene(number) is not { } scene)
             return $"There is no scene {number}.";
-        player.GoTo(scene);
+        float[] point = Array.ConvertAll(place, part => float.Parse(part, CultureInfo.InvariantCulture));
+        player.GoTo(scene, point is [var x, var z] ? scene.Start with { X = x, Z = z } : null);
         return $"{player.Name} goes to scene {number}.";
     }
 
