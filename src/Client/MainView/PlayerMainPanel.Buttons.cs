@@ -200,8 +200,14 @@ public partial class PlayerMainPanel
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(InteractiveActionPanel), loaded =>
         {
             _loadsInteractive = false;
-            if (Node == null || CacheObjects.Instantiate(loaded[0]) is not { } node)
+            if (Node == null)
                 return;
+            if (CacheObjects.Instantiate(loaded[0]) is not { } node)
+            {
+                UIManager.TellUnopened();
+                return;
+            }
+
             node.AttachTo(Node);
             interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
             interactivePanelObj.Init();

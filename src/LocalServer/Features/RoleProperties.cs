@@ -18,7 +18,7 @@ internal sealed class RoleProperties : IFeature
         (ObjPropDefine.PropBattleAbility, 860), (ObjPropDefine.PropHighestBattleAbility, 860),
         (ObjPropDefine.PropMinAttack, 45), (ObjPropDefine.PropMaxAttack, 60), (ObjPropDefine.PropDefend, 30),
         (ObjPropDefine.PropHit, 95), (ObjPropDefine.PropMiss, 5), (ObjPropDefine.PropCrit, 5), (ObjPropDefine.PropToug, 5),
-        (ObjPropDefine.PropPlayerUpgradeExp, 400),
+        (ObjPropDefine.PropPlayerUpgradeExp, 400), (ObjPropDefine.PropMaxGaintVal, 100), (ObjPropDefine.PropGaintVal, 100),
         (ObjPropDefine.DlcAward, 1), (ObjPropDefine.RouletteLevel, 1),
         (ObjPropDefine.PropGroupID, -1), (ObjPropDefine.PropGuildPosition, -1),
     ];
@@ -27,7 +27,7 @@ internal sealed class RoleProperties : IFeature
     [
         ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill, ObjPropDefine.PropCantBeAttack,
         ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID, ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible,
-        ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield, ObjPropDefine.PropGaintVal, ObjPropDefine.PropMaxGaintVal,
+        ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield,
         ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PropKidnap, ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP,
         ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
         ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,

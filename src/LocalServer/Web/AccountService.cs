@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
-using System.Threading;
 
 namespace Orrin.LocalServer.Web;
 
@@ -15,7 +14,6 @@ internal sealed class AccountService
 
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
     private readonly ConcurrentDictionary<string, string> proofs = [];
-    private int guests;
 
     public HttpAnswer SignIn(HttpRequest request)
     {
@@ -27,12 +25,15 @@ internal sealed class AccountService
         return name.Length > 0 && password.Length > 0 && proofs.GetOrAdd(name, proof) == proof ? Accept("web:" + name) : Refuse();
     }
 
-    /// <summary>Makes an account of which its player need know nothing.</summary>
-    public HttpAnswer MakeGuest() => HttpAnswer.Json(new
+    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
+    public HttpAnswer WelcomeGuest(HttpRequest request)
     {
-        code = Succeeded,
-        obj = new { acc = $"guest{Interlocked.Increment(ref guests)}-{RandomNumberGenerator.GetHexString(4, lowercase: true)}", pwd = RandomNumberGenerator.GetHexString(16, lowercase: true) },
-    });
+        string device = request.Headers.GetValueOrDefault("X-QV-Id", "");
+        if (device.Length == 0)
+            return Refuse();
+        string name = $"guest-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(device)))[..12]}";
+        return HttpAnswer.Json(new { code = Succeeded, obj = new { acc = name, pwd = Sign("guest:" + device) } });
+    }
 
     /// <summary>Signs a device in, as an outside service does that knows its player already.</summary>
     public HttpAnswer SignInDevice(HttpRequest request)

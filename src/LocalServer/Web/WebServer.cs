@@ -30,7 +30,7 @@ public sealed class WebServer : IDisposable
             ["/servers"] = _ => Servers(),
             ["/notices"] = _ => Notices(),
             ["/account/login"] = accounts.SignIn,
-            ["/account/guest"] = _ => accounts.MakeGuest(),
+            ["/account/guest"] = accounts.WelcomeGuest,
             ["/platform/sign-in"] = accounts.SignInDevice,
             ["/platform/pay"] = payments.Sell,
             ["/pay/check"] = payments.Check,

@@ -17,7 +17,7 @@ public partial class CRoleObject
     public readonly OrderedDictionary<string, MessageDefine.MountSkinItemData> mountSkinItemDatas = [];
 
     /// <summary>The player wants to ride: the role gets on again by itself after a fight, a long way or a change of scene.</summary>
-    public bool needMount = true;
+    public bool needMount;
 
     /// <summary>How well the mount is fed.</summary>
     public int mFeedVal;

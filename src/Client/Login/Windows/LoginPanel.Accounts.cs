@@ -68,12 +68,18 @@ public sealed partial class LoginPanel
 
     private void ShowAccount() => (loginName.Text, loginPw.Text) = (mstrUserName, mstrPassword);
 
-    /// <summary>Takes what is typed over. Where something is missing, the player is asked for it.</summary>
+    /// <summary>Takes what is typed over. Where something is missing, the player is asked for it; guests never knew a password and come in anew.</summary>
     private bool TakeAccount()
     {
         (mstrUserName, mstrPassword) = (loginName.Text, loginPw.Text);
         if (mstrUserName.Length > 0 && mstrPassword.Length > 0)
             return true;
+        if (mstrUserName.Length > 0 && mstrUserName == Preferences.GetText(GuestName))
+        {
+            OnLogicGuideLogin();
+            return false;
+        }
+
         ShowAccMain(true);
         if (mstrUserName.Length > 0)
             ShowPage(accuntPanel);

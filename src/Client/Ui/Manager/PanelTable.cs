@@ -233,6 +233,7 @@ public static class PanelTable
         ["SystemHintPrompt"] = new(UILayer.System),
         ["SystemText"] = new(UILayer.System),
         ["FastUsePanel"] = new(UILayer.System),
+        ["InspectorPanel"] = new(UILayer.System),
         ["SystemInputPrompt"] = new(UILayer.System),
         ["CountDownPrompt"] = new(UILayer.System),
         ["CGPanel"] = new(UILayer.System, HidesMainPanel),

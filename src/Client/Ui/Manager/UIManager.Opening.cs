@@ -86,6 +86,8 @@ public sealed partial class UIManager
             DestroyUtils.AssetDestroy(asset);
             PopCachePanelStack(panelName);
             GiveUp(panelName);
+            if (load.IsShow)
+                TellUnopened();
             return;
         }
 
@@ -136,6 +138,9 @@ public sealed partial class UIManager
         ShowNextQueued(panelName);
         PanelMissed?.Invoke(panelName);
     }
+
+    /// <summary>A press shall never go without an answer.</summary>
+    internal static void TellUnopened() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
 
     /// <summary>A window on its way and what will happen when it is there.</summary>
     private sealed class PanelLoad(bool isShow, object?[] showParams)
