@@ -1,5 +1,6 @@
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Role;
+using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
@@ -17,11 +18,7 @@ public partial class RoleControl
         else if (role.Sprint)
             role.CastQinggong(BtnEventType.Up);
 
-        if (!input.WasPressed(Key.R))
-            return;
-        if (role.isOnMount)
-            role.DownMount(immediately: false, bForce: false);
-        else
-            role.UpMount();
+        if (input.WasPressed(Key.R))
+            role.mPlayerMainPanel.OrNull()?.OnRideBtnClick(pressed: true);
     }
 }
