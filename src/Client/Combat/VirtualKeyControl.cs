@@ -10,9 +10,6 @@ public sealed partial class VirtualKeyControl
     private readonly OrderedDictionary<Node, CustomKeyCode> _goMap = [];
     private readonly OrderedDictionary<CustomKeyCode, VirtualKeyInfo> _KeyCodeMap = [];
 
-    /// <summary>The server's time has changed: cool-downs are counted anew.</summary>
-    public static void SynTimeCallBack() => Unbuilt.Here();
-
     public void OnKeyBinding(CustomKeyCode key, Node? button)
     {
         if (button != null)
