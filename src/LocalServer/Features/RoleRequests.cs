@@ -8,10 +8,18 @@ internal sealed class RoleRequests : IFeature
 {
     private const int WorldLevel = 1;
 
+    // What clients say of themselves. Nobody here needs it.
+    private static readonly CustomHeader[] Reports =
+    [
+        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
+    ];
+
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => TellTime(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, TellWorldLevel);
+        foreach (CustomHeader report in Reports)
+            features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
     }
 
