@@ -72,7 +72,8 @@ public partial class CRoleObject
     public override void on_add_object()
     {
         Run([.. Registrations.Select(registration => registration.Begin)]);
-        Run([InitLoadMainRoleCallBack, ForgetHiddenWindows, base.on_add_object]);
+        Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
+        base.on_add_object();
         Run([LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
     }
 
