@@ -8,12 +8,15 @@ namespace Orrin.Packer.Scenes;
 /// <summary>Bakes the light that falls on the ground: shadows of the sun, and less light from the sky below trees and beside walls.</summary>
 internal sealed class Daylight
 {
-    private const int SunSize = 8192;
+    private const int SunSize = 4096;
     private const int SkySize = 1024;
-    private const int SkyLights = 28;
+    private const int SkyLights = 20;
     private const int Size = 2048;
 
     private readonly Land _land;
+    /// <summary>Light from all sides needs the ground only roughly.</summary>
+    private const float CoarseGround = 6;
+
     private readonly List<(Vector3 A, Vector3 B, Vector3 C, int Leaf, Prop? Prop)> _triangles = [];
     private readonly SunView _sun;
     private readonly (SunView View, float Weight)[] _sky;
@@ -21,12 +24,11 @@ internal sealed class Daylight
     public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun)
     {
         _land = land;
-        AddGround();
         foreach (var thing in things)
             Add(thing);
         _sun = new(towardsSun, SunSize, Land.Size);
         _sky = [.. Enumerable.Range(0, SkyLights).Select(MakeSkyLight)];
-        Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), Draw);
+        Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), view => Draw(view, view == _sun ? Land.Step : CoarseGround));
     }
 
     /// <summary>The lightmap: how much sky in its colours, how much sun in its opacity.</summary>
@@ -42,7 +44,7 @@ internal sealed class Daylight
         return Grain.Paint(Size, Size, (column, row) =>
         {
             var place = GroundAt(column, row, Size);
-            float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 2);
+            float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 1);
             // Shaded ground takes on some blue of the sky.
             float light = 0.5f * float.Lerp(0.3f, 1.04f, open);
             return new(light * float.Lerp(0.92f, 1, open), light * float.Lerp(0.96f, 1, open), light, sun);
@@ -56,19 +58,6 @@ internal sealed class Daylight
         return (new(new(cosine * radius, height, sine * radius), SkySize, Land.Size), height);
     }
 
-    private void AddGround()
-    {
-        const float step = Land.Step, half = Land.Size / 2;
-        Vector3 At(float x, float z) => new(x, _land.Height(x, z), z);
-        for (float x = -half; x < half; x += step)
-            for (float z = -half; z < half; z += step)
-            {
-                Vector3 low = At(x, z), high = At(x + step, z + step);
-                _triangles.Add((low, At(x, z + step), high, 0, null));
-                _triangles.Add((low, high, At(x + step, z), 0, null));
-            }
-    }
-
     private void Add(Thing thing)
     {
         var solid = thing.Prop.Solid;
@@ -79,8 +68,17 @@ internal sealed class Daylight
         Vector3 At(int corner) => thing.ToWorld(solid[corner]);
     }
 
-    private void Draw(SunView view)
+    private void Draw(SunView view, float step)
     {
+        const float half = Land.Size / 2;
+        Vector3 At(float x, float z) => new(x, _land.Height(x, z), z);
+        for (float x = -half; x < half; x += step)
+            for (float z = -half; z < half; z += step)
+            {
+                Vector3 low = At(x, z), high = At(x + step, z + step);
+                view.Draw(low, At(x, z + step), high);
+                view.Draw(low, high, At(x + step, z));
+            }
         foreach (var (a, b, c, leaf, prop) in _triangles)
         {
             if (prop is null)

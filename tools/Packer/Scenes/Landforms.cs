@@ -138,6 +138,8 @@ internal sealed class Road(SceneElement text) : Landform
 
     public override float Shape(Vector2 place, float height)
     {
+        if (!_way.MayBeWithin(_half + _soft, place))
+            return height;
         var (distance, along) = _way.Nearest(place);
         if (distance > _half + _soft)
             return height;
@@ -148,8 +150,10 @@ internal sealed class Road(SceneElement text) : Landform
 
     public override float Cover(Vector2 place)
     {
+        if (!_way.MayBeWithin(_half + 2, place))
+            return 0;
         float distance = _way.Nearest(place).Distance;
-        return distance > _half + 4 ? 0 : 1 - Curves.Smooth(_half - 1.2f, _half + 0.8f, distance + 1.1f * Noise(place, 7));
+        return 1 - Curves.Smooth(_half - 1.2f, _half + 0.8f, distance + 1.1f * Noise(place, 7));
     }
 }
 
@@ -164,6 +168,8 @@ internal sealed class River(SceneElement text, float water) : Landform
 
     public override float Shape(Vector2 place, float height)
     {
+        if (!_way.MayBeWithin(_half + _bank + _wild, place))
+            return height;
         float distance = _way.Nearest(place).Distance + _wild * Noise(place, 24);
         if (distance > _half + _bank)
             return height;

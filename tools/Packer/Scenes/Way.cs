@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Packer.Modelling;
 
@@ -9,6 +10,8 @@ internal sealed class Way
     private const int Steps = 10;
 
     private readonly Vector2[] _points;
+    private readonly Vector2 _low;
+    private readonly Vector2 _high;
 
     public Way(Vector2[] points)
     {
@@ -18,12 +21,16 @@ internal sealed class Way
                 smooth.Add(Between(points, i, step / (float)Steps));
         smooth.Add(points[^1]);
         _points = [.. smooth];
+        (_low, _high) = (_points.Aggregate(Vector2.Min), _points.Aggregate(Vector2.Max));
         Length = LengthTo(_points.Length - 1);
     }
 
     public float Length { get; }
 
     public IReadOnlyList<Vector2> Points => _points;
+
+    /// <summary>False for places that are surely further away; quicker than <see cref="Nearest"/>.</summary>
+    public bool MayBeWithin(float distance, Vector2 place) => Vector2.Clamp(place, _low, _high) is var near && Vector2.DistanceSquared(near, place) <= distance * distance;
 
     /// <summary>How far a place is from the way, and where along it the nearest point lies, counted in <see cref="Points"/>.</summary>
     public (float Distance, float Along) Nearest(Vector2 place)

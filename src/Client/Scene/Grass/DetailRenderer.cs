@@ -5,10 +5,11 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>Shows the grass of a scene. Patches that match the tiles come and go with them.</summary>
+/// <summary>Shows the grass of a scene: around the viewer alone, as all of it would fill the memory. Patches that match the tiles are part of them.</summary>
 public sealed class DetailRenderer
 {
-    private const int PatchesPerFrame = 3;
+    /// <summary>Grass stays until it is this much further away than it is seen.</summary>
+    private const float DropMargin = 60;
 
     private static readonly (DetailRenderMode Mode, string Shader)[] s_passes =
         [(DetailRenderMode.kDetailBillboard, "Grass/WavingBillboard"), (DetailRenderMode.kDetailQuad, "Grass/Waving")];
@@ -19,8 +20,7 @@ public sealed class DetailRenderer
     private readonly int _lightmap;
     private readonly Material[] _materials;
     private readonly Node _root = new("GrassRoot");
-    private readonly List<GrassPatch> _patches = [];
-    private readonly List<(int X, int Y)> _waiting = [];
+    private readonly List<Plot> _plots = [];
     private readonly bool _matchesTiles;
 
     internal DetailRenderer(GameScene scene, DetailDataBase grass, int lightmapIndex)
@@ -30,7 +30,12 @@ public sealed class DetailRenderer
         _size = new(config.sceneWidth, config.sceneHeight);
         _matchesTiles = config.reginRows == config.reginColumns && config.reginRows * config.tileCountPerSide == grass.GetPatchCount();
         _materials = [.. s_passes.Select(pass => new Material(pass.Shader, "grass") { Color = new(0.5f, 0.5f, 0.5f) })];
-        Await();
+        for (int i = 0; i < grass.GetPatchCount() * grass.GetPatchCount(); i++)
+        {
+            var (x, y) = (i % grass.GetPatchCount(), i / grass.GetPatchCount());
+            if (!grass.IsPatchEmpty(x, y))
+                _plots.Add(new(x, y, (new Vector2(x + 0.5f, y + 0.5f) / grass.GetPatchCount() - new Vector2(0.5f)) * _size));
+        }
     }
 
     /// <summary>How much of the grass grows, 0 to 1. Tell scenes that are shown with <see cref="BuildMesh"/>.</summary>
@@ -49,27 +54,29 @@ public sealed class DetailRenderer
         Shader.Globals.Set("_WaveAndDistance", new Vector4(
             _grass.WavingGrassStrength, _grass.WavingGrassSpeed * 0.4f, _grass.WavingGrassAmount * 6, viewDistance * viewDistance));
 
-        int left = PatchesPerFrame;
-        for (int i = _waiting.Count - 1; i >= 0 && left > 0; i--)
+        // One plot a frame grows or goes.
+        var viewer = new Vector2(_scene.eyePos.X, _scene.eyePos.Z);
+        float reach = viewDistance + _size.X / _grass.GetPatchCount(), seconds = (float)_root.World.Clock.FrameTime;
+        Plot? nearest = null;
+        foreach (var plot in _plots)
         {
-            if (!TryGrow(_waiting[i]))
-                continue;
-            _waiting.RemoveAt(i);
-            left--;
+            float away = Vector2.Distance(plot.Centre, viewer);
+            if (plot.HasGrown && away > reach + DropMargin)
+                plot.Clear();
+            else if (!plot.HasGrown && away < reach && !(away >= Vector2.Distance(nearest?.Centre ?? new(float.MaxValue), viewer)))
+                nearest = plot;
+            foreach (var patch in plot.Plants)
+            {
+                patch.ShowWithin(_scene.eyePos, viewDistance);
+                patch.Update(seconds);
+            }
         }
-        foreach (var patch in _patches)
-        {
-            patch.ShowWithin(_scene.eyePos, viewDistance);
-            patch.Update((float)_root.World.Clock.FrameTime);
-        }
+        if (nearest is not null)
+            Grow(nearest);
     }
 
     /// <summary>Grows everything anew with the present density.</summary>
-    public void BuildMesh()
-    {
-        DestroyPatches();
-        Await();
-    }
+    public void BuildMesh() => _plots.ForEach(plot => plot.Clear());
 
     /// <summary>Bends the plants around somebody who moves.</summary>
     /// <param name="scale">How much the nearest sway; 1 is no more than usual.</param>
@@ -77,55 +84,37 @@ public sealed class DetailRenderer
     {
         if (!dynamicDetail)
             return;
-        foreach (var patch in _patches)
-            patch.Bend(position, radius, scale);
+        foreach (var plot in _plots)
+            foreach (var patch in plot.Plants)
+                patch.Bend(position, radius, scale);
     }
 
     public void Clear()
     {
-        DestroyPatches();
-        _waiting.Clear();
+        BuildMesh();
         foreach (var material in _materials)
             material.Release();
         _root.Destroy();
     }
 
-    private void Await()
-    {
-        _waiting.Clear();
-        for (int i = 0; i < _grass.GetPatchCount() * _grass.GetPatchCount(); i++)
-        {
-            var place = (i % _grass.GetPatchCount(), i / _grass.GetPatchCount());
-            if (!_grass.IsPatchEmpty(place.Item1, place.Item2))
-                _waiting.Add(place);
-        }
-    }
-
-    private void DestroyPatches()
-    {
-        _patches.ForEach(patch => patch.Destroy());
-        _patches.Clear();
-    }
-
-    /// <summary>False while the tile isn't there with which the patch is seen.</summary>
-    private bool TryGrow((int X, int Y) place)
+    /// <summary>Does nothing while the tile isn't there with which the plot is seen.</summary>
+    private void Grow(Plot plot)
     {
         var parent = _root;
         if (_matchesTiles)
         {
-            var centre = (new Vector2(place.X + 0.5f, place.Y + 0.5f) / _grass.GetPatchCount() - new Vector2(0.5f)) * _size;
-            if (_scene.GetTileAt(new(centre.X, 0, centre.Y))?.terrain.OrNull() is not { } ground)
-                return false;
+            if (_scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull() is not { } ground)
+                return;
             parent = ground.Node;
         }
 
+        plot.HasGrown = true;
         for (int i = 0; i < s_passes.Length; i++)
         {
-            var mesh = GrassMesh.Build(_grass, place.X, place.Y, s_passes[i].Mode, _size, _scene.terrainData, detailDensity);
+            var mesh = GrassMesh.Build(_grass, plot.X, plot.Y, s_passes[i].Mode, _size, _scene.terrainData, detailDensity);
             if (mesh != null)
-                _patches.Add(new(mesh, Show(mesh, _materials[i], parent)));
+                plot.Plants.Add(new(mesh, Show(mesh, _materials[i], parent)));
         }
-        return true;
     }
 
     private Node Show(Mesh mesh, Material material, Node parent)
@@ -136,5 +125,26 @@ public sealed class DetailRenderer
         (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (mesh, material, false);
         renderer.Lightmap = _lightmap;
         return node;
+    }
+
+    /// <summary>The place of a patch, and the plants that grow there now.</summary>
+    private sealed class Plot(int x, int y, Vector2 centre)
+    {
+        public int X => x;
+
+        public int Y => y;
+
+        public Vector2 Centre => centre;
+
+        public List<GrassPatch> Plants { get; } = [];
+
+        public bool HasGrown { get; set; }
+
+        public void Clear()
+        {
+            Plants.ForEach(patch => patch.Destroy());
+            Plants.Clear();
+            HasGrown = false;
+        }
     }
 }
