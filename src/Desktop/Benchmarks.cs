@@ -16,6 +16,7 @@ internal static class Benchmarks
         foreach (string line in DrawingBenchmark.Run())
             yield return line;
         yield return HookBenchmark.Run();
+        yield return TownBenchmark.Run();
         _ = new World();
         yield return LookUpBenchmark.Run(s_time).ToString();
         yield return DecodeBenchmark.Run(s_time).ToString();

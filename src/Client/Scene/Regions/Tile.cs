@@ -91,7 +91,7 @@ public sealed class Tile
     {
         if (terrain == null)
             return;
-        terrain.lodLevel = Array.FindIndex(_scene.terrainConfig.terrainLODConfig.lodDistanceRanges, range => viewDistance <= range);
+        terrain.lodLevel = _scene.terrainConfig.terrainLODConfig.LevelAt(viewDistance);
         terrain.Refresh();
     }
 

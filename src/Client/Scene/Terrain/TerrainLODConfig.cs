@@ -14,4 +14,13 @@ public sealed class TerrainLODConfig
 
     /// <summary>Vertices along a side of the mesh.</summary>
     public int[] lodPatchSize = [17, 9];
+
+    /// <summary>The level for a distance.</summary>
+    public int LevelAt(float distance)
+    {
+        int level = 0;
+        while (level < lodDistanceRanges.Length - 1 && distance > lodDistanceRanges[level])
+            level++;
+        return level;
+    }
 }

@@ -42,7 +42,7 @@ public sealed class CrowdStage : PanelStage
     }
 
     /// <summary>Gives one of them something to do.</summary>
-    private sealed class Person : Component
+    internal sealed class Person : Component
     {
         private static readonly int[] s_actions = [ActionName.AC_Attack1, ActionName.AC_Skill2, ActionName.AC_Action4, ActionName.AC_Attack3];
 
