@@ -1,10 +1,22 @@
 using System.Linq;
 using Orrin.Client.Units;
+using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 
 public partial class GameScene
 {
+    private const string GridRoot = "gridDataRoot";
+
+    /// <summary>Shows over the ground where one can walk, in place of what was shown before.</summary>
+    public void DrawGridData()
+    {
+        DestroyGridData();
+        terrainWalkableData?.DrawGridData(terrainConfig, new Node(GridRoot));
+    }
+
+    public static void DestroyGridData() => World.Current.Find(GridRoot).OrNull()?.DestroyNow();
+
     /// <summary>The people whom the scene has placed offer their buttons anew.</summary>
     public void ResetStaticInitsCheckPos()
     {

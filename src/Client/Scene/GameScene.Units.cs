@@ -50,6 +50,9 @@ public partial class GameScene
 
     public GameObjectUnit? FindUnit(int cID) => unitsMap.GetValueOrDefault(cID);
 
+    /// <summary>A thing of the region files, whether it is in view or not.</summary>
+    public GameObjectUnit? FindUnitInTiles(int createID) => _things.GetValueOrDefault(createID);
+
     public GameObjectUnit? FindUnit(string name) => units.Find(unit => unit.ins.OrNull()?.Name == name);
 
     /// <summary>Takes a thing into view that its tile has found near the viewer.</summary>

@@ -93,6 +93,7 @@ public partial class GameScene
         }
         DestroyUnits();
         DestroyGround();
+        DestroyGridData();
         EndLook();
         Assets.Release();
         sceneLoadCompleListener = null;

@@ -43,6 +43,7 @@ public static class ShaderCatalog
         new("Vururodidi/Specular Light", "Unit", Solid, "SPECULAR"),
         new("Vururodidi/MulitLerpDiffuse", "Unit", Solid, "GREENING"),
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
+        new("Vururodidi/Grid", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
         new("Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Unit", CutOut, "CUT_OUT", "GREENING") { Passes = [s_twoSided] },
 

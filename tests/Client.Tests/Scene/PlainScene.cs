@@ -56,7 +56,8 @@ public sealed class PlainScene : Importer
         job.AddObject("Materials/Stone.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
         var renderer = new ComponentDraft(typeof(MeshRenderer))
         {
-            ["Mesh"] = new AssetPath("Meshes/Stone.mesh"), ["Materials"] = new[] { new AssetPath("Materials/Stone.mat") },
+            ["Mesh"] = new AssetPath("Meshes/Stone.mesh"),
+            ["Materials"] = new[] { new AssetPath("Materials/Stone.mat") },
         };
         job.AddTemplate(Stone + ".prefab", new("stone") { Components = { renderer } });
         job.Add("Textures/Ground/Earth.tga", Picture());

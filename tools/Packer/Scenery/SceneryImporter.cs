@@ -29,6 +29,10 @@ internal sealed class SceneryImporter : Importer
     public static AssetPath[] PaintsOf(Prop prop) =>
         [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }.Where(part => part.Item1.Count > 0).Select(part => new AssetPath(part.Item2 + ".mat"))];
 
+    /// <summary>Bridges carry, houses are in the way, and plants are neither.</summary>
+    private static int LayerOf(Prop prop) =>
+        prop.Decks.Any(deck => deck.IsUpper) ? GameLayer.Layer_Builder_NO_Occlusion : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder : GameLayer.Layer_Plant;
+
     private static void AddPaints(PackJob job)
     {
         AddPaint(job, Craft, "Vururodidi/Diffuse", CraftPicture.Paint());
@@ -47,7 +51,7 @@ internal sealed class SceneryImporter : Importer
         job.AddObject(mesh, prop.Mesh);
         job.AddTemplate(Props.TemplateOf(job.Name) + ".prefab", new(job.Name)
         {
-            Layer = GameLayer.Layer_Builder,
+            Layer = LayerOf(prop),
             Components = { new(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = PaintsOf(prop) } },
         });
     }

@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
@@ -14,8 +15,33 @@ public class NationSceneTemplate : ITemplate<string>
 
 public class SceneTransfer
 {
+    private const int AnyScene = 0;
+
     [KeyOf(typeof(SceneClientData))] public int sceneID { get; set; }
+
+    /// <summary>Scenes with the price of the way there: "101$50,0$20". 0 stands for all others.</summary>
     public string transferInfo { get; set; } = "";
+
+    /// <summary>Whether one can be brought to a scene from here, and for how much.</summary>
+    public bool IsTargetSceneValid(int targetSceneId, out int transferPrice)
+    {
+        int? usual = null;
+        foreach (string entry in transferInfo.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (entry.Split('$') is not [var scene, var price])
+            {
+                LogSystem.LogWarning("transferInfo member count should be 2");
+                break;
+            }
+            (int id, transferPrice) = (TemplateUtilTools.IntParse(scene), TemplateUtilTools.IntParse(price));
+            if (id == targetSceneId)
+                return true;
+            if (id == AnyScene)
+                usual = transferPrice;
+        }
+        transferPrice = usual ?? 0;
+        return usual is not null;
+    }
 }
 
 [Asset("NationScene")]

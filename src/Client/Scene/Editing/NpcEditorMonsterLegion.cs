@@ -1,0 +1,47 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Scene.Editing;
+
+/// <summary>A group of monsters as a map's author places it: where it is called, and where its waves appear. Its squads are its children.</summary>
+public sealed class NpcEditorMonsterLegion : Component
+{
+    private const string TITLE = "Legion";
+
+    /// <summary>0: the monsters appear in the ring around the legion; 1: around the places of its elites.</summary>
+    public byte createType;
+
+    /// <summary>How near one must come to call it.</summary>
+    public float springRange;
+
+    // The ring in which monsters appear.
+    public float maxScope;
+    public float minScope;
+
+    /// <summary>It goes when all its waves are over.</summary>
+    public byte isDestroy;
+    public byte sceneAction;
+
+    public int legionID => int.Parse(Node.Name[TITLE.Length..]);
+
+    /// <summary>Waves.</summary>
+    public byte ToalStep => (byte)Node.ChildCount;
+
+    /// <summary>What the author reads beside it.</summary>
+    public string text => string.Join('\n', Enumerable.Range(0, Node.ChildCount).Select(i => Node.GetChild(i).Name).Prepend(Node.Name));
+
+    public static NpcEditorMonsterLegion create(
+        int legionID, float outterRadius, float innerRadius, float detectionRange, byte createType, byte autoDestroy, byte sceneAction)
+    {
+        var legion = new Node(TITLE + legionID).AddComponent<NpcEditorMonsterLegion>();
+        (legion.maxScope, legion.minScope, legion.springRange) = (outterRadius, innerRadius, detectionRange);
+        (legion.createType, legion.isDestroy, legion.sceneAction) = (createType, autoDestroy, sceneAction);
+        return legion;
+    }
+
+    /// <param name="positionList">Where exactly its monsters appear; their height is the squad's.</param>
+    public NpcEditorMonsterSquad AddSquad(
+        int squadID, string monsterID, int amount, float monsterRefreshTime, int step, int limit, string description, IReadOnlyList<Vector3> positionList) =>
+        NpcEditorMonsterSquad.create(squadID, monsterID, amount, monsterRefreshTime, step, limit, description, positionList, Node);
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene.Editing;
+
+/// <summary>
+/// Draws the ground of a tile, blended and lit, into one picture, which the tile may then show at less cost. There are no pictures until
+/// <see cref="AddMaps"/> makes some.
+/// </summary>
+public static class Terrainmapping
+{
+    private const int Size = 1024;
+
+    private static readonly List<(RenderTexture Map, bool IsUsed)> s_maps = [];
+    private static Camera? s_camera;
+
+    /// <summary>Makes so many pictures, unless there are as many.</summary>
+    public static void AddMaps(int count)
+    {
+        if (s_maps.Count >= count)
+            return;
+        for (int i = 0; i < count; i++)
+            s_maps.Add((new(Size, Size, hasDepth: false, name: $"Terrainmapping{i}"), false));
+    }
+
+    /// <summary>The number of the picture, or -1 when none is free.</summary>
+    public static int Bake(LODTerrain terrain)
+    {
+        int index = s_maps.FindIndex(static map => !map.IsUsed);
+        if (index < 0)
+            return -1;
+        var camera = s_camera.OrNull() ?? MakeCamera();
+        var quad = camera.Node.GetChild(0).GetComponent<MeshRenderer>()!;
+        var ground = terrain.terrainRenderer!;
+        (quad.Material, quad.Lightmap, quad.LightmapPlace) = (ground.Material, ground.Lightmap, ground.LightmapPlace);
+        camera.Target = s_maps[index].Map;
+        camera.Node.Active = true;
+        camera.Render();
+        camera.Node.Active = false;
+        quad.Material = null;
+        s_maps[index] = s_maps[index] with { IsUsed = true };
+        return index;
+    }
+
+    public static Texture MapAt(int index) => s_maps[index].Map;
+
+    /// <summary>Frees a picture.</summary>
+    public static void Cancel(int index)
+    {
+        if (index >= 0)
+            s_maps[index] = s_maps[index] with { IsUsed = false };
+    }
+
+    /// <summary>Looks down on a square that fills its view, far from the scene's things.</summary>
+    private static Camera MakeCamera()
+    {
+        var node = new Node("SplatsNormalmapCamera") { KeepsAcrossScenes = true, Position = new(0, 0, 1000), EulerAngles = new(90, 0, 0), Active = false };
+        var camera = s_camera = node.AddComponent<Camera>(enabled: false);
+        (camera.IsOrthographic, camera.OrthographicSize, camera.FixedAspect, camera.Near, camera.Far) = (true, 1, 1, 0.1f, 1000);
+        (camera.Clear, camera.Background, camera.BaseMask) = (CameraClear.Color, Color.White, GameLayer.Mask_AmbienceSphere);
+        var quad = new Node("quad", node) { Layer = GameLayer.Layer_AmbienceSphere, LocalPosition = Vector3.UnitZ, LocalScale = new(2, 2, 1) };
+        quad.LocalRotation = Quaternion.Identity;
+        quad.AddComponent<MeshRenderer>().Mesh = MeshShapes.Quad;
+        return camera;
+    }
+}

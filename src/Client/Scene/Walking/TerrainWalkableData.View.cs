@@ -1,0 +1,75 @@
+using System.Numerics;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene.Walking;
+
+/// <summary>Shows the cells over the ground, coloured by what one can do there.</summary>
+public sealed partial class TerrainWalkableData
+{
+    /// <summary>The floor whose markers are told apart in full.</summary>
+    private const int DefFloor = 0;
+
+    private const float Above = 0.2f;
+    private const float CellShare = 0.8f;
+
+    private static readonly Vector2[] s_corners = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
+
+    /// <summary>Also shows which cells are taken by units and closed doors.</summary>
+    public static bool ShowMapPathDynGrid { get; set; }
+
+    /// <summary>Shows all floors below a node, a mesh for each tile.</summary>
+    public void DrawGridData(TerrainConfig terrainConfig, Node parent)
+    {
+        var material = new Material("Vururodidi/Grid", "grid");
+        int number = 0;
+        for (int floor = 0; floor < Math.Min(_floorCount, MAX_FLOOR_NUM); floor++)
+            for (int x = 0; x + terrainConfig.tileSize <= _width; x += terrainConfig.tileSize)
+                for (int z = 0; z + terrainConfig.tileSize <= _height; z += terrainConfig.tileSize)
+                {
+                    var block = new Node($"GridData_{number++}_FloorKey_{floor}", parent) { Position = new(x - HalfWidth, 0, z - HalfHeight) };
+                    var renderer = block.AddComponent<MeshRenderer>();
+                    (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (BuildCells(floor, x, z, terrainConfig.tileSize), material, false);
+                }
+    }
+
+    /// <summary>The colour by which a cell of a floor is shown.</summary>
+    public Color GetGridColorByPos(int key, int row, int col)
+    {
+        int marker = GetWalkMarker(row, col, key);
+        if (key != DefFloor)
+            return TerrainConfig.GetWalkMarkForR(marker) ? TerrainConfig.gridRedColor
+                : TerrainConfig.GetWalkMarkForY(marker) ? TerrainConfig.gridLightBlurColor : TerrainConfig.gridBlurColor;
+        bool isTaken = ShowMapPathDynGrid && GameScene.mapPath is { } path && !(path.IsValidWalkForDynamicGrid(row, col) && path.IsValidWalkForDynamicWallGrid(row, col));
+        return marker switch
+        {
+            _ when isTaken || TerrainConfig.GetWalkMarkForR(marker) => TerrainConfig.gridRedColor,
+            0 => TerrainConfig.gridGreenColor,
+            _ when TerrainConfig.GetWalkMarkForY(marker) => TerrainConfig.gridYellowColor,
+            _ when TerrainConfig.GetWalkMarkForW(marker) => TerrainConfig.gridBlurColor,
+            _ => TerrainConfig.gridPinkColor,
+        };
+    }
+
+    private Mesh BuildCells(int floor, int left, int low, int size)
+    {
+        var (positions, uv, colors, triangles) = (new Vector3[size * size * 4], new Vector2[size * size * 4], new Color[size * size * 4], new List<int>(size * size * 6));
+        for (int cell = 0; cell < size * size; cell++)
+        {
+            var (x, z) = (cell / size, cell % size);
+            float y = GetFloorHeight(left + x, low + z, floor) + Above;
+            var color = GetGridColorByPos(floor, left + x, low + z);
+            for (int corner = 0; corner < s_corners.Length; corner++)
+            {
+                int vertex = cell * 4 + corner;
+                positions[vertex] = new(x + CellShare * s_corners[corner].X, y, z + CellShare * s_corners[corner].Y);
+                (uv[vertex], colors[vertex]) = (s_corners[corner], color);
+            }
+            int first = cell * 4;
+            if (y > HEIGHT_NULL + 1)
+                triangles.AddRange([first, first + 2, first + 3, first, first + 3, first + 1]);
+        }
+        return new("cells") { Positions = positions, Uv = uv, Colors = colors, Triangles = [.. triangles] };
+    }
+}

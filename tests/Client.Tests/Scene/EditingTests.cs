@@ -1,0 +1,112 @@
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Editing;
+using Orrin.Client.Scene.Terrain;
+using Orrin.Client.Scene.Walking;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Scene;
+
+/// <summary>What those who build scenes work with.</summary>
+public sealed class EditingTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory();
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void PackedSceneComesBack()
+    {
+        string scene = Path.Combine(_folder.FullName, "scene"), packed = Path.Combine(_folder.FullName, "scene.pack");
+        string[] files = ["Scene.bytes", "Lightmap/LightmapFarJPG-0.jpg", .. from x in new[] { -1, 0, 1 } from y in new[] { -1, 0, 1 } select $"{x}_{y}/Region.bytes"];
+        for (int i = 0; i < files.Length; i++)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(scene, files[i]))!);
+            File.WriteAllText(Path.Combine(scene, files[i]), files[i]);
+        }
+        SceneZip.Zip(scene, packed);
+        SceneZip.UnZip(packed, 77);
+
+        string target = Path.Combine(Folders.UserData, "AssetData/Scenes/77");
+        Assert.All(files, file => Assert.Equal(file, File.ReadAllText(Path.Combine(target, file))));
+        Directory.Delete(target, recursive: true);
+    }
+
+    [Fact]
+    public void LightmapsOfAnAtlasDontOverlap()
+    {
+        var random = new Random(3);
+        Vector3[] sizes = [.. Enumerable.Range(0, 90).Select(_ => new Vector3(random.Next(20, 200), random.Next(20, 200), random.Next(50, 4000)))];
+        var packer = new TexPacker();
+        var placed = packer.Pack(sizes, 1024, padding: 2);
+
+        Assert.Equal(Enumerable.Range(0, 90), placed.Select(image => image.id));
+        Assert.All(placed.GroupBy(image => image.atlasIndex), atlas => Assert.InRange(atlas.Sum(image => image.vertexCount), 1, 65534));
+        foreach (var one in placed)
+            foreach (var other in placed.Where(other => other.id > one.id && other.atlasIndex == one.atlasIndex))
+                Assert.True(one.x + one.width <= other.x || other.x + other.width <= one.x || one.y + one.height <= other.y || other.y + other.height <= one.y);
+    }
+
+    [Theory]
+    [InlineData(15, 1536)]
+    [InlineData(14, 1512)]
+    [InlineData(0, 1440)]
+    public void StitchedEdgesLeaveEverySecondVertexOut(int sides, int indices)
+    {
+        int[] triangles = TerrainIndexGenerator.GetTriangles(sides, 17);
+        Assert.Equal(indices, triangles.Length);
+        if ((sides & TerrainIndexGenerator.kDirectionLeftFlag) == 0)
+            Assert.DoesNotContain(triangles, vertex => vertex < 17 && vertex % 2 == 1);
+    }
+
+    [Fact]
+    public void PaintedTextureTakesFromTheOthers()
+    {
+        var config = new TerrainConfig();
+        var ground = new LODTerrainData(config);
+        var brush = new Brush(config) { targetAlpha = 0.6f };
+        Assert.False(brush.Load(null, 8));
+        brush.PaintSplatsmap(ground, Vector3.Zero, new(3.2f, 0, 4.2f), new() { key = "rock" }, insertIndex: -1);
+
+        float[] rock = [.. ground.GetSplatmapAt(new() { key = "rock" })!.Cast<float>()];
+        Assert.Equal([0, 0.6f], rock.Distinct().Order());
+        Assert.All(Enumerable.Range(0, rock.Length), i => Assert.Equal(1, ground.splatsmap[i / 32, i % 32, 0] + rock[i], 4));
+    }
+
+    [Fact]
+    public void GridIsTakenFromWhatStandsInTheScene()
+    {
+        _ = new World();
+        var scene = new GameScene(createNew: true);
+        (scene.terrainConfig.regionSize, scene.terrainConfig.reginColumns, scene.terrainConfig.reginRows) = (32, 1, 1);
+        scene.terrainConfig.DeriveSizes();
+        Add(GameLayer.Layer_Ground, new(0, 4.5f, 0), new(40, 1, 40));
+        Add(GameLayer.Layer_Builder, new(-8, 7, 0), new(4, 6, 4));
+        Add(GameLayer.Layer_Builder_NO_Occlusion, new(8, 9, 0), new(6, 0.2f, 6));
+
+        var grid = TerrainWalkableData.GenarateTerrainWalkableData(scene);
+        scene.Destroy();
+        GameScene.root.Node.DestroyNow();
+        Assert.Equal((0, 5), (grid.GetWalkMarker(2, 2, 0), (int)MathF.Round(grid.GetFloorHeight(2, 2, 0))));
+        Assert.Equal(TerrainWalkableData.FLOOR_MARKER_MOVE, grid.GetWalkMarker(8, 16, 0));
+        Assert.Equal(9.1f, grid.GetFloorHeight(24, 16, 1), 1);
+        Assert.Equal(4, grid.GetFloorSpace(24, 16, 0), 0);
+        Assert.Equal(TerrainWalkableData.HEIGHT_NULL, grid.GetFloorHeight(2, 2, 1));
+
+        static void Add(int layer, Vector3 place, Vector3 size) =>
+            new Node("thing", GameScene.root.Node) { Layer = layer, Position = place, LocalScale = size }.AddComponent<MeshRenderer>().Mesh = MeshShapes.Cube;
+    }
+
+    [Theory]
+    [InlineData("101$50,0$20", 101, true, 50)]
+    [InlineData("101$50,0$20", 7, true, 20)]
+    [InlineData("101$50", 7, false, 0)]
+    [InlineData("101$50,oops,7$5", 7, false, 0)]
+    public void WaysHaveTheirPrice(string prices, int scene, bool isOpen, int price) =>
+        Assert.Equal((isOpen, price), (new SceneTransfer { transferInfo = prices }.IsTargetSceneValid(scene, out int found), found));
+}
