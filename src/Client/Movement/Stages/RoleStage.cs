@@ -3,6 +3,7 @@ using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
@@ -40,6 +41,7 @@ public abstract class RoleStage : Stage
         Config.mbDynamicRes = true;
         GameLoader.Create();
         PoolManagerUtils.Init();
+        SystemSetting.LoadDefaultConfig();
         FirstScene.MakeCameras();
         new Node("Timers").AddComponent<TimerDriver>();
         var loader = new Node("loader").AddComponent<LoadScene>();
@@ -176,4 +178,14 @@ public sealed class FlightStage : RoleStage
         show.SetDatas("ValleyFlight", QinggongShowControl.QingGongMode.None);
         show.Showtime(null);
     }
+}
+
+/// <summary>Runs where the arrow shows: to the inn.</summary>
+public sealed class ArrowStage : RoleStage
+{
+    protected override Vector3 Place => new(124, 0, 92);
+
+    protected override float Yaw => -40;
+
+    protected override (float, Action)[] Script => [(0.5f, () => ObjectManager.mRole?.SetRoleArrowTarget(new Vector3(108, 22, 114), 0))];
 }
