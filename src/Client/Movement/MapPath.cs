@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Presentation;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
 
@@ -15,6 +16,7 @@ public sealed partial class MapPath
 {
     private const int BudgetPerFrame = 8000;
     private const int MostFrames = 200;
+    private const int LeastTryDistance = 100;
 
     /// <summary>Two lengths or places that differ by less are the same.</summary>
     private const float Close = 0.01f;
@@ -103,7 +105,7 @@ public sealed partial class MapPath
     }
 
     /// <summary>How far a straight line is followed, in cells.</summary>
-    public int maxTryDis { get; set; } = 100;
+    public int maxTryDis => Math.Max(LeastTryDistance, SystemSetting.FindPathMaxTryDis);
 
     /// <summary>How far one gets on a straight line towards a point.</summary>
     public float TryWalkDistance(Vector3 start, Vector3 target, int collisionSize = 1)

@@ -41,6 +41,9 @@ public partial class DynamicUnit : GameObjectUnit
     public Node? fbx;
     public bool hasFBXIns;
 
+    /// <summary>Lets the model flash when it is hit.</summary>
+    public ObjectFlash? objectFlash;
+
     /// <summary>It needs no model of its own: the unit's node has one.</summary>
     public bool noFbxNPC;
 
@@ -155,7 +158,7 @@ public partial class DynamicUnit : GameObjectUnit
         ForgetPath();
         (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) = (null, null, null, null, null);
         (createInsListener, destroyInsListener, activeListener, createFbxListene, destroyFbxListene) = (null, null, null, null, null);
-        (fbx, _blobShadow) = (null, null);
+        (fbx, objectFlash, _blobShadow) = (null, null, null);
         base.Destroy();
     }
 

@@ -54,7 +54,7 @@ public partial class GameObjectUnit
     }
 
     /// <summary>Gives the model back. The unit can be shown again.</summary>
-    public void DestroyStaticIns()
+    public virtual void DestroyStaticIns()
     {
         if (!dontRemvoeIns && shareID < 0)
             ResourceManager.DestroyModel(ins, bCacheObject: false, poolName: null);

@@ -75,13 +75,6 @@ public partial class GameObjectUnit(int createID)
     /// <summary>The cells that it blocks, by x and z; null for none.</summary>
     public int[,]? grids;
 
-    public static GameObjectUnit Create(GameScene scene, Vector3 position, int createID, string prePath)
-    {
-        var unit = new GameObjectUnit(createID) { scene = scene, position = position, center = position, prePath = prePath };
-        unit.UpdateViewRange();
-        return unit;
-    }
-
     /// <summary>Makes the unit that a region's file tells.</summary>
     public static GameObjectUnit Create(GameScene scene, UnitRecord record)
     {

@@ -39,6 +39,13 @@ public sealed class PlacedNpc : GameObjectUnit
         base.Destroy();
     }
 
+    public override void DestroyStaticIns()
+    {
+        if (ins != null)
+            CheckPosManager.RemoveNpc(specStaticUnitData.id, "");
+        base.DestroyStaticIns();
+    }
+
     protected override void Place(Node model)
     {
         base.Place(model);
