@@ -1,46 +1,38 @@
 using System.Diagnostics;
-using System.IO;
 using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
-using Orrin.Engine.Platform;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
 /// <summary>From the program's start into the valley, as players go it.</summary>
-public sealed class LaunchTests : IDisposable
+public sealed class LaunchTests
 {
     private const int Valley = 1001;
-
-    private readonly GameWindow _window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
-    private readonly string _userData = Directory.CreateTempSubdirectory("orrin").FullName;
-
-    public LaunchTests() => Folders.UserData = _userData;
-
-    public void Dispose()
-    {
-        _window.Dispose();
-        Directory.Delete(_userData, recursive: true);
-    }
 
     /// <summary>What a scene or a role takes, the next one must find free again.</summary>
     [Fact]
     public void A_guest_makes_a_role_and_goes_through_the_world()
     {
         using var services = new Services();
-        using var player = new Player(_window, services.Profile, "guest");
+        using var player = new Player(services.Profile, "guest");
+        player.WaitFor<LoginPanel>();
+        player.Watch(3);
+        player.Photograph("1-login");
         player.Press<LoginPanel>("LoginInBtn");
-        player.Photograph("1-accounts");
+        player.Photograph("2-accounts");
         player.Press<LoginPanel>("GuideLoginBtn");
         player.WaitFor<CreateRolePanel>();
         player.Watch(3);
-        player.Photograph("2-role");
+        player.Photograph("3-role");
         player.Press<CreateRolePanel>("BtnCreateRole");
         WaitForRole(player);
-        player.Photograph("3-world");
+        player.Watch(3);
+        player.Photograph("4-valley");
 
         player.WaitUntil(() => UtilTools.SynTimer, "the server's time");
         Travel(1002, 1003, Valley);
@@ -96,6 +88,54 @@ public sealed class LaunchTests : IDisposable
             });
             player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
             player.Watch(1);
+        }
+    }
+
+    [Fact]
+    public void Whoever_starts_without_a_connection_gets_on_when_it_is_there()
+    {
+        using var services = new Services();
+        services.StopWeb();
+        using var player = new Player(services.Profile, "late");
+        player.PressLauncher("btnConfirm");
+        player.Watch(1);
+        player.Photograph("1-no-service");
+        services.StartWeb();
+        player.PressLauncher("btnConfirm");
+        player.WaitFor<LoginPanel>();
+    }
+
+    [Fact]
+    public void Wherever_the_server_vanishes_the_player_gets_on_when_it_is_back()
+    {
+        using var services = new Services();
+        using var player = new Player(services.Profile, "vanishing");
+        player.WaitFor<LoginPanel>();
+        services.StopGame();
+        player.Press<LoginPanel>("LoginInBtn");
+        player.Press<LoginPanel>("GuideLoginBtn");
+        player.WaitFor<SystemPrompt>();
+        player.Photograph("1-login");
+        services.StartGame();
+        player.Press<SystemPrompt>("sure");
+
+        player.WaitFor<CreateRolePanel>();
+        LoseServer("2-role");
+        player.Press<LoginPanel>("LoginInBtn");
+        player.Press<CreateRolePanel>("BtnCreateRole");
+
+        WaitForRole(player);
+        LoseServer("3-valley");
+        player.Press<LoginPanel>("LoginInBtn");
+        player.WaitUntil(() => UIManager.GetPanelScript<ChooseRolePanel>() != null || UIManager.GetPanelScript<CreateRolePanel>() != null, "his roles");
+
+        void LoseServer(string picture)
+        {
+            services.StopGame();
+            player.WaitFor<SystemPrompt>();
+            player.Photograph(picture);
+            services.StartGame();
+            player.Press<SystemPrompt>("sure");
         }
     }
 

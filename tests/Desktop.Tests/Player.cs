@@ -19,14 +19,18 @@ internal sealed class Player : IDisposable
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
 
-    private readonly World _world = new() { Bundles = { WaitsForWorkers = true } };
-    private readonly Painter _painter;
+    // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
+    private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
+    private static readonly World s_world = new() { Bundles = { WaitsForWorkers = true }, Input = { Device = s_window } };
+
+    private readonly Painter _painter = new(s_window, s_world) { IsPaused = true };
+    private readonly string _userData = Directory.CreateTempSubdirectory("orrin").FullName;
     private readonly string _album;
 
-    public Player(GameWindow window, Platform profile, string album)
+    /// <param name="album">Where his pictures go.</param>
+    public Player(Platform profile, string album)
     {
-        _world.Input.Device = window;
-        _painter = new(window, _world) { IsPaused = true };
+        Folders.UserData = _userData;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
         FirstScene.Build(profile);
     }
@@ -37,7 +41,7 @@ internal sealed class Player : IDisposable
         while (!isThere())
         {
             Assert.True(since.Elapsed < s_patience, $"the player waits for {what}, and sees {Describe()}");
-            _world.Step(1 / 60.0);
+            s_world.Step(1 / 60.0);
             Thread.Sleep(1);
         }
     }
@@ -45,8 +49,8 @@ internal sealed class Player : IDisposable
     /// <summary>Looks on for a while.</summary>
     public void Watch(double seconds)
     {
-        double end = _world.Clock.Time + seconds;
-        WaitUntil(() => _world.Clock.Time >= end, "nothing");
+        double end = s_world.Clock.Time + seconds;
+        WaitUntil(() => s_world.Clock.Time >= end, "nothing");
     }
 
     /// <summary>Waits until a window shows and can be used.</summary>
@@ -63,22 +67,23 @@ internal sealed class Player : IDisposable
     public void PressLauncher(string button)
     {
         WaitUntil(() => Instance.Get<GuideUI>() is { } screen && screen != null, "the launcher's screen");
-        Press(_world.FindByTag("UICamera")!, button);
+        Press(s_world.FindByTag("UICamera")!, button);
     }
 
     /// <summary>Keeps what the player sees now.</summary>
     public void Photograph(string name)
     {
         _painter.IsPaused = false;
-        _world.Step(1 / 60.0);
+        s_world.Step(1 / 60.0);
         File.WriteAllBytes(Path.Combine(_album, name + ".png"), Pictures.CaptureScreen().EncodePng());
         _painter.IsPaused = true;
     }
 
     public void Dispose()
     {
-        Stage.Leave(_world);
+        Stage.Leave(s_world);
         _painter.Dispose();
+        Directory.Delete(_userData, recursive: true);
     }
 
     private void Press(Node window, string name)

@@ -1,4 +1,5 @@
 using System.IO;
+using System.Net;
 using Orrin.Client.App;
 using Orrin.Engine.Platform;
 using Orrin.LocalServer;
@@ -12,6 +13,7 @@ internal sealed class Services : IDisposable
     private readonly Func<WebOptions, WebOptions> _change;
     private GameServer? _game;
     private WebServer? _web;
+    private int _gamePort;
     private int _webPort;
 
     public Services(Func<WebOptions, WebOptions>? change = null)
@@ -25,7 +27,11 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    public void StartGame() => _game = new(new ServerOptions { Port = 0 });
+    public void StartGame()
+    {
+        _game = new(new ServerOptions { Port = _gamePort });
+        _gamePort = _game.ListAddress.Port;
+    }
 
     public void StopGame()
     {
@@ -35,7 +41,7 @@ internal sealed class Services : IDisposable
 
     public void StartWeb()
     {
-        _web = new(_change(new() { Port = _webPort, ListServer = () => _game!.ListAddress, Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
+        _web = new(_change(new() { Port = _webPort, ListServer = () => new(IPAddress.Loopback, _gamePort), Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
         _webPort = new Uri(_web.VersionAddress).Port;
     }
 

@@ -77,6 +77,7 @@ public sealed partial class GameOrrin : Component
         Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
         ResetBright();
+        ReleaseManager();
     }
 
     private static void InitManager()

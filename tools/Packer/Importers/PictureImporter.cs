@@ -8,11 +8,12 @@ namespace Orrin.Packer.Importers;
 
 /// <summary>
 /// Pictures that windows load by path: things, portraits, backgrounds. The folder is laid out like the asset names below "Textures"; each SVG
-/// file becomes a material that an image can show.
+/// file becomes a material that an image can show. Those in "Local" are there before the asset store.
 /// </summary>
 internal sealed class PictureImporter : Importer
 {
     private const string Folder = "content/Pictures/";
+    private const string Local = "Local/";
     private const string Suffix = ".svg";
 
     /// <summary>Up to this width a drawing counts as an icon: it is packed at twice its size, together with its folder.</summary>
@@ -27,8 +28,10 @@ internal sealed class PictureImporter : Importer
         using var picture = new SKBitmap(drawing.Info.WithAlphaType(SKAlphaType.Unpremul));
         picture.Pixels = [.. drawing.Pixels.Select(pixel => pixel.Alpha == 0 ? around : pixel)];
 
-        string name = "Textures/" + job.Name[Folder.Length..^Suffix.Length];
-        string bundle = (drawing.Width <= 2 * WidestIcon ? name[..name.LastIndexOf('/')] : name).ToLowerInvariant();
+        string path = job.Name[Folder.Length..^Suffix.Length];
+        bool isLocal = path.StartsWith(Local, StringComparison.Ordinal);
+        string name = isLocal ? path : "Textures/" + path;
+        string? bundle = isLocal ? null : (drawing.Width <= 2 * WidestIcon ? name[..name.LastIndexOf('/')] : name).ToLowerInvariant();
         job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), bundle);
         job.AddObject(name + ".mat", new StoredMaterial
         {

@@ -8,7 +8,7 @@ namespace Orrin.Client.App;
 /// <summary>Fetches a document that the game can't do without.</summary>
 internal static class Documents
 {
-    private const int Exit = 0;
+    private const int Exit = 1;
 
     /// <summary>
     /// Asks the addresses in turn until one gives a document that can be used. When none does, the player chooses between another round and
@@ -41,7 +41,7 @@ internal static class Documents
                 yield break;
             int choice = Exit;
             yield return owner.StartRoutine(SystemPrompt.WaitMessageBox(
-                2, Config.GetUdpateLangage("GameDataAnomalies"), Config.GetUdpateLangage("ExitBtn"), Config.GetUdpateLangage("ReTryBtn"),
+                2, Config.GetUdpateLangage("GameDataAnomalies"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"),
                 chosen => choice = chosen));
             if (choice == Exit)
             {

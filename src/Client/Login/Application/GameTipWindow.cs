@@ -8,12 +8,12 @@ public sealed class GameTipWindow : IGameTipWindow
     private const string CodePrefix = "TipErrorCode_";
     private const string UnknownError = "TipErrorCode";
 
-    /// <summary>The pairs of buttons: which confirms, which cancels.</summary>
-    private static readonly (EmTipFlag Confirm, EmTipFlag Cancel)[] s_pairs =
+    /// <summary>The pairs of buttons: which confirms, which cancels, and what they say in place of the usual.</summary>
+    private static readonly (EmTipFlag Confirm, EmTipFlag Cancel, string SureText, string CancelText)[] s_pairs =
     [
-        (EmTipFlag.EM_TIP_FLAG_OK, EmTipFlag.EM_TIP_FLAG_CANCEL),
-        (EmTipFlag.EM_TIP_FLAG_YES, EmTipFlag.EM_TIP_FLAG_NO),
-        (EmTipFlag.EM_TIP_FLAG_RETRY, EmTipFlag.EM_TIP_FLAG_ABORT),
+        (EmTipFlag.EM_TIP_FLAG_OK, EmTipFlag.EM_TIP_FLAG_CANCEL, "", ""),
+        (EmTipFlag.EM_TIP_FLAG_YES, EmTipFlag.EM_TIP_FLAG_NO, "", ""),
+        (EmTipFlag.EM_TIP_FLAG_RETRY, EmTipFlag.EM_TIP_FLAG_ABORT, "Login_TryAgain", "Login_GoBack"),
     ];
 
     public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => ShowMessageBox(title, content, nFlag, null, style);
@@ -27,10 +27,12 @@ public sealed class GameTipWindow : IGameTipWindow
             return;
         }
 
-        var (confirm, cancel) = Array.Find(s_pairs, pair => nFlag.HasFlag(pair.Confirm | pair.Cancel));
+        var (confirm, cancel, sureText, cancelText) = Array.Find(s_pairs, pair => nFlag.HasFlag(pair.Confirm | pair.Cancel));
         if (confirm == 0)
             throw new ArgumentException("don't support tip flag", nameof(nFlag));
-        SystemPrompt.ShowMsgBox(title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(confirm), funCancel: _ => handler?.Invoke(cancel));
+        SystemPrompt.ShowMsgBox(
+            title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(confirm), funCancel: _ => handler?.Invoke(cancel),
+            sureText: sureText, cancelText: cancelText);
     }
 
     public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style)

@@ -1,6 +1,5 @@
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
-using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Engine;
@@ -95,7 +94,6 @@ public sealed partial class LoginPanel : PanelLogic
     private void ShowLogoLater()
     {
         mImgLogo.Node.Active = false;
-        BindImage(mImgLogo, ResourceDefine.NewPath + "Logo1");
         TimerManager.AddDelayTimer(LogoTimer, SecondsToLogo, _ =>
         {
             mImgLogo.Node.Active = true;

@@ -1,0 +1,9 @@
+using Orrin.Data.Protocol;
+
+namespace Orrin.Client.Messages;
+
+public static partial class MessageHandler
+{
+    /// <summary>Asks for the reward of having all content.</summary>
+    public static bool OnLogicGetDLCAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DLC_MODULE, (int)MessageDefine.CSDLCAward.DLC_GET_AWARD);
+}
