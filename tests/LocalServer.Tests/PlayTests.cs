@@ -30,17 +30,13 @@ public sealed class PlayTests : IDisposable
     public void MovesHundredsOfObjects()
     {
         const int count = 500;
-        IGameScene scene = client.Core.GetCurrentScene()!;
-        client.Until(() => scene.ObjectCount() > 1);
-        int before = scene.ObjectCount();
-
         Body[] crowd = server.Ask(world => Enumerable.Range(0, count).Select(number =>
         {
             Body body = world.CreateBody(BodyKind.Npc);
             world.FirstScene.Add(body, new Place(number, 0, 0, 0));
             return body;
         }).ToArray());
-        client.Until(() => scene.ObjectCount() == before + count);
+        client.Until(() => Array.TrueForAll(crowd, body => Seen(body) != null));
 
         foreach (int round in (ReadOnlySpan<int>)[10, 20])
         {
@@ -53,7 +49,7 @@ public sealed class PlayTests : IDisposable
         }
 
         server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
-        client.Until(() => scene.ObjectCount() == before);
+        client.Until(() => Array.TrueForAll(crowd, body => Seen(body) == null));
 
         IGameSceneObject? Seen(Body body) => client.Core.GetSceneObject(body.Id.ToString());
     }
