@@ -1,9 +1,9 @@
+using System.Net.Sockets;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
-using System.Net.Sockets;
 
 namespace Orrin.Framework.Tests.Net;
 

@@ -13,7 +13,7 @@ public class SecretPassTpl : ITemplate<string>
     public string ID { get; set; } = "";
 
     /// <summary>The zones, between semicolons.</summary>
-    [KeyOf(typeof(SecretPassData))] [Source] public string oriPass { get; set; } = "";
+    [KeyOf(typeof(SecretPassData))][Source] public string oriPass { get; set; } = "";
 
     /// <summary>The effect that closes the door.</summary>
     public string EffectPath { get; set; } = "";

@@ -20,9 +20,9 @@ public class MarkLevelUp : ITemplate<string>
     public string extraDes { get; set; } = "";
     public int extraPackage { get; set; }
     public int activatePropPackage { get; set; }
-    [Derived] [ItemKey] public string lvUpId { get; set; } = "";
+    [Derived][ItemKey] public string lvUpId { get; set; } = "";
     [Derived] public int lvUpNum { get; set; }
-    [Derived] [ItemKey] public string batiseItemID { get; set; } = "";
+    [Derived][ItemKey] public string batiseItemID { get; set; } = "";
     [Derived] public int batisNum { get; set; }
 
     public string GetKey() => $"{markID}_{level}";

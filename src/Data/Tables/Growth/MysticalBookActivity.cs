@@ -5,7 +5,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A mystical book at a level.</summary>
 public class TplMysticalBookActivity : ITemplate<string>
 {
-    [Derived] [ItemKey] public string itemId { get; set; } = "";
+    [Derived][ItemKey] public string itemId { get; set; } = "";
     [Derived] public int itemNum { get; set; }
     public int ID { get; set; }
     public int BookID { get; set; }

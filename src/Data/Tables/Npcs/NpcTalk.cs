@@ -18,7 +18,7 @@ public class NpcTalkTpl : ITemplate<string>
     public int NpcType { get; set; }
 
     /// <summary>The sentences, between semicolons.</summary>
-    [KeyOf(typeof(NpcTalkStringData))] [Source] public string Talkdate { get; set; } = "";
+    [KeyOf(typeof(NpcTalkStringData))][Source] public string Talkdate { get; set; } = "";
     [Source] public string SpeTalkData { get; set; } = "";
 
     public string GetKey() => NpcID;

@@ -8,7 +8,7 @@ public class PartnerBondTpl : ITemplate<string>
 {
     [Derived] public string[] bondPetArray { get; set; } = [];
     public string bondID { get; set; } = "";
-    [KeyOf(typeof(PartnerMainData))] [Source] public string bondPets { get; set; } = "";
+    [KeyOf(typeof(PartnerMainData))][Source] public string bondPets { get; set; } = "";
 
     /// <summary>The camp whose list shows the bond: 1 jianghu, 2 chaoting, 0 none.</summary>
     public int campType { get; set; }

@@ -15,11 +15,11 @@ public class PartnerGiftMainTpl : ITemplate<string>
 
     /// <summary>The talents that windows show as an example.</summary>
     [Derived] public string[]? preGiftArray { get; set; }
-    [KeyOf(typeof(PartnerGiftData))] [Source] public string Gifts { get; set; } = "";
+    [KeyOf(typeof(PartnerGiftData))][Source] public string Gifts { get; set; } = "";
     public short RandomNum { get; set; }
     [ItemKey] public string CostItem { get; set; } = "";
     [Source] public string LockCapitals { get; set; } = "";
-    [KeyOf(typeof(PartnerGiftData))] [Source] public string PreTalentList { get; set; } = "";
+    [KeyOf(typeof(PartnerGiftData))][Source] public string PreTalentList { get; set; } = "";
     public short TalentLimit { get; set; }
 
     public string GetKey() => partnerID;

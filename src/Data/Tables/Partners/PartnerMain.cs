@@ -44,7 +44,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The highest price in bound gold for ending the rest.</summary>
     public int clearDCD { get; set; }
     public string npcID { get; set; } = "";
-    [KeyOf(typeof(PartnerBondData))] [Source] public string Bonds { get; set; } = "";
+    [KeyOf(typeof(PartnerBondData))][Source] public string Bonds { get; set; } = "";
 
     /// <summary>The role level that the partner asks for.</summary>
     public int ActLevel { get; set; }

@@ -22,7 +22,7 @@ public class PartnerSkillTpl : ITemplate<string>
     /// <summary>The step that the partner must have reached.</summary>
     public int needStepLevel { get; set; }
     [KeyOf(typeof(PartnerAddPackageData))] public int MasterAddPck { get; set; }
-    [ItemKey] [Source] public string UpgradeItems { get; set; } = "";
+    [ItemKey][Source] public string UpgradeItems { get; set; } = "";
 
     public string GetKey() => $"{skillID}_{skillLevel}";
 

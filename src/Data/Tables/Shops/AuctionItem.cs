@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>An item that may be auctioned, at one quality.</summary>
 public class AuctionItemTpl : ITemplate<string>
 {
-    [Derived] [ItemKey] public string itemId { get; set; } = "";
+    [Derived][ItemKey] public string itemId { get; set; } = "";
     [Derived] public int itemColor { get; set; }
 
     /// <summary>The item, "_" and the quality.</summary>
