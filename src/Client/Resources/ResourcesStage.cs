@@ -11,8 +11,8 @@ using Orrin.Engine.Windows;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// The asset store at work: loads all tables, then shows their rows, the loaded assets with their uses, open bundles and pools. The keys L and U
-/// load an asset and give it back, S and D take a copy out of a pool and return it.
+/// The asset store at work: loads all tables, then shows them, the rows of the uppermost one, the loaded assets with their uses, open bundles and
+/// pools. Down and Up go through the tables, L and U load an asset and give it back, S and D take a copy out of a pool and return it.
 /// </summary>
 public sealed class ResourcesStage : Stage
 {
@@ -31,13 +31,15 @@ public sealed class ResourcesStage : Stage
 
         var window = new Node("window");
         window.AddComponent<Canvas>();
-        for (int column = 0; column < ResourcesView.Columns; column++)
+        float left = -550;
+        foreach (float width in ResourcesView.Columns)
         {
-            var text = new Node($"column {column}", window).AddComponent<Text>();
+            var text = new Node("column", window).AddComponent<Text>();
             text.FontSize = 14;
             var area = text.Node.GetOrAddComponent<Area>();
-            area.Size = new(360, 600);
-            area.AnchoredPosition = new((column - 1) * 370, 0);
+            area.Size = new(width - 10, 600);
+            area.AnchoredPosition = new(left + (width / 2), 0);
+            left += width;
         }
 
         window.AddComponent<ResourcesView>();
@@ -46,12 +48,15 @@ public sealed class ResourcesStage : Stage
 
 public sealed class ResourcesView : Component
 {
-    public const int Columns = 3;
+    public static readonly float[] Columns = [250, 320, 350, 180];
+
     private const int MostLines = 30;
+    private const int LongestLine = 42;
     private const string Sample = "Prefabs/Other/ShaderCooker";
 
     private readonly Stack<Node> _copies = [];
     private object? _sample;
+    private int _table;
 
     protected override void OnFrame()
     {
@@ -64,17 +69,23 @@ public sealed class ResourcesView : Component
         if (World.Input.WasPressed(Key.D) && _copies.TryPop(out var last))
             CacheObjects.DestoryPoolObject("Sample", last);
 
-        Show(0, "Tables", TemplateManager.TemplateDataDic.Values.OrderByDescending(table => table.GetAll().Length)
-            .Select(table => $"{table.GetType().Name}  {table.GetAll().Length}"));
-        Show(1, "Assets in use", CacheObjects.Describe());
-        Show(2, "Open bundles", World.Bundles.Opened.Select(bundle => bundle.Name).Append($"\ncopies in the pool  {PoolManagerUtils.GetSize("Sample")}"));
+        var tables = TemplateManager.TemplateDataDic.Values.OrderByDescending(table => table.GetAll().Length).ToArray();
+        _table += (World.Input.WasPressed(Key.Down) ? 1 : 0) - (World.Input.WasPressed(Key.Up) ? 1 : 0);
+        _table = Math.Clamp(_table, 0, Math.Max(tables.Length - 1, 0));
+        Show(0, "Tables", tables.Skip(_table).Select(table => $"{table.GetType().Name}  {table.GetAll().Length}"));
+        Show(1, "Rows", tables.Skip(_table).Take(1).SelectMany(table => table.GetAll()).Select(Describe));
+        Show(2, "Assets in use", CacheObjects.Describe());
+        Show(3, "Open bundles", World.Bundles.Opened.Select(bundle => bundle.Name).Append($"\ncopies in the pool  {PoolManagerUtils.GetSize("Sample")}"));
     }
+
+    private static string Describe(object row) =>
+        string.Join(", ", row.GetType().GetProperties().Where(column => column.CanWrite).Select(column => $"{column.GetValue(row)}").Where(value => value is not ("" or "0")));
 
     private void Show(int column, string title, IEnumerable<string> lines)
     {
         var text = new StringBuilder($"<b>{title}</b>\n");
         string[] all = [.. lines];
-        text.AppendJoin('\n', all.Take(MostLines).Select(Text.Escape));
+        text.AppendJoin('\n', all.Take(MostLines).Select(line => Text.Escape(line.Length > LongestLine ? line[..LongestLine] + "…" : line)));
         if (all.Length > MostLines)
             text.Append($"\n… {all.Length - MostLines} more");
         Node.GetChild(column).GetComponent<Text>()!.Content = text.ToString();
