@@ -223,7 +223,12 @@ public sealed partial class Node : EngineObject
     {
         var copy = new Node(Name, World, dormant: false)
         {
-            _active = _active, Tag = Tag, Layer = Layer, _position = _position, _rotation = _rotation, _scale = _scale,
+            _active = _active,
+            Tag = Tag,
+            Layer = Layer,
+            _position = _position,
+            _rotation = _rotation,
+            _scale = _scale,
         };
         copy._parent = parent;
         parent?._children.Add(copy);

@@ -34,7 +34,9 @@ public static class GeneratedController
         controller.Parameters.Add(new AnimatorParameter { Name = clip.Name, Kind = ParameterKind.Trigger });
         layer.FromAny.Add(new AnimatorTransition
         {
-            To = clip.Name, Duration = 0.08f, Conditions = [new AnimatorCondition { Parameter = clip.Name }],
+            To = clip.Name,
+            Duration = 0.08f,
+            Conditions = [new AnimatorCondition { Parameter = clip.Name }],
         });
         var state = new AnimatorState { Name = clip.Name, Clip = clip.Name };
         if (clip.Name != Death)

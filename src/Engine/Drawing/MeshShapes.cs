@@ -52,7 +52,11 @@ public static class MeshShapes
 
         return new("Cube")
         {
-            Positions = [.. positions], Normals = [.. normals], Tangents = [.. tangents], Uv = [.. uv], Triangles = [.. triangles],
+            Positions = [.. positions],
+            Normals = [.. normals],
+            Tangents = [.. tangents],
+            Uv = [.. uv],
+            Triangles = [.. triangles],
         };
     }
 

@@ -225,13 +225,15 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_EventType.SDL_EVENT_TEXT_EDITING => new(InputKind.Composition) { Text = data.edit.GetText(), Cursor = data.edit.start },
         SDL_EventType.SDL_EVENT_MOUSE_MOTION => new(InputKind.MouseMove)
         {
-            Position = MouseAt(data.motion.x, data.motion.y), Delta = new Vector2(data.motion.xrel, -data.motion.yrel) * PixelDensity,
+            Position = MouseAt(data.motion.x, data.motion.y),
+            Delta = new Vector2(data.motion.xrel, -data.motion.yrel) * PixelDensity,
         },
         SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN => Button(InputKind.ButtonDown, data.button),
         SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => Button(InputKind.ButtonUp, data.button),
         SDL_EventType.SDL_EVENT_MOUSE_WHEEL => new(InputKind.Wheel)
         {
-            Position = MouseAt(data.wheel.mouse_x, data.wheel.mouse_y), Delta = new(data.wheel.x, data.wheel.y),
+            Position = MouseAt(data.wheel.mouse_x, data.wheel.mouse_y),
+            Delta = new(data.wheel.x, data.wheel.y),
         },
         SDL_EventType.SDL_EVENT_FINGER_DOWN => Touch(InputKind.TouchDown, data.tfinger),
         SDL_EventType.SDL_EVENT_FINGER_MOTION => Touch(InputKind.TouchMove, data.tfinger),

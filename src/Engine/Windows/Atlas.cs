@@ -34,7 +34,10 @@ public sealed class Atlas : Asset, IAssetParts
         texture.Repeats = false;
         return new(file.Name, texture, stored.Entries.Select(entry => new Sprite(texture, entry.Rect, entry.Name)
         {
-            Pivot = entry.Pivot, Border = entry.Border, PixelsPerUnit = stored.PixelsPerUnit, IsPacked = true,
+            Pivot = entry.Pivot,
+            Border = entry.Border,
+            PixelsPerUnit = stored.PixelsPerUnit,
+            IsPacked = true,
         }));
     }
 

@@ -108,8 +108,14 @@ public sealed class LeapTests : IDisposable
 
     private static QinggongInfo Leap(QinggongStage stage, float height, float time, int cost, bool canBreakOff = true) => new()
     {
-        job = Job, type = stage, perJumpHeight = height, perJumpTime = time, useStrengthValue = cost, canBreakOff = canBreakOff,
-        yUpMoveType = QinggongYMoveUpType.Jump, yMovnDownGravityAcce = 5,
+        job = Job,
+        type = stage,
+        perJumpHeight = height,
+        perJumpTime = time,
+        useStrengthValue = cost,
+        canBreakOff = canBreakOff,
+        yUpMoveType = QinggongYMoveUpType.Jump,
+        yMovnDownGravityAcce = 5,
     };
 
     private YMoveControl Prepare(SmallGround ground)

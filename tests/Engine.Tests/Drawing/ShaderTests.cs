@@ -17,8 +17,10 @@ public class ShaderTests : EngineFixture
         World.Atmosphere.Lightmaps.Add(Texture.Grey);
         var body = new Mesh
         {
-            Positions = MeshShapes.Quad.Positions, Triangles = MeshShapes.Quad.Triangles,
-            BoneWeights = new BoneWeight[4], BindPoses = [Matrix4x4.Identity],
+            Positions = MeshShapes.Quad.Positions,
+            Triangles = MeshShapes.Quad.Triangles,
+            BoneWeights = new BoneWeight[4],
+            BindPoses = [Matrix4x4.Identity],
         };
         foreach (string name in ShaderCatalog.Names)
         {

@@ -58,9 +58,24 @@ public class StoredObjectsTests
     {
         var row = new WideRow
         {
-            id = long.MinValue, ID = 7, Text = "名\0\"", CanBuy = false, Rate = float.NaN, Limit = 0, Tone = Tone.High, Letter = '道', Most = ulong.MaxValue,
-            Place = new Vector3(1, -2, 3e30f), Parts = [new Row(), new WideRow { ID = 3 }], Lines = [["a", ""], [], ["a"]],
-            ByNumber = new() { [-1] = null, [5] = new Row { id = 0 } }, Numbers = [int.MinValue, 0], Path = [], Level = 99, Seen = 4, Changed = () => { },
+            id = long.MinValue,
+            ID = 7,
+            Text = "名\0\"",
+            CanBuy = false,
+            Rate = float.NaN,
+            Limit = 0,
+            Tone = Tone.High,
+            Letter = '道',
+            Most = ulong.MaxValue,
+            Place = new Vector3(1, -2, 3e30f),
+            Parts = [new Row(), new WideRow { ID = 3 }],
+            Lines = [["a", ""], [], ["a"]],
+            ByNumber = new() { [-1] = null, [5] = new Row { id = 0 } },
+            Numbers = [int.MinValue, 0],
+            Path = [],
+            Level = 99,
+            Seen = 4,
+            Changed = () => { },
         };
         ((Row)row).id = 12;
 
@@ -98,7 +113,13 @@ public class StoredObjectsTests
     {
         byte[] file = StoredObjects.Write(new WideRow
         {
-            Text = "kept", Limit = 2, Place = Vector3.One, Parts = [new WideRow { Numbers = [1] }], Lines = [["a"]], ByNumber = new() { [1] = new Row { ID = 2 } }, ID = 9,
+            Text = "kept",
+            Limit = 2,
+            Place = Vector3.One,
+            Parts = [new WideRow { Numbers = [1] }],
+            Lines = [["a"]],
+            ByNumber = new() { [1] = new Row { ID = 2 } },
+            ID = 9,
         });
         foreach (string gone in new[] { "Limit", "Place", "Parts", "Lines", "ByNumber", "Numbers" })
             Replace(file, gone, gone.ToUpperInvariant());

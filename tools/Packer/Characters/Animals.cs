@@ -61,7 +61,15 @@ internal static class Beasts
     {
         var maker = new BeastMaker(new()
         {
-            Back = 1.52f, Hips = -0.5f, Chest = 0.42f, Neck = new(0.55f, 1.36f), Neck1 = new(0.78f, 1.66f), Head = new(0.93f, 1.93f), Stance = 0.15f, Tail = 0.85f, TailDown = 2.6f,
+            Back = 1.52f,
+            Hips = -0.5f,
+            Chest = 0.42f,
+            Neck = new(0.55f, 1.36f),
+            Neck1 = new(0.78f, 1.66f),
+            Head = new(0.93f, 1.93f),
+            Stance = 0.15f,
+            Tail = 0.85f,
+            TailDown = 2.6f,
         });
         var fur = Fur(coat, coat.Times(0.72f), 0.3f, 0.2f);
         maker.Trunk(fur,
@@ -89,7 +97,16 @@ internal static class Beasts
     {
         var maker = new BeastMaker(new()
         {
-            Back = 1.3f, Hips = -0.4f, Chest = 0.34f, Neck = new(0.44f, 1.18f), Neck1 = new(0.58f, 1.46f), Head = new(0.68f, 1.7f), Stance = 0.11f, Tail = 0.2f, TailDown = 0.7f, Hock = 0.37f,
+            Back = 1.3f,
+            Hips = -0.4f,
+            Chest = 0.34f,
+            Neck = new(0.44f, 1.18f),
+            Neck1 = new(0.58f, 1.46f),
+            Head = new(0.68f, 1.7f),
+            Stance = 0.11f,
+            Tail = 0.2f,
+            TailDown = 0.7f,
+            Hock = 0.37f,
         });
         var fur = Fur(coat, Paints.Hex(0xE2D2B8), 0.22f, 0.12f).Over(spot => spot.Place.Y > 1.0f && spot.Place.Z < 0.4f ? Spots(spot) : 0, Paints.Hex(0xEADCC4));
         maker.Trunk(fur,
@@ -118,7 +135,17 @@ internal static class Beasts
         var coat = Paints.Hex(0xD98A3A);
         var maker = new BeastMaker(new()
         {
-            Back = 1.12f, Hips = -0.56f, Chest = 0.42f, Neck = new(0.56f, 1.02f), Neck1 = new(0.68f, 1.1f), Head = new(0.78f, 1.16f), Stance = 0.15f, Tail = 1.0f, TailDown = 0.5f, Hock = 0.3f, Wrist = 0.28f,
+            Back = 1.12f,
+            Hips = -0.56f,
+            Chest = 0.42f,
+            Neck = new(0.56f, 1.02f),
+            Neck1 = new(0.68f, 1.1f),
+            Head = new(0.78f, 1.16f),
+            Stance = 0.15f,
+            Tail = 1.0f,
+            TailDown = 0.5f,
+            Hock = 0.3f,
+            Wrist = 0.28f,
         });
         var fur = Fur(coat, Paints.Hex(0xEFE3CF), 0.16f, 0.08f);
         Paint striped = spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Stripes(spot));
@@ -153,7 +180,16 @@ internal static class Beasts
         var coat = Paints.Hex(0x5C4A40);
         var maker = new BeastMaker(new()
         {
-            Back = 1.38f, Hips = -0.6f, Chest = 0.5f, Neck = new(0.66f, 1.2f), Neck1 = new(0.82f, 1.24f), Head = new(0.96f, 1.26f), Stance = 0.19f, Tail = 0.75f, TailDown = 5, Hock = 0.33f,
+            Back = 1.38f,
+            Hips = -0.6f,
+            Chest = 0.5f,
+            Neck = new(0.66f, 1.2f),
+            Neck1 = new(0.82f, 1.24f),
+            Head = new(0.96f, 1.26f),
+            Stance = 0.19f,
+            Tail = 0.75f,
+            TailDown = 5,
+            Hock = 0.33f,
         });
         var fur = Fur(coat, coat.Times(0.7f), 0.3f, 0.2f);
         maker.Trunk(fur,
@@ -193,7 +229,17 @@ internal static class Beasts
     {
         var maker = new BeastMaker(new()
         {
-            Back = 0.62f, Hips = -0.62f, Chest = 0.42f, Neck = new(0.56f, 0.66f), Neck1 = new(0.66f, 0.92f), Head = new(0.8f, 1.1f), Stance = 0.12f, Tail = 1.25f, TailDown = 0.25f, Elbow = 0.5f, Knee = 0.5f,
+            Back = 0.62f,
+            Hips = -0.62f,
+            Chest = 0.42f,
+            Neck = new(0.56f, 0.66f),
+            Neck1 = new(0.66f, 0.92f),
+            Head = new(0.8f, 1.1f),
+            Stance = 0.12f,
+            Tail = 1.25f,
+            TailDown = 0.25f,
+            Elbow = 0.5f,
+            Knee = 0.5f,
         });
         Color jade = Paints.Hex(0x4F8F7E), gold = Paints.Hex(0xC9A75E), pale = Paints.Hex(0xE3DCC2);
         Paint scales = spot => Paints.Mix(Paints.Scales(jade, jade.Times(1.25f), 14, 22)(spot), pale, Curves.Smooth(-0.25f, -0.75f, spot.Normal.Y));
@@ -221,8 +267,17 @@ internal static class Beasts
         float s = back / 0.86f;
         var maker = new BeastMaker(new()
         {
-            Back = back, Hips = -0.36f * s, Chest = 0.27f * s, Neck = new Vector2(0.35f, 0.8f) * s, Neck1 = new Vector2(0.42f, 0.87f) * s, Head = new Vector2(0.49f, 0.95f) * s, Stance = 0.09f * s,
-            Tail = (curled ? 0.36f : 0.46f) * s, TailDown = curled ? -1.6f : 1.1f, Wrist = 0.26f, Hock = 0.3f,
+            Back = back,
+            Hips = -0.36f * s,
+            Chest = 0.27f * s,
+            Neck = new Vector2(0.35f, 0.8f) * s,
+            Neck1 = new Vector2(0.42f, 0.87f) * s,
+            Head = new Vector2(0.49f, 0.95f) * s,
+            Stance = 0.09f * s,
+            Tail = (curled ? 0.36f : 0.46f) * s,
+            TailDown = curled ? -1.6f : 1.1f,
+            Wrist = 0.26f,
+            Hock = 0.3f,
         });
         maker.Trunk(fur, Scaled(s,
             (-0.56f, 0.7f, 0.02f, 0.03f, 0.03f), (-0.52f, 0.7f, 0.09f, 0.11f, 0.1f), (-0.4f, 0.69f, 0.125f, 0.15f, 0.13f), (-0.18f, 0.68f, 0.115f, 0.14f, 0.115f), (0.04f, 0.67f, 0.14f, 0.16f, 0.17f),
@@ -243,7 +298,19 @@ internal static class Beasts
     {
         var maker = new BeastMaker(new()
         {
-            Back = 0.82f, Hips = -0.4f, Chest = 0.3f, Neck = new(0.42f, 0.62f), Neck1 = new(0.52f, 0.62f), Head = new(0.6f, 0.62f), Stance = 0.12f, Tail = 0.22f, TailDown = 0.6f, Elbow = 0.48f, Knee = 0.5f, Wrist = 0.24f, Hock = 0.28f,
+            Back = 0.82f,
+            Hips = -0.4f,
+            Chest = 0.3f,
+            Neck = new(0.42f, 0.62f),
+            Neck1 = new(0.52f, 0.62f),
+            Head = new(0.6f, 0.62f),
+            Stance = 0.12f,
+            Tail = 0.22f,
+            TailDown = 0.6f,
+            Elbow = 0.48f,
+            Knee = 0.5f,
+            Wrist = 0.24f,
+            Hock = 0.28f,
         });
         var fur = Fur(coat, below, 0.18f, 0.1f);
         maker.Trunk(fur,

@@ -95,7 +95,10 @@ public sealed class BeastMaker(BeastFrame frame)
         var loft = new Loft(new Vector3(0, 1, 0.35f), rings);
         Model.Add(new(loft.Point, columns, 1)
         {
-            RowStops = loft.Rows(), Paint = paint, Blend = frame.Back * 0.08f, Detail = 1.3f,
+            RowStops = loft.Rows(),
+            Paint = paint,
+            Blend = frame.Back * 0.08f,
+            Detail = 1.3f,
             Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head),
         });
     }

@@ -32,7 +32,9 @@ internal static class Birds
             var cloth = Paints.Cloth(Paints.Hex(0x3F6E74)).Hem(Paints.Gold, 0.08f).Band(0, 0.1f, Paints.Gold).Band(0.9f, 1, Paints.Gold);
             model.Add(new((u, v) => new Vector3((u - 0.5f) * 0.26f, 0.95f - 0.2f * MathF.Pow(MathF.Abs(u - 0.5f) * 2, 2) * 0.35f + 0.05f * MathF.Pow(MathF.Abs(v - 0.5f) * 2, 3), -0.16f + 0.26f * v) * s, 6, 5)
             {
-                Paint = cloth, Skin = Skins.To(skeleton, Joints.Spine), Facing = Vector3.UnitY,
+                Paint = cloth,
+                Skin = Skins.To(skeleton, Joints.Spine),
+                Facing = Vector3.UnitY,
             });
         }
 
@@ -125,7 +127,7 @@ internal static class Birds
                     float chord = (0.46f - 0.2f * v * v) * (1 + 0.1f * MathF.Sin(v * 34) * u), sweep = 0.1f * MathF.Sin(v * 3) - 0.3f * v * v;
                     return root + new Vector3(sign * v * span, 0.03f * MathF.Sin(u * 3) + 0.06f * MathF.Sin(v * 3), 0.1f + sweep - chord * u) * s;
                 }
-                : (float u, float v) => root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)), 0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
+            : (float u, float v) => root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)), 0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
             Paint paint = spot => Paints.Mix(feathers.Times(0.93f + 0.08f * MathF.Sin(spot.V * 60)), tips, Curves.Smooth(0.62f, 0.72f, Math.Max(span > 0 ? spot.U : 0, spot.V - (span > 0 ? 0.1f : 0))));
             var skin = Skins.Along(skeleton, 0.12f * s, Joints.Spine, Joints.Wing(side), Joints.Wing1(side));
             var onBody = Skins.To(skeleton, Joints.Wing(side));

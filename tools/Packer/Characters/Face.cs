@@ -74,7 +74,12 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         var skin = Skins.To(tailor.Skeleton, Joints.Head);
         tailor.Model.Add(new((u, v) => OnSkull(u * MathF.Tau, float.Lerp(lowest, highest, v)), 1, 1)
         {
-            ColumnStops = columns, RowStops = Array.ConvertAll(rises, rise => (rise - lowest) / (highest - lowest)), Paint = PaintFace, Skin = skin, Detail = 1.35f, Shade = 0.45f,
+            ColumnStops = columns,
+            RowStops = Array.ConvertAll(rises, rise => (rise - lowest) / (highest - lowest)),
+            Paint = PaintFace,
+            Skin = skin,
+            Detail = 1.35f,
+            Shade = 0.45f,
         });
 
         float neck = 0.047f * tailor.Physique.Neck;

@@ -32,7 +32,8 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
         };
         tailor.Model.Add(new(shape, 16, 1)
         {
-            RowStops = [0, 0.04f, 0.2f, 0.4f, 0.65f, 1], Skin = _onHead,
+            RowStops = [0, 0.04f, 0.2f, 0.4f, 0.65f, 1],
+            Skin = _onHead,
             Paint = Paints.Cloth(cloth).Band(0, 0.2f, band).Over(spot => jewel == null ? 0 : Paints.Edge(1 - new Vector2((spot.U - 0.5f) / 0.022f, (spot.V - 0.11f) / 0.06f).Length(), 0.1f), jewel ?? band),
         });
     }

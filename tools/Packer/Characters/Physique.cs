@@ -10,7 +10,14 @@ public sealed record Physique
 
     public static Physique Woman { get; } = new()
     {
-        IsWoman = true, Height = 1.7f, Shoulders = 0.134f, Chest = 0.87f, Waist = 0.8f, Hips = 0.97f, Limbs = 0.84f, Neck = 0.8f,
+        IsWoman = true,
+        Height = 1.7f,
+        Shoulders = 0.134f,
+        Chest = 0.87f,
+        Waist = 0.8f,
+        Hips = 0.97f,
+        Limbs = 0.84f,
+        Neck = 0.8f,
     };
 
     public static Physique Child { get; } = new() { Height = 1.16f, Shoulders = 0.15f, Head = 1.42f, Limbs = 1.12f, Chest = 1.02f, Waist = 1.1f, Neck = 0.95f };

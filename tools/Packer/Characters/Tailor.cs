@@ -85,7 +85,11 @@ public sealed partial class Tailor(Physique physique)
                 return;
             Model.Add(new((u, v) => Inwards(shape(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.12f * (1 - v) + 0.02f : 0.05f), across * 2 / 3, open == 0 ? 1 : 3)
             {
-                Paint = lining, Skin = SkirtSkin(from, side), Turned = true, Detail = 0.3f, Shades = false,
+                Paint = lining,
+                Skin = SkirtSkin(from, side),
+                Turned = true,
+                Detail = 0.3f,
+                Shades = false,
             });
         }
     }

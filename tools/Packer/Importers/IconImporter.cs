@@ -35,7 +35,9 @@ internal sealed class IconImporter : Importer
             Copy(icon, pixels, picture.Width, x, y);
             entries[i] = new()
             {
-                Name = Path.GetFileNameWithoutExtension(files[i]), Rect = new(x, rows * cell - y - size, size, size), Pivot = new(size / 2f),
+                Name = Path.GetFileNameWithoutExtension(files[i]),
+                Rect = new(x, rows * cell - y - size, size, size),
+                Pivot = new(size / 2f),
             };
         }
 
@@ -43,7 +45,9 @@ internal sealed class IconImporter : Importer
         string name = job.Name == Folder ? "Icons" : job.Name[(Folder.Length + 1)..];
         job.AddObject($"Local/{name}{Atlas.FileSuffix}", new AtlasFile
         {
-            Picture = picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), PixelsPerUnit = PixelsPerUnit, Entries = entries,
+            Picture = picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(),
+            PixelsPerUnit = PixelsPerUnit,
+            Entries = entries,
         });
     }
 

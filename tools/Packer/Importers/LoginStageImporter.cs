@@ -63,7 +63,10 @@ internal sealed class LoginStageImporter : Importer
             var view = role.ViewOf(whole);
             return new LoginStageParam
             {
-                ModelPosition = role.At, ModelRotation = new(0, role.From, 0), CameraPosition = view.Position, CameraRoation = Angles.ToEuler(view.Rotation),
+                ModelPosition = role.At,
+                ModelRotation = new(0, role.From, 0),
+                CameraPosition = view.Position,
+                CameraRoation = Angles.ToEuler(view.Rotation),
             };
         });
         job.AddObject(Sky, new StoredMaterial

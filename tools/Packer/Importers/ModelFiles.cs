@@ -45,13 +45,24 @@ internal sealed class SkinnedModel
 
     public void AddMesh(PackJob job) => job.AddObject(MeshName, new Mesh
     {
-        Positions = _built.Positions, Normals = _built.Normals, Uv = Uv, SubMeshes = [_built.Triangles], BindPoses = BindPoses,
+        Positions = _built.Positions,
+        Normals = _built.Normals,
+        Uv = Uv,
+        SubMeshes = [_built.Triangles],
+        BindPoses = BindPoses,
         BoneWeights = [.. _built.Weights.Select(weight => weight with { Bone0 = PlaceOf(weight.Bone0), Bone1 = PlaceOf(weight.Bone1), Bone2 = PlaceOf(weight.Bone2), Bone3 = PlaceOf(weight.Bone3) })],
     });
 
     public SkinMeshInfo ToSkin(string renderer) => new()
     {
-        meshRendererName = renderer, matName = Name, bones = Bones, bindPoses = BindPoses, tris = _built.Triangles, verts = _built.Positions, norms = _built.Normals, uvs = Uv,
+        meshRendererName = renderer,
+        matName = Name,
+        bones = Bones,
+        bindPoses = BindPoses,
+        tris = _built.Triangles,
+        verts = _built.Positions,
+        norms = _built.Normals,
+        uvs = Uv,
         weights =
         [
             .. _built.Weights.Select(weight => new MineBoneWeightData

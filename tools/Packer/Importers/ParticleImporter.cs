@@ -31,7 +31,8 @@ internal sealed class ParticleImporter : Importer
         {
             job.AddObject(material + ".mat", new StoredMaterial
             {
-                Shader = shader, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) },
+                Shader = shader,
+                Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) },
             });
         }
     }

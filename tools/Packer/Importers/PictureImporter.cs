@@ -35,7 +35,8 @@ internal sealed class PictureImporter : Importer
         job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), bundle);
         job.AddObject(name + ".mat", new StoredMaterial
         {
-            Shader = Image.AtlasShader, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) },
+            Shader = Image.AtlasShader,
+            Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) },
         }, bundle);
     }
 }

@@ -13,7 +13,9 @@ public sealed class SoundImporter : Importer
 
     private static readonly JsonSerializerOptions s_options = new(JsonSerializerDefaults.Web)
     {
-        ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
     };
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, ".json");

@@ -17,7 +17,7 @@ internal sealed class WindowImporter : Importer
 
     public override IReadOnlyList<string> Code => ["src/Engine/Windows"];
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => 
+    public override IEnumerable<string> FindJobs(SourceTree sources) =>
         sources.Find(Folder, ".xml").Where(file => file.LastIndexOf('/') == Folder.Length - 1 || file.StartsWith(Folder + Local));
 
     public override void Import(PackJob job)

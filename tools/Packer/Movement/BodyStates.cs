@@ -33,7 +33,12 @@ public static class BodyStates
         layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = resets ? [nameof(IdleBehaviour)] : [], Transitions = [To("Run", 0.12f, When(move))] });
         layer.States.Add(new()
         {
-            Name = "Run", Tag = "MoveTag", Clip = "RunT0", SpeedParameter = "RunSpeed", Behaviours = [nameof(RunBehaviour)], Transitions = [To("Idle", 0.2f, Unless(move))],
+            Name = "Run",
+            Tag = "MoveTag",
+            Clip = "RunT0",
+            SpeedParameter = "RunSpeed",
+            Behaviours = [nameof(RunBehaviour)],
+            Transitions = [To("Idle", 0.2f, Unless(move))],
         });
         foreach (var clip in controller.Clips.Where(clip => !clip.Name.StartsWith("IdleT") && !clip.Name.StartsWith("RunT")))
             AddAction(controller, layer, clip.Name, move);

@@ -65,7 +65,10 @@ public static class CameraPaths
         var views = Enumerable.Range(0, count).Select(pose => at(isLoop && pose == count - 1 ? 0 : pose / (count - 1f))).ToArray();
         return new()
         {
-            Name = name, Length = seconds, Loop = isLoop, PosesPerSecond = PosesPerSecond,
+            Name = name,
+            Length = seconds,
+            Loop = isLoop,
+            PosesPerSecond = PosesPerSecond,
             Tracks = [new() { Positions = [.. views.Select(view => view.Position)], Rotations = [.. views.Select(view => view.Rotation)] }],
         };
     }

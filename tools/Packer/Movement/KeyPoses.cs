@@ -16,9 +16,28 @@ public sealed class KeyPoses
     /// <summary>The parts that poses move, and how many numbers each takes.</summary>
     private static readonly Dictionary<string, int> s_parts = new()
     {
-        ["hips"] = 3, ["pelvis"] = 3, ["spine"] = 3, ["chest"] = 3, ["neck"] = 3, ["head"] = 3, ["shoulder"] = 2, ["arm"] = 3, ["elbow"] = 1, ["hand"] = 3, ["grip"] = 2, ["hold"] = 2,
-        ["foot"] = 3, ["sole"] = 2, ["knee"] = 1, ["toe"] = 1,
-        ["paw"] = 3, ["cannon"] = 1, ["tail"] = 3, ["tail1"] = 3, ["wing"] = 3, ["wing1"] = 3,
+        ["hips"] = 3,
+        ["pelvis"] = 3,
+        ["spine"] = 3,
+        ["chest"] = 3,
+        ["neck"] = 3,
+        ["head"] = 3,
+        ["shoulder"] = 2,
+        ["arm"] = 3,
+        ["elbow"] = 1,
+        ["hand"] = 3,
+        ["grip"] = 2,
+        ["hold"] = 2,
+        ["foot"] = 3,
+        ["sole"] = 2,
+        ["knee"] = 1,
+        ["toe"] = 1,
+        ["paw"] = 3,
+        ["cannon"] = 1,
+        ["tail"] = 3,
+        ["tail1"] = 3,
+        ["wing"] = 3,
+        ["wing1"] = 3,
     };
 
     private static readonly string[] s_sides = [".L", ".R"];
@@ -27,15 +46,33 @@ public sealed class KeyPoses
     /// <summary>Parts that a body has several of. Named without a side, they move alike.</summary>
     private static readonly Dictionary<string, string[]> s_several = new()
     {
-        ["shoulder"] = s_sides, ["arm"] = s_sides, ["elbow"] = s_sides, ["hand"] = s_sides, ["grip"] = s_sides, ["hold"] = s_sides, ["foot"] = s_sides, ["sole"] = s_sides,
-        ["knee"] = s_sides, ["toe"] = s_sides, ["wing"] = s_sides, ["wing1"] = s_sides, ["paw"] = s_corners, ["cannon"] = s_corners,
+        ["shoulder"] = s_sides,
+        ["arm"] = s_sides,
+        ["elbow"] = s_sides,
+        ["hand"] = s_sides,
+        ["grip"] = s_sides,
+        ["hold"] = s_sides,
+        ["foot"] = s_sides,
+        ["sole"] = s_sides,
+        ["knee"] = s_sides,
+        ["toe"] = s_sides,
+        ["wing"] = s_sides,
+        ["wing1"] = s_sides,
+        ["paw"] = s_corners,
+        ["cannon"] = s_corners,
     };
 
     /// <summary>Numbers that change their sign in a mirror.</summary>
     private static readonly Dictionary<string, bool[]> s_mirrored = new()
     {
-        ["hips"] = [true, false, false], ["pelvis"] = [false, true, true], ["spine"] = [false, true, true], ["chest"] = [false, true, true],
-        ["neck"] = [false, true, true], ["head"] = [false, true, true], ["tail"] = [false, true, true], ["tail1"] = [false, true, true],
+        ["hips"] = [true, false, false],
+        ["pelvis"] = [false, true, true],
+        ["spine"] = [false, true, true],
+        ["chest"] = [false, true, true],
+        ["neck"] = [false, true, true],
+        ["head"] = [false, true, true],
+        ["tail"] = [false, true, true],
+        ["tail1"] = [false, true, true],
     };
 
     private readonly Dictionary<string, SortedList<int, float[]>> _keys = [];

@@ -116,7 +116,8 @@ internal sealed class SceneImporter : Importer
             _job.Add(name + ".jpg", new RegionPicture(_land, things).Draw(), name.ToLowerInvariant());
             _job.AddObject(name + ".mat", new StoredMaterial
             {
-                Shader = Orrin.Engine.Windows.Image.AtlasShader, Textures = { ["_MainTex"] = _job.Refer(name + ".jpg", new Texture(1, 1)) },
+                Shader = Orrin.Engine.Windows.Image.AtlasShader,
+                Textures = { ["_MainTex"] = _job.Refer(name + ".jpg", new Texture(1, 1)) },
             }, name.ToLowerInvariant());
         }
 

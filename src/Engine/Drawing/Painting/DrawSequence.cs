@@ -73,7 +73,13 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
         item = new()
         {
-            Use = use, Mesh = memory, Renderer = renderer, SubMesh = -1, Objects = constants.Begin(), Instances = instances, Switches = _switches,
+            Use = use,
+            Mesh = memory,
+            Renderer = renderer,
+            SubMesh = -1,
+            Objects = constants.Begin(),
+            Instances = instances,
+            Switches = _switches,
             Clip = ClipOf(renderer),
         };
         _keys[place] |= FarToNear(renderer);
@@ -265,8 +271,16 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
                 return;
             _calls.Add(new()
             {
-                Use = item.Use, Program = program, State = IsForShadows ? s_shadowState : shader.State(pass), Lightmap = item.Lightmap,
-                Objects = objects, Bones = bones, VertexArray = item.Mesh?.VertexArray ?? 0, FirstIndex = first, IndexCount = count, Instances = instances,
+                Use = item.Use,
+                Program = program,
+                State = IsForShadows ? s_shadowState : shader.State(pass),
+                Lightmap = item.Lightmap,
+                Objects = objects,
+                Bones = bones,
+                VertexArray = item.Mesh?.VertexArray ?? 0,
+                FirstIndex = first,
+                IndexCount = count,
+                Instances = instances,
                 Clip = item.Clip,
             });
         }
@@ -287,8 +301,14 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
                 continue;
             var call = new Call
             {
-                Use = use, Program = program, State = use.Shader.State(0), Objects = objects, VertexArray = vertexArray,
-                FirstIndex = draw.FirstQuad * 6, IndexCount = draw.Quads * 6, Instances = 1,
+                Use = use,
+                Program = program,
+                State = use.Shader.State(0),
+                Objects = objects,
+                VertexArray = vertexArray,
+                FirstIndex = draw.FirstQuad * 6,
+                IndexCount = draw.Quads * 6,
+                Instances = 1,
                 Clip = draw.Clip is { } clip ? ToPixels(OnScreen(clip, batch.World)) : null,
             };
             for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)

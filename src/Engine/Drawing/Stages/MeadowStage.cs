@@ -159,7 +159,11 @@ public sealed class MeadowStage : Stage
 
         return new("grass")
         {
-            Positions = [.. positions], Tangents = [.. tangents], Uv = [.. uv], Colors = [.. colors], Triangles = [.. triangles],
+            Positions = [.. positions],
+            Tangents = [.. tangents],
+            Uv = [.. uv],
+            Colors = [.. colors],
+            Triangles = [.. triangles],
         };
     }
 

@@ -8,13 +8,22 @@ internal sealed class LayoutPlace
 {
     private static readonly Dictionary<string, (Vector2 Min, Vector2 Max)> s_anchors = new()
     {
-        ["top-left"] = (new(0, 1), new(0, 1)), ["top"] = (new(0.5f, 1), new(0.5f, 1)), ["top-right"] = (new(1, 1), new(1, 1)),
-        ["left"] = (new(0, 0.5f), new(0, 0.5f)), ["centre"] = (new(0.5f), new(0.5f)), ["right"] = (new(1, 0.5f), new(1, 0.5f)),
-        ["bottom-left"] = (new(0, 0), new(0, 0)), ["bottom"] = (new(0.5f, 0), new(0.5f, 0)), ["bottom-right"] = (new(1, 0), new(1, 0)),
+        ["top-left"] = (new(0, 1), new(0, 1)),
+        ["top"] = (new(0.5f, 1), new(0.5f, 1)),
+        ["top-right"] = (new(1, 1), new(1, 1)),
+        ["left"] = (new(0, 0.5f), new(0, 0.5f)),
+        ["centre"] = (new(0.5f), new(0.5f)),
+        ["right"] = (new(1, 0.5f), new(1, 0.5f)),
+        ["bottom-left"] = (new(0, 0), new(0, 0)),
+        ["bottom"] = (new(0.5f, 0), new(0.5f, 0)),
+        ["bottom-right"] = (new(1, 0), new(1, 0)),
         ["fill"] = (new(0, 0), new(1, 1)),
-        ["fill-top"] = (new(0, 1), new(1, 1)), ["fill-bottom"] = (new(0, 0), new(1, 0)),
-        ["fill-left"] = (new(0, 0), new(0, 1)), ["fill-right"] = (new(1, 0), new(1, 1)),
-        ["fill-across"] = (new(0, 0.5f), new(1, 0.5f)), ["fill-upright"] = (new(0.5f, 0), new(0.5f, 1)),
+        ["fill-top"] = (new(0, 1), new(1, 1)),
+        ["fill-bottom"] = (new(0, 0), new(1, 0)),
+        ["fill-left"] = (new(0, 0), new(0, 1)),
+        ["fill-right"] = (new(1, 0), new(1, 1)),
+        ["fill-across"] = (new(0, 0.5f), new(1, 0.5f)),
+        ["fill-upright"] = (new(0.5f, 0), new(0.5f, 1)),
     };
 
     private (Vector2 Min, Vector2 Max)? _anchors;
