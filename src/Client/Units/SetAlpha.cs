@@ -28,6 +28,9 @@ public sealed class SetAlpha : Component
     private readonly StandInMaterials _materials = new();
     private Renderer[] _renderers = [];
     private Texture? _noise;
+
+    /// <summary>Without its clouds the model would glow as a whole: the fade begins when they are there.</summary>
+    private bool _awaitsNoise;
     private Material? _overlay;
     private Action? _callback;
     private FadeType _type;
@@ -50,8 +53,11 @@ public sealed class SetAlpha : Component
             EndAlphaTween(needOverlay);
             return;
         }
-        if (_noise == null)
+        if (_noise == null && !_awaitsNoise)
+        {
+            _awaitsNoise = true;
             ResourceManagerEx.LoadRes(NoisePath, OnNoise, LoadedWeight.High, TYPERES.ETE_TEXTURE2D_PNG);
+        }
         Apply();
     }
 
@@ -81,7 +87,7 @@ public sealed class SetAlpha : Component
 
     protected override void OnFrame()
     {
-        if (_type == FadeType.None)
+        if (_type == FadeType.None || _awaitsNoise)
             return;
         _time += (float)World.Clock.FrameTime;
         if (_time < Seconds)
@@ -113,7 +119,8 @@ public sealed class SetAlpha : Component
     private void OnNoise(params object?[] args)
     {
         var noise = args[0] as Texture;
-        if (IsDestroyed || _noise != null)
+        _awaitsNoise = false;
+        if (IsDestroyed)
         {
             ResourceManager.UnloadAsset(noise);
             return;
