@@ -12,7 +12,7 @@ public sealed class Player : Body
 {
     private const int FirstNation = 1;
     private const int FirstHP = 1000;
-    private const float FirstSpeed = 5;
+    private const float FirstSpeed = 8;
 
     // What the list of roles shows of this one, by the names it uses there.
     private static readonly string[] Shown =
