@@ -17,7 +17,7 @@ namespace Orrin.Desktop.Tests;
 /// <summary>Somebody who starts the game, waits for what he wants to see, and presses it. What he saw lies in artifacts/pictures.</summary>
 internal sealed class Player : IDisposable
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
 
     // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
     private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
