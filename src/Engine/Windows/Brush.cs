@@ -93,12 +93,14 @@ public sealed class Brush
 
     /// <summary>Paints a glyph with its pen at a point of the base line.</summary>
     /// <param name="sharpness">Pixels in a unit for which the letter is drawn; others are scaled from it.</param>
-    internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness)
+    /// <param name="asRim">Paints the outline that lies under the letter. Letters that are pictures bring their own.</param>
+    internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool asRim = false)
     {
         if (letter.Glyph.Face is PictureFace pictures)
         {
             var sprite = pictures.PictureOf(letter.Glyph.Number);
-            Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
+            if (!asRim)
+                Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
             return;
         }
 
@@ -117,7 +119,7 @@ public sealed class Brush
             scale *= PixelsPerUnit;
         }
 
-        if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, out var picture))
+        if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, asRim, out var picture))
             PaintAgain();
         else if (picture.Box.Width > 0)
             _batch.Quad(picture.Page, Around(pen, picture.Box, scale), picture.Uv, color, WidgetEffect.Text);

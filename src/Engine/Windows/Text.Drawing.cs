@@ -15,8 +15,8 @@ public partial class Text
             return;
         float sharpness = ChooseSharpness(brush);
         if (_outline.A > 0)
-            DrawRim(brush, sharpness);
-        DrawLetters(brush, Vector2.Zero, null, sharpness);
+            DrawLetters(brush, sharpness, asRim: true);
+        DrawLetters(brush, sharpness, asRim: false);
         DrawPictures(brush);
         DrawLinks(brush);
     }
@@ -35,28 +35,19 @@ public partial class Text
         return _sharpness;
     }
 
-    private void DrawRim(Brush brush, float sharpness)
-    {
-        float width = Math.Max(1 / brush.PixelsPerUnit, _size / 18);
-        for (int i = 0; i < 8; i++)
-        {
-            var (y, x) = MathF.SinCos(i * MathF.PI / 4);
-            DrawLetters(brush, new Vector2(x, y) * width, _outline, sharpness);
-        }
-    }
-
-    private void DrawLetters(Brush brush, Vector2 offset, Color? forced, float sharpness)
+    private void DrawLetters(Brush brush, float sharpness, bool asRim)
     {
         var layout = LaidOut;
         float top = TopLeft.Y;
+        var rim = _outline with { A = _outline.A * Color.A };
         foreach (var line in layout.Lines)
         {
-            var start = offset + new Vector2(StartOf(line), top - line.BaseLine);
+            var start = new Vector2(StartOf(line), top - line.BaseLine);
             for (int i = line.First; i < line.End; i++)
             {
                 var letter = layout.Glyphs[i];
                 if (letter.Picture < 0 && !Script.IsSpace(letter.Character))
-                    brush.Letter(letter, start with { X = start.X + letter.X }, forced ?? ColorOf(letter), sharpness);
+                    brush.Letter(letter, start with { X = start.X + letter.X }, asRim ? rim : ColorOf(letter), sharpness, asRim);
             }
         }
     }

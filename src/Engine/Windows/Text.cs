@@ -80,11 +80,11 @@ public partial class Text : Widget, IContent
         set => Change(ref _lineSpacing, value);
     }
 
-    /// <summary>A dark rim keeps texts readable in front of the world; none by default.</summary>
+    /// <summary>A dark rim keeps texts readable in front of the world; none by default. Thin letters would drown in it, so it makes them a weight stronger.</summary>
     public Color Outline
     {
         get => _outline;
-        set => Redraw(ref _outline, value);
+        set => Change(ref _outline, value);
     }
 
     /// <summary>The width of the longest line when nothing wraps.</summary>
@@ -103,6 +103,8 @@ public partial class Text : Widget, IContent
 
     /// <summary>The colour of what has none of its own.</summary>
     private protected virtual Color Ink => Color;
+
+    private FontWeight ShownWeight => _outline.A > 0 && _weight < FontWeight.SemiBold ? _weight + 1 : _weight;
 
     private TextLayout LaidOut
     {
@@ -174,7 +176,7 @@ public partial class Text : Widget, IContent
     /// <summary>A text catches presses on its links, and elsewhere only when it is touchable.</summary>
     public override bool Covers(Vector2 point) => base.Covers(point) || LinkAt(point) != null;
 
-    private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(_weight), _size, width, _lineSpacing, _isPlain);
+    private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(ShownWeight), _size, width, _lineSpacing, _isPlain);
 
     /// <summary>A caret behind a wrapped line stands at the start of the next one, but before a line break it stays.</summary>
     private int LastPlaceIn(in TextLine line)

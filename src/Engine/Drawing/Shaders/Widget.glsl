@@ -73,6 +73,12 @@ vec3 grey(vec3 value)
     return vec3(dot(value, vec3(0.3, 0.59, 0.11)));
 }
 
+// Colours are blended as the screen shows them, which eats away at light letters on a dark ground. This gives them their weight back.
+float inkCover(float cover)
+{
+    return mix(cover, sqrt(cover), 0.6 * grey(color.rgb).r);
+}
+
 // How much of this pixel the box covers.
 float boxCover()
 {
@@ -123,7 +129,7 @@ void main()
         texel = shaped(texel);
 #endif
         if (kind.x == TEXT)
-            result = vec4(color.rgb, color.a * texel.r);
+            result = vec4(color.rgb, color.a * inkCover(texel.r));
         else if (kind.x == ATLAS_PICTURE && color.a == 0.0)
             result = vec4(grey(texel.rgb) * 0.8, texel.a);
         else if (kind.x == GREY)

@@ -42,25 +42,31 @@ internal sealed class GlyphCache
     /// <summary>False when the glyph must wait for a later frame.</summary>
     /// <param name="size">A rounded size in pixels.</param>
     /// <param name="shift">Quarters of a pixel to the right.</param>
-    public bool TryGet(TrueTypeFace face, int glyph, float size, int shift, out GlyphPicture picture)
+    /// <param name="asRim">Asks for the glyph grown by its outline.</param>
+    public bool TryGet(TrueTypeFace face, int glyph, float size, int shift, bool asRim, out GlyphPicture picture)
     {
-        var key = new Key(face, glyph, (int)(size * SizeSteps) * Shifts + shift);
+        var key = new Key(face, glyph, (int)(size * SizeSteps) * Shifts + shift, asRim);
         if (_pictures.TryGetValue(key, out picture))
             return true;
         if (_left == 0)
             return false;
         _left--;
-        _pictures[key] = picture = Draw(face, glyph, size, shift / (float)Shifts);
+        _pictures[key] = picture = Draw(face, glyph, size, shift / (float)Shifts, asRim);
         return true;
     }
 
-    private GlyphPicture Draw(TrueTypeFace face, int glyph, float size, float shift)
+    private GlyphPicture Draw(TrueTypeFace face, int glyph, float size, float shift, bool asRim)
     {
-        var box = face.Measure(glyph, size, shift);
-        if (box.Width <= 0 || box.Height <= 0 || box.Width >= PageSize || box.Height >= PageSize)
+        var ink = face.Measure(glyph, size, shift);
+        var box = asRim ? GlyphRim.Around(ink, size) : ink;
+        if (ink.Width <= 0 || ink.Height <= 0 || box.Width >= PageSize || box.Height >= PageSize)
             return new(Texture.White, default, default);
         var (page, x, y) = Reserve(box.Width, box.Height);
-        face.Draw(glyph, size, shift, box, page.EditPixels()[(y * PageSize + x)..], PageSize);
+        var pixels = page.EditPixels()[(y * PageSize + x)..];
+        if (asRim)
+            GlyphRim.Draw(face, glyph, size, shift, ink, pixels, PageSize);
+        else
+            face.Draw(glyph, size, shift, ink, pixels, PageSize);
         page.MarkChanged(x, y, box.Width, box.Height);
 
         // The picture's first row is its top one, so v runs downwards.
@@ -94,5 +100,5 @@ internal sealed class GlyphCache
         (_x, _y, _rowHeight) = (0, 0, 0);
     }
 
-    private readonly record struct Key(TrueTypeFace Face, int Glyph, int Size);
+    private readonly record struct Key(TrueTypeFace Face, int Glyph, int Size, bool IsRim);
 }
