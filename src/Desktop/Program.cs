@@ -1,3 +1,4 @@
+using System.Runtime;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -21,6 +22,7 @@ internal static class Program
             return 0;
         }
 
+        CompileAhead(options.Measures ? "bench" : options.Stage == null ? "game" : "stage");
         if (options.Measures)
         {
             foreach (string line in Benchmarks.Run())
@@ -46,5 +48,12 @@ internal static class Program
             Console.Error.WriteLine($"orrin: {error.Message}");
             return 1;
         }
+    }
+
+    /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>
+    private static void CompileAhead(string kindOfStart)
+    {
+        ProfileOptimization.SetProfileRoot(AppContext.BaseDirectory);
+        ProfileOptimization.StartProfile($"{kindOfStart}.profile");
     }
 }

@@ -2,6 +2,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
@@ -46,7 +47,9 @@ public partial class GameScene
     private void UpdateLoading()
     {
         mainCamera!.Override(this, MaskRule.Nothing);
-        bool isQuiet = _unitsWhileLoading == _unitsOfLastFrame && _awaitedRegions == 0 && _awaitedLightmaps == 0 && !_hasHiddenTiles;
+        Screen.Hurry();
+        bool isQuiet = _unitsWhileLoading == _unitsOfLastFrame && _awaitedRegions == 0 && _awaitedLightmaps == 0 && !_hasHiddenTiles
+            && !World.Current.Bundles.IsLoading;
         _quietFrames = isQuiet ? _quietFrames + 1 : 0;
         _unitsOfLastFrame = _unitsWhileLoading;
         if (_quietFrames > QuietFrames)

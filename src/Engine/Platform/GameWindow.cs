@@ -30,9 +30,12 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 {
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
+    private readonly bool _hasDisplay;
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
     private readonly SDL_Cursor* _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
     private readonly SDL_Cursor* _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
+
+    private int _swapInterval = -1;
 
     /// <summary>Where the mouse was when it was held.</summary>
     private Vector2 _heldMouse;
@@ -62,7 +65,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL);
         SDL_DisableScreenSaver();
-        VerticalSync = !options.IsOffscreen;
+        _hasDisplay = !options.IsOffscreen;
         MeasureScreen();
     }
 
@@ -73,16 +76,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     public bool IsClosing { get; private set; }
 
     public bool IsMinimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
-
-    public bool VerticalSync
-    {
-        get;
-        set
-        {
-            field = value;
-            SDL_GL_SetSwapInterval(value ? 1 : 0);
-        }
-    }
 
     public bool IsFullScreen
     {
@@ -189,8 +182,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>Shows the finished picture and waits until the next one may begin.</summary>
     public void Present()
     {
+        bool isHurried = Screen.IsHurried;
+        Screen.IsHurried = false;
+        int interval = _hasDisplay && !isHurried ? 1 : 0;
+        if (interval != _swapInterval)
+            SDL_GL_SetSwapInterval(_swapInterval = interval);
         SDL_GL_SwapWindow(_window);
-        if (Screen.TargetFrameRate > 0)
+        if (Screen.TargetFrameRate > 0 && !isHurried)
         {
             var rest = TimeSpan.FromSeconds(1.0 / Screen.TargetFrameRate) - _sinceFrame.Elapsed;
             if (rest > TimeSpan.Zero)

@@ -23,8 +23,13 @@ public static class Screen
     /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
     public static int TargetFrameRate { get; set; }
 
+    internal static bool IsHurried { get; set; }
+
     /// <summary>After the size or the scale changed.</summary>
     public static event Action? Resized;
+
+    /// <summary>Lets the next frame follow this one at once, whatever the display and the frame rate say: for loading that goes on a little in each frame.</summary>
+    public static void Hurry() => IsHurried = true;
 
     public static void Resize(int width, int height, float scale = 1)
     {

@@ -6,6 +6,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -45,6 +46,12 @@ public sealed class GameEntry : Component
         TextManager.SetQueryString();
         new Node("GameOrrin") { KeepsAcrossScenes = true }.AddComponent<GameOrrin>().StartGame();
         Node.Destroy();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!Config.bGameInitFailed)
+            Screen.Hurry();
     }
 
     private void OnResourceReady(Action complete)
