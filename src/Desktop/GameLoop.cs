@@ -23,8 +23,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     public void Run()
     {
         var stage = options.Stage == null ? null : StageList.Named(options.Stage);
-        if (stage != null)
-            LogSystem.mDebugLevel = EnumLogLevel.Warning;
+        LogSystem.mDebugLevel = EnumLogLevel.Warning;
         while (!IsDone)
             stage = Show(stage);
     }

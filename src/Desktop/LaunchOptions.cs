@@ -17,6 +17,9 @@ internal sealed record LaunchOptions
           --bench        measures speed, beside what the bare work would take
         """;
 
+    /// <summary>In pixels. Drivers crash on pictures that are much larger.</summary>
+    private const int LongestSide = 8192;
+
     public string? Stage { get; private set; }
 
     /// <summary>The list server to ask; null when none is named.</summary>
@@ -69,7 +72,7 @@ internal sealed record LaunchOptions
                 return Frames > 0;
             case "--size" when rest.TryDequeue(out string? size):
                 Size = ReadSize(size);
-                return Size.Width > 0 && Size.Height > 0;
+                return Size is ( > 0 and <= LongestSide, > 0 and <= LongestSide);
             default:
                 return false;
         }

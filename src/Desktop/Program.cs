@@ -1,5 +1,4 @@
 using System.Runtime;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
 
@@ -9,6 +8,7 @@ internal static class Program
 {
     private static int Main(string[] arguments)
     {
+        AppDomain.CurrentDomain.UnhandledException += static (_, end) => LastWords.Say((Exception)end.ExceptionObject);
         if (LaunchOptions.Read(arguments) is not { } options)
         {
             Console.Error.WriteLine(LaunchOptions.Usage);
@@ -36,18 +36,9 @@ internal static class Program
             return 2;
         }
 
-        Faults.Reported += Console.Error.WriteLine;
-        try
-        {
-            using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
-            new GameLoop(window, options).Run();
-            return 0;
-        }
-        catch (WindowException error)
-        {
-            Console.Error.WriteLine($"orrin: {error.Message}");
-            return 1;
-        }
+        using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
+        new GameLoop(window, options).Run();
+        return 0;
     }
 
     /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>

@@ -59,6 +59,8 @@ public class CookShaders : Component
         }
     }
 
+    protected override void OnQuitting() => isPlaying = false;
+
     private IEnumerator<Wait?> Cook()
     {
         yield return null;

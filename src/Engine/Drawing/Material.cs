@@ -14,7 +14,7 @@ public sealed class Material : Asset
     public Material(Shader shader, string name = "") : base(name) => Shader = shader;
 
     /// <summary>A missing shader is logged and replaced by a plain one.</summary>
-    public Material(string shaderName, string name = "") : this(Shader.Find(shaderName).OrNull() ?? Shader.Plain, name)
+    public Material(string shaderName, string name = "") : this(Shader.Find(shaderName).OrNull() ?? Replace(shaderName), name)
     {
     }
 
@@ -104,6 +104,12 @@ public sealed class Material : Asset
 
     /// <summary>Turns one of the shader's variants on or off for this material.</summary>
     public void SetSwitch(string name, bool on) => Switches = Switches.With(name, on);
+
+    private static Shader Replace(string missing)
+    {
+        Faults.Report($"no shader is named \"{missing}\"");
+        return Shader.Plain;
+    }
 
     private Vector4 TexturePlace(string name) => _values.TryGet(name + "_ST", out Vector4 value) ? value : new(1, 1, 0, 0);
 }

@@ -10,8 +10,10 @@ public interface IInputDevice
 
     string Clipboard { get; set; }
 
-    /// <summary>A field takes text now. The area, in pixels from the lower left, is where its caret stands.</summary>
-    void StartTextInput(Rect area, float cursor = 0);
+    /// <summary>A field takes text now.</summary>
+    /// <param name="caret">Where an input method shows its candidates, in pixels from the lower left.</param>
+    /// <param name="isSecret">Keys go past the input method, which would show and learn what they spell.</param>
+    void StartTextInput(Rect caret, bool isSecret);
 
     void StopTextInput();
 
@@ -33,7 +35,7 @@ internal sealed class NoDevice : IInputDevice
 
     public bool HoldsMouse { get; set; }
 
-    public void StartTextInput(Rect area, float cursor) { }
+    public void StartTextInput(Rect caret, bool isSecret) { }
 
     public void StopTextInput() { }
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Text;
 using System.Threading;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
@@ -28,14 +29,18 @@ public sealed record WindowOptions(string Title)
 /// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
 public sealed unsafe class GameWindow : IInputDevice, IDisposable
 {
+    /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
+    private const int MinimizedFrameRate = 20;
+
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly bool _hasDisplay;
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
-    private readonly SDL_Cursor* _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
-    private readonly SDL_Cursor* _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
+    private readonly SDL_Cursor* _arrow;
+    private readonly SDL_Cursor* _textCursor;
 
     private int _swapInterval = -1;
+    private bool _typesSecret;
 
     /// <summary>Where the mouse was when it was held.</summary>
     private Vector2 _heldMouse;
@@ -47,6 +52,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_SetHint("SDL_TOUCH_MOUSE_EVENTS", "0");
         if (options.IsOffscreen)
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
+        else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
+            SDL_SetHint("SDL_VIDEO_DRIVER", "x11"); // Wayland can't work without it, and complains aloud.
         SDL_setenv_unsafe("GALLIUM_NOOP", options.LeavesDrawingOut ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"there is no display to draw on ({SDL_GetError()})");
@@ -65,6 +72,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL);
         SDL_DisableScreenSaver();
+        _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
+        _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
         _hasDisplay = !options.IsOffscreen;
         MeasureScreen();
     }
@@ -76,16 +85,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     public bool IsClosing { get; private set; }
 
     public bool IsMinimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
-
-    public bool IsFullScreen
-    {
-        get;
-        set
-        {
-            field = value;
-            SDL_SetWindowFullscreen(_window, value);
-        }
-    }
 
     public string Clipboard
     {
@@ -149,32 +148,35 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
                 default:
                     if (Translate(data) is { } input)
                         Events.Enqueue(input);
+                    if (_typesSecret && data.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && CharacterOf(data.key) is { } typed)
+                        Events.Enqueue(new(InputKind.Text) { Text = typed });
                     break;
             }
         }
     }
 
-    /// <summary>
-    /// Lets the input method work while a text field has the focus; it swallows hot keys otherwise. The area, in pixels from the lower left,
-    /// tells it where to show its candidates.
-    /// </summary>
-    public void StartTextInput(Rect area, float cursor = 0)
+    /// <summary>Lets the input method work only while a text field has the focus; it swallows hot keys otherwise.</summary>
+    public void StartTextInput(Rect caret, bool isSecret)
     {
+        _typesSecret = isSecret;
+        if (isSecret)
+            return;
         float density = PixelDensity;
         var place = new SDL_Rect
         {
-            x = (int)(area.X / density),
-            y = (int)((Screen.Height - area.Top) / density),
-            w = (int)(area.Width / density),
-            h = (int)(area.Height / density),
+            x = (int)(caret.X / density),
+            y = (int)((Screen.Height - caret.Top) / density),
+            w = (int)(caret.Width / density),
+            h = (int)(caret.Height / density),
         };
-        SDL_SetTextInputArea(_window, &place, (int)(cursor / density));
+        SDL_SetTextInputArea(_window, &place, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);
     }
 
     public void StopTextInput()
     {
+        _typesSecret = false;
         SDL_ClearComposition(_window);
         SDL_StopTextInput(_window);
     }
@@ -188,9 +190,10 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         if (interval != _swapInterval)
             SDL_GL_SetSwapInterval(_swapInterval = interval);
         SDL_GL_SwapWindow(_window);
-        if (Screen.TargetFrameRate > 0 && !isHurried)
+        int rate = IsMinimized ? MinimizedFrameRate : Screen.TargetFrameRate;
+        if (rate > 0 && !isHurried)
         {
-            var rest = TimeSpan.FromSeconds(1.0 / Screen.TargetFrameRate) - _sinceFrame.Elapsed;
+            var rest = TimeSpan.FromSeconds(1.0 / rate) - _sinceFrame.Elapsed;
             if (rest > TimeSpan.Zero)
                 Thread.Sleep(rest);
         }
@@ -251,6 +254,19 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         Modifiers = Modifier(data.mod, SDL_Keymod.SDL_KMOD_SHIFT, KeyModifiers.Shift) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_CTRL, KeyModifiers.Control)
             | Modifier(data.mod, SDL_Keymod.SDL_KMOD_ALT, KeyModifiers.Alt) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
     };
+
+    /// <summary>What a key writes by the keyboard's layout alone; null for keys that write nothing, and for short cuts.</summary>
+    private static string? CharacterOf(in SDL_KeyboardEvent key)
+    {
+        const SDL_Keymod shortCut = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI | SDL_Keymod.SDL_KMOD_LALT;
+        bool isAltGr = (key.mod & (SDL_Keymod.SDL_KMOD_RALT | SDL_Keymod.SDL_KMOD_MODE)) != 0;
+        if ((key.mod & shortCut) != 0 && !isAltGr)
+            return null;
+        if (SDL_GetScancodeName(key.scancode) is ['K', .., 'd', ' ', var onKeypad])
+            return (key.mod & SDL_Keymod.SDL_KMOD_NUM) != 0 || OperatingSystem.IsMacOS() ? onKeypad.ToString() : null;
+        var held = isAltGr ? key.mod & ~(shortCut | SDL_Keymod.SDL_KMOD_RALT) | SDL_Keymod.SDL_KMOD_MODE : key.mod;
+        return Rune.TryCreate((uint)SDL_GetKeyFromScancode(key.scancode, held, false), out var letter) && !Rune.IsControl(letter) ? letter.ToString() : null;
+    }
 
     private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) => (pressed & any) != 0 ? meaning : KeyModifiers.None;
 

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Orrin.Engine.Sound;
+using Orrin.Framework.Tools;
 using SDL;
 using static SDL.SDL3;
 
@@ -18,10 +19,12 @@ public sealed unsafe class Speakers : IDisposable
     public Speakers(Mixer mixer)
     {
         s_mixer = mixer;
+        HushAlsa();
         _stream = Open();
         if (_stream == null)
         {
             // Some systems only tell when the device is opened that there is none.
+            LogSystem.LogWarning("there is no sound device; the game stays silent");
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_SetHint("SDL_AUDIO_DRIVER", "dummy");
             _stream = Open();
@@ -37,6 +40,16 @@ public sealed unsafe class Speakers : IDisposable
         if (s_mixer != null)
             s_mixer.HasOutput = false;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    /// <summary>It would tell of a missing device in eight lines of its own.</summary>
+    private static void HushAlsa()
+    {
+        if (NativeLibrary.TryLoad("libasound.so.2", out nint alsa) && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
+            ((delegate* unmanaged<delegate* unmanaged<void>, int>)setHandler)(&Ignore);
+
+        [UnmanagedCallersOnly]
+        static void Ignore() { }
     }
 
     private static SDL_AudioStream* Open()

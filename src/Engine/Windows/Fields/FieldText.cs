@@ -166,6 +166,6 @@ public sealed class FieldText : Text
         if (place == _told)
             return;
         _told = place;
-        World.Input.Device.StartTextInput(place);
+        World.Input.Device.StartTextInput(place, Owner!.Kind == FieldKind.Password);
     }
 }

@@ -99,8 +99,10 @@ public sealed class PointerRouter
             Hover(press.Over, press.Position, press);
         }
 
-        if (!isMouseDown)
-            Hover(_underMouse, _mouse, null);
+        if (isMouseDown)
+            return;
+        Hover(_underMouse, _mouse, null);
+        _world.Input.Device.IsOverText = _underMouse.Exists(static node => node.GetComponent<InputField>() is { Usable: true });
     }
 
     private void Down(Press press, in InputEvent input)

@@ -8,6 +8,10 @@ public sealed class TypingStage : WindowStage
 {
     protected override void Fill(Node window)
     {
+        var said = window.Find("Frame/Fields/Said")!.GetComponent<Text>()!;
+        foreach (var child in window.Find("Frame/Fields")!.Children)
+            if (child.GetComponent<InputField>() is { Kind: not FieldKind.Password } field)
+                field.Submitted.Add(text => said.Content = $"{child.Name}: {Text.Escape(text)}");
         var typist = window.AddComponent<Typist>();
         typist.StartRoutine(typist.Write(window.Find("Frame/Fields")!));
     }
