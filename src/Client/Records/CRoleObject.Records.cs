@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Records;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -73,10 +74,10 @@ public partial class CRoleObject
     public readonly EnemyRecordData enemyRecord = new();
     public readonly FriendRecordData friendRecord = new();
     public readonly FriendApplyRecordData applyRecord = new();
-    public readonly FriendBaseRecordData friendRecommendRecord = new("friend_recommend_rec");
-    public readonly FriendBaseRecordData nearRecommendRecord = new("nearby_recommend_rec");
-    public readonly GiftHistoryRecordData receiveGiftHistory = new("friend_receive_flower_rec");
-    public readonly GiftHistoryRecordData sendGiftHistory = new("friend_send_flower_rec");
+    public readonly FriendBaseRecordData friendRecommendRecord = new(DataViewRecordNameDefine.FriendRecommendRecordId);
+    public readonly FriendBaseRecordData nearRecommendRecord = new(DataViewRecordNameDefine.NearbyRecommendRecordId);
+    public readonly GiftHistoryRecordData receiveGiftHistory = new(DataViewRecordNameDefine.ReceiveGift);
+    public readonly GiftHistoryRecordData sendGiftHistory = new(DataViewRecordNameDefine.SendGift);
     public readonly BlackListRecordData blackListRecord = new();
     public readonly MasterApprenticeReccord masterApprenticeReccord = new();
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
@@ -128,6 +129,8 @@ public partial class CRoleObject
         if (!m_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
             m_dictTableListeners.Add(strTableName, listeners = new LiveList<IRecordListener>());
         listeners.Add(listener);
+        if (mDataObject?.GetTable(strTableName)?.GetRowCount() > 0)
+            LogSystem.LogWarning($"Rows of {strTableName} came before their view, which goes without them");
     }
 
     public void UnRegistTableListener(string strTableName, IRecordListener listener)
@@ -148,7 +151,7 @@ public partial class CRoleObject
         => Tell(table, (table, nRow, nCol), static (listener, news) => listener.OnRecordValueChanged(news.table, news.nRow, news.nCol));
 
     public override void OnTableClear(IGameObject obj, GameTable table)
-        => Tell(table, 0, static (listener, _) => listener.OnRecordClear());
+        => Tell(table, table, static (listener, cleared) => listener.OnRecordClear(cleared));
 
     private void Tell<TNews>(GameTable table, TNews news, Action<IRecordListener, TNews> tell)
         => m_dictTableListeners.GetValueOrDefault(table.GetName())?.Tell(news, tell);

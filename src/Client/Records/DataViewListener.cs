@@ -6,8 +6,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The mirror of one of the player's containers. There is one of each class, which outlives the role: the container's creation
-/// is the moment to forget what the last one held.
+/// The mirror of one of the player's containers. There is one of each class, which outlives the role: it forgets what it
+/// held when its container is created, and when it is deleted.
 /// </summary>
 /// <param name="viewId">The server's number of the container, one of <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
 public abstract class DataViewListener(int viewId) : IGameObjectDataListener
@@ -47,6 +47,10 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
+    protected virtual void on_view_object_table_add(IGameObject obj, int index, GameTable table)
+    {
+    }
+
     protected virtual void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow)
     {
     }
@@ -65,9 +69,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
 
     void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value) => Tell(obj, name);
 
-    void IGameTableDataListener.OnTableAdd(IGameObject obj, GameTable table)
-    {
-    }
+    void IGameTableDataListener.OnTableAdd(IGameObject obj, GameTable table) => on_view_object_table_add(obj, IndexOf(obj), table);
 
     void IGameTableDataListener.OnTableNewRow(IGameObject obj, GameTable table, int row)
         => on_view_object_table_new_row(obj, IndexOf(obj), table, row);
@@ -86,7 +88,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    private static int IndexOf(IGameObject obj) => int.Parse(obj.GetIdent());
+    internal static int IndexOf(IGameObject obj) => int.Parse(obj.GetIdent());
 
     private void Tell(IGameObject obj, string name)
     {

@@ -12,7 +12,7 @@ public interface IRecordListener
 
     void OnRecordValueChanged(GameTable table, int nRow, int nCol);
 
-    void OnRecordClear();
+    void OnRecordClear(GameTable table);
 
     /// <summary>From now on it hears no more of a table.</summary>
     void OnUnRegist();

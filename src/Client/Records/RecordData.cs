@@ -1,5 +1,7 @@
+using System.Linq;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
@@ -14,7 +16,8 @@ namespace Orrin.Client.Records;
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
     private readonly LiveList<RecordCallbac<K, V>> callbacks = new();
-    private readonly Dictionary<ValueList, K> keys = [];
+    private readonly Dictionary<ValueList, (K Key, GameTable Table)> held = [];
+    private bool hasComplained;
 
     protected readonly OrderedDictionary<K, V> datas = [];
 
@@ -22,7 +25,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public int Count => datas.Count;
 
-    public int GetCols() => cols;
+    IEnumerable<(ValueList Row, object Item)> IRecordView.Items => held.Select(row => (row.Key, (object)datas[row.Value.Key]!));
 
     public bool HasKey(K key) => datas.ContainsKey(key);
 
@@ -31,6 +34,9 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     /// <summary>The live items, for reading.</summary>
     public OrderedDictionary<K, V> GetAllData() => datas;
+
+    /// <inheritdoc cref="GetAllData"/>
+    public OrderedDictionary<K, V> GetData() => datas;
 
     /// <summary>Adds a listener, once.</summary>
     public void RegistCallback(RecordCallbac<K, V> callback) => callbacks.AddOnce(callback);
@@ -41,33 +47,37 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public void OnRecordRemovRow(GameTable table, int nRow)
     {
-        if (keys.TryGetValue(table.GetRow(nRow)!, out K? key))
-            LetGo(table, nRow, key);
+        if (held.TryGetValue(table.GetRow(nRow)!, out var entry))
+            LetGo(table, nRow, entry.Key);
     }
 
     public void OnRecordValueChanged(GameTable table, int nRow, int nCol)
     {
         ValueList row = table.GetRow(nRow)!;
-        if (!keys.TryGetValue(row, out K? key))
+        if (!held.TryGetValue(row, out var entry))
         {
             TakeIn(table, nRow);
         }
-        else if (key.Equals(getKey(row)))
+        else if (entry.Key.Equals(getKey(row)))
         {
-            ReadChange(datas[key], row, nCol);
-            OnItemChanged(key, datas[key], nCol);
+            ReadChange(datas[entry.Key], row, nCol);
+            OnItemChanged(entry.Key, datas[entry.Key], nCol);
         }
         else
         {
-            LetGo(table, nRow, key);
+            LetGo(table, nRow, entry.Key);
             TakeIn(table, nRow);
         }
     }
 
-    public virtual void OnRecordClear()
+    /// <summary>A view may serve several tables: the rows of the others stay.</summary>
+    public virtual void OnRecordClear(GameTable table)
     {
-        keys.Clear();
-        datas.Clear();
+        foreach (var (row, entry) in held.Where(row => row.Value.Table == table))
+        {
+            held.Remove(row);
+            datas.Remove(entry.Key);
+        }
     }
 
     public virtual void OnUnRegist()
@@ -96,25 +106,55 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     protected void SendCallBack(RecordMode mode, K itemKey, V itemData)
         => callbacks.Tell((mode, itemKey, itemData), static (callback, news) => callback(news.mode, news.itemKey, news.itemData));
 
+    /// <summary>Forgets all items, and tells nobody.</summary>
+    protected void Clear()
+    {
+        held.Clear();
+        datas.Clear();
+    }
+
+    /// <summary>The row of a key in the server's table, where those that were left out count too; -1 without one.</summary>
+    protected int RowOf(K key)
+    {
+        var (row, (_, table)) = held.FirstOrDefault(row => row.Value.Key.Equals(key));
+        return row is null ? -1 : Enumerable.Range(0, table.GetRowCount()).First(index => table.GetRow(index) == row);
+    }
+
     private void TakeIn(GameTable table, int nRow)
     {
         ValueList row = table.GetRow(nRow)!;
-        if (row.GetCount() < cols || !LoadRowData(row, out V item))
+        if (row.GetCount() < cols)
+        {
+            Complain($"has {row.GetCount()} columns instead of {cols}");
+            return;
+        }
+        if (!LoadRowData(row, out V item))
             return;
         K key = getKey(row);
         if (datas.ContainsKey(key))
+        {
+            Complain($"repeats the key {key}");
             return;
+        }
 
         datas.Insert(PlaceOf(table, nRow), key, item);
-        keys.Add(row, key);
+        held.Add(row, (key, table));
         OnItemAdded(key, item);
+    }
+
+    /// <summary>Once is enough: what is wrong with one row is mostly wrong with all.</summary>
+    private void Complain(string fault)
+    {
+        if (!hasComplained)
+            LogSystem.LogWarning($"A row of {tableName} is left out: it {fault}");
+        hasComplained = true;
     }
 
     private void LetGo(GameTable table, int nRow, K key)
     {
         V item = datas[key];
         OnItemLeaving(key, item);
-        keys.Remove(table.GetRow(nRow)!);
+        held.Remove(table.GetRow(nRow)!);
         datas.Remove(key);
         OnItemRemoved(key, item);
 
@@ -132,7 +172,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         int place = 0;
         for (int row = 0; row < nRow; row++)
         {
-            if (keys.ContainsKey(table.GetRow(row)!))
+            if (held.ContainsKey(table.GetRow(row)!))
                 place++;
         }
         return place;

@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
@@ -8,6 +9,7 @@ namespace Orrin.Client.Records;
 public class ViewSystem
 {
     private readonly Dictionary<int, DataViewListener> mViews = [];
+    private readonly HashSet<int> missed = [];
 
     public void Initialize()
     {
@@ -26,9 +28,37 @@ public class ViewSystem
         mViews.Clear();
     }
 
+    /// <summary>
+    /// Mirrors outlive a role, but hear nothing between two of them, and a new login drops the containers without a word. This empties the
+    /// mirrors whose container is gone, and lets those that have missed news read theirs anew.
+    /// </summary>
+    public void CatchUp()
+    {
+        foreach (DataViewListener listener in mViews.Values)
+        {
+            if (listener.View is not { } view)
+                listener.on_delete_view();
+            else if (missed.Remove(listener.ViewId))
+                ReadAnew(listener, view);
+        }
+        missed.Clear();
+    }
+
     internal void Regist(DataViewListener view) => mViews[view.ViewId] = view;
 
     internal void UnRegist(DataViewListener view) => mViews.Remove(view.ViewId);
+
+    private static void ReadAnew(DataViewListener listener, IGameView view)
+    {
+        LogSystem.LogWarning($"Container {listener.ViewId} changed while nobody listened, and is read anew");
+        view.SetDataListener(listener);
+        listener.on_create_view(view);
+        foreach (IGameObject obj in view.GetObjectList())
+        {
+            obj.SetDataListener(listener);
+            listener.on_view_addObject(obj, DataViewListener.IndexOf(obj));
+        }
+    }
 
     private void OnCreateView(SysEventServerCreateView news)
     {
@@ -65,6 +95,8 @@ public class ViewSystem
     private bool Find(uint viewId, [NotNullWhen(true)] out DataViewListener? listener, [NotNullWhen(true)] out IGameView? view)
     {
         view = mViews.TryGetValue((int)viewId, out listener) ? listener.View : null;
+        if (listener == null)
+            missed.Add((int)viewId);
         return view != null;
     }
 }

@@ -107,6 +107,9 @@ public partial class CRoleObject
     public bool CheckTradable(string itemId, int color, bool isEquip) =>
         TemplateManager.GetTemplateData<AuctionItemData>()?.HasTemplate($"{(isEquip ? EquipClientData.WithoutQuality(itemId) : itemId)}_{color}") == true;
 
+    /// <summary>A prompt's yes: walks to the place that the game's constants name for it.</summary>
+    public void ConfirmTOSWTY(object? data) => GoToTargetPos(GameConfigManager.GetStrVal("SWTY"));
+
     /// <summary>The icon of a currency, or "".</summary>
     public string GetCapitalIcon(CapitalType curCapitalType) => Currencies.GetValueOrDefault(curCapitalType)?.Icon ?? "";
 

@@ -16,6 +16,8 @@ public partial class CRoleObject
             return;
         s_hasReportedDevice = true;
         string device = Config.GetMacAddress();
+        if (device.Length == 0)
+            return;
         bool isLocalNetwork = PlatformUtils.networkReachability == NetworkReachability.ReachableViaLocalAreaNetwork;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOKEN,
             "PC",

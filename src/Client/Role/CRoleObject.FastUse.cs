@@ -35,9 +35,11 @@ public partial class CRoleObject
     public void OnResetFastUse()
     {
         Bag.ClearFastDic();
+        bool hasOffers = false;
         foreach (PackDataViewBaseItem item in Bag.mPackItems.Values)
-            Propose(item);
-        ShowOffers();
+            hasOffers |= Propose(item);
+        if (hasOffers)
+            ShowOffers();
     }
 
     /// <summary>Proposes an item if it can be used at once.</summary>
@@ -81,7 +83,7 @@ public partial class CRoleObject
     {
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
             return;
-        bool isNearlyFull = Bag.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+        bool isNearlyFull = Bag.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
         window.bagTip.Active = isNearlyFull;
         if (isNearlyFull)
             AutoForge();
@@ -109,14 +111,16 @@ public partial class CRoleObject
             return true;
         }
 
+        bool isUsedAtOnce = UsedAtOnce.Contains(info.strID);
+        if (isUsedAtOnce)
+            Bag.mustUstItems.Add(item);
+
         if (IsBox(item))
             Bag.fastPackItems.Add(item);
-        else if (UsedAtOnce.Contains(info.strID))
-            Bag.mustUstItems.Add(item);
         else if (info is EnchantingInfo { strSoulType: 0 } soul && CheckFuncActivity(FuncType.Enchant, false))
             ProposeSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
         else
-            return false;
+            return isUsedAtOnce;
         return true;
     }
 
@@ -131,7 +135,7 @@ public partial class CRoleObject
     /// <summary>The item leaves the bag. The next best equipment takes its place. False when it wasn't proposed.</summary>
     private bool Withdraw(PackDataViewBaseItem item)
     {
-        if (Bag.fastPackItems.Remove(item) || Bag.mustUstItems.Remove(item) || Remove(Bag.fastEnchantDic, item))
+        if (Bag.fastPackItems.Remove(item) | Bag.mustUstItems.Remove(item) | Remove(Bag.fastEnchantDic, item))
             return true;
         if (!Remove(Bag.fastEquipDic, item))
             return false;

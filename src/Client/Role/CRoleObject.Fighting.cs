@@ -77,6 +77,7 @@ public partial class CRoleObject
         if (mCamp == lastCamp)
             return;
         lastCamp = mCamp;
+        RefreshPlate();
         ObjectManager.RefreshName();
     }
 

@@ -74,7 +74,7 @@ public partial class CRoleObject
         Run([.. Registrations.Select(registration => registration.Begin)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
-        Run([LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)

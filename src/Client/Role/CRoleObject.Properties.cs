@@ -108,7 +108,7 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropPleadNum, static role => ref role.pleadNum),
         Keep(ObjPropDefine.PropInsultNum, static role => ref role.insultNum),
         Keep(ObjPropDefine.PropGroupID, static role => ref role.groupID),
-        Keep(ObjPropDefine.PropFlyEnergy, static role => ref role.lastQinggongEnergy),
+        (ObjPropDefine.PropFlyEnergy, static (role, _) => role.OnQinggongEnergyChange()),
         Keep(ObjPropDefine.PropMaxFlyEnergy, static role => ref role.maxQinggongEnergy),
         Keep(ObjPropDefine.PropWorshipTimes, static role => ref role.mWorshipNum),
         Keep(ObjPropDefine.PropTeamSecretTimes, static role => ref role.mTeamScreteTimes),

@@ -140,6 +140,12 @@ public partial class CRoleObject
 
     private void LockQinggong(int type, bool real) => LockQinggong((QinggongLockType)type, real);
 
+    private void OnQinggongEnergyChange()
+    {
+        Read(ObjPropDefine.PropFlyEnergy, ref lastQinggongEnergy);
+        Read(ObjPropDefine.PropMaxFlyEnergy, ref maxQinggongEnergy);
+    }
+
     private bool BeginSprint(YMoveControl leaps)
     {
         BreakOffOtherEffect();

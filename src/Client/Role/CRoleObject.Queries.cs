@@ -15,11 +15,7 @@ public partial class CRoleObject
 {
     private const int SecondsOfDay = 24 * 60 * 60;
 
-    // The numbers under which marks raise attributes, from 1.
-    private static readonly string[] MarkAttributes =
-        ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "DOD", "HitAdd", "TougAdd", "MissAdd", "Str", "Dex", "Sta"];
-
-    // Their names, which begin like the numbers but have a text of their own.
+    // The texts of the attributes that marks raise, by their numbers from 1.
     private static readonly string[] AttributeTexts =
         ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
 
@@ -77,5 +73,5 @@ public partial class CRoleObject
     public string getAttrNameByType(int type) => AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
-    public int getAttType(string att) => Array.IndexOf(MarkAttributes, att) + 1;
+    public int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
 }

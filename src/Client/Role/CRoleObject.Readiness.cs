@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
@@ -6,6 +7,7 @@ using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -128,7 +130,10 @@ public partial class CRoleObject
         mPlayerMainPanel = (PlayerMainPanel)mainWindow;
         if (UIManager.HasPanel<LoadingPanel>())
             Run([InitCamera, CheckPlayCG, UIManager.ShowSnapshotPanel]);
-        Run(ReadySteps);
+
+        // A step may end the stay, as a message does that finds the connection lost.
+        foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
+            Run([step]);
         LogSystem.Log("End OnRoleReady");
         Run([AutoCrossMap]);
     }
@@ -136,7 +141,7 @@ public partial class CRoleObject
     private void ReportReady()
     {
         GameCommand.ClientReady();
-        mRoleReady = true;
+        mRoleReady = !_hasLeft;
         OnPropHPChange("");
     }
 
@@ -172,7 +177,7 @@ public partial class CRoleObject
     }
 
     private void RequestVisiblePlayers() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(ObjectManager.maxPlayerNum * 1.3f));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(SystemSetting.ScreenCount * 1.3f));
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 

@@ -28,8 +28,8 @@ public static class Expression
             return number;
 
         var reader = new Reader(strFormula.Replace(" ", ""), valueOf);
-        if (reader.TrySum(out float value) && reader.IsAtEnd)
-            return value;
+        if (reader.TrySum(out double value) && (reader.IsAtEnd || reader.HasOnlyBracketsLeft))
+            return (float)value;
         LogSystem.LogWarning("\"", strFormula, "\" is no formula");
         return 0;
     }
@@ -60,45 +60,48 @@ public static class Expression
 
         public readonly bool IsAtEnd => _rest.IsEmpty;
 
-        public bool TrySum(out float value)
+        /// <summary>Tables close a bracket too many here and there.</summary>
+        public readonly bool HasOnlyBracketsLeft => valueOf != null && !_rest.ContainsAnyExcept(')');
+
+        public bool TrySum(out double value)
         {
             bool isSound = TryProduct(out value);
             while (isSound && TryTake("+-", out char sign))
             {
-                isSound = TryProduct(out float right);
+                isSound = TryProduct(out double right);
                 value = sign == '+' ? value + right : value - right;
             }
             return isSound;
         }
 
-        private bool TryProduct(out float value)
+        private bool TryProduct(out double value)
         {
             bool isSound = TryPower(out value);
             while (isSound && TryTake(valueOf == null ? "*/^" : "*/", out char sign))
             {
-                isSound = TryPower(out float right);
+                isSound = TryPower(out double right);
                 value = sign switch
                 {
                     '*' => value * right,
                     '/' => value / right,
-                    _ => (float)Math.Pow(value, right),
+                    _ => Math.Pow(value, right),
                 };
             }
             return isSound;
         }
 
-        private bool TryPower(out float value)
+        private bool TryPower(out double value)
         {
             bool isSound = TryOperand(out value);
             while (isSound && valueOf != null && TryTake("^", out _))
             {
-                isSound = TryOperand(out float right);
-                value = (float)Math.Pow(value, right);
+                isSound = TryOperand(out double right);
+                value = Math.Pow(value, right);
             }
             return isSound;
         }
 
-        private bool TryOperand(out float value)
+        private bool TryOperand(out double value)
         {
             if (TryTake("-", out _))
             {
@@ -113,7 +116,7 @@ public static class Expression
             var operand = length < 0 ? _rest : _rest[..length];
             _rest = _rest[operand.Length..];
             if (operand.IndexOfAnyExcept("0123456789.") < 0)
-                return float.TryParse(operand, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
+                return double.TryParse(operand, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
             float? named = valueOf == null ? Property(operand[0], operand[1..].ToString()) : valueOf(operand.ToString());
             value = named ?? 0;
             return named != null;

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The numbers of the player's containers.</summary>
+/// <summary>The numbers of the player's containers, and the names of his record tables.</summary>
 public static class DataViewRecordNameDefine
 {
     public const int RoleEquipDataViewId = 1;
@@ -13,4 +13,84 @@ public static class DataViewRecordNameDefine
     public const int VIEWPORT_MERIDIAN_BOX = 15;
     public const int VIEWPORT_ITEM_BOX = 17;
     public const int MarkViewID = 21;
+
+    public const string WantedTrackRecordId = "accept_offer_reward_rec";
+    public const string AchievementRecordName = "achievement_dst_rec";
+    public const string AchievementTypeRecordName = "achievement_dst_target_rec";
+    public const string ActivityDegreeRecordName = "activity_award_rec";
+    public const string AsuraFightRec = "asura_fight_rec";
+    public const string BlackList = "blacklist_rec";
+    public const string MoneyDataRecordId = "capital_rec";
+    public const string CloneSceneRecordID = "clone_scene_rec";
+    public const string CoolDownId = "cooldown_rec";
+    public const string ActivityRecordName = "daily_activity_rec";
+    public const string dayToplimitCapital = "dayToplimitCapital";
+    public const string DcDropData = "dc_drop_data_rec";
+    public const string KillMonsterNumRecord = "drop_limit_rec";
+    public const string DropLimit = "drop_limit_rec";
+    public const string DynamicActivityRecordName = "dynamic_act_award_record";
+    public const string EnemyRecordID = "enemy_rec";
+    public const string RefineStrengthenID = "EquBaptiseRec";
+    public const string EquipRecastLockRec = "EquRecastLockRec";
+    public const string EquStrengthenRecordId = "EquStrengthenRec";
+    public const string EventBuffRecord = "event_timer_rec";
+    public const string FashionRecord = "fashion_rec";
+    public const string FashionUnLockRecord = "fashion_unlock_rec";
+    public const string FriendApplyRecordId = "friend_apply_rec";
+    public const string FriendMemRecordId = "friend_rec";
+    public const string ReceiveGift = "friend_receive_flower_rec";
+    public const string FriendRecommendRecordId = "friend_recommend_rec";
+    public const string SendGift = "friend_send_flower_rec";
+    public const string MeleeRecordName = "gcf_score_rec";
+    public const string GetBless = "get_blessing_rec";
+    public const string GuideRecordId = "guide_step_rec";
+    public const string FunctionUnLockID = "guild_finish_rec";
+    public const string GuildMutualRecord = "guild_mutual_rec";
+    public const string IntimacyOfferOffLineRecordName = "intimacyoffer_offline_rec";
+    public const string JailPunishRec = "jail_punish_rec";
+    public const string LevelGiftRecordName = "level_gift_rec";
+    public const string MasterApprenticeFightReccord = "masteraprtc_fight";
+    public const string MasterApprenticeReccord = "masteraprtc_rec";
+    public const string MysticalBookBaptise = "mystical_book_baptise";
+    public const string MysticalBookBaptiseResult = "mystical_book_baptise_result";
+    public const string MysticalBookActive = "mystical_book_can_activate";
+    public const string MysticalBook = "mystical_book_rec";
+    public const string NearbyRecommendRecordId = "nearby_recommend_rec";
+    public const string TeamNearByReacordName = "nearby_team_rec";
+    public const string PassivitySkillRecordName = "passive_skill_rec";
+    public const string PayReccord = "payed_order";
+    public const string PartnerArrayRecord = "pet_array_rec";
+    public const string PartnerBondRecordID = "pet_bond_rec";
+    public const string PartnerHelpRecord = "pet_help_rec";
+    public const string PartnerRecord = "pet_state_rec";
+    public const string ScenePkMode = "pk_model_rec";
+    public const string PlayCGRecord = "play_cg_rec";
+    public const string TaskRecordId = "QuestRecord";
+    public const string QuestRepeatRecord = "QuestRepeatRecord";
+    public const string TaskCompleteRecordId = "QuestRewarded";
+    public const string MarkConciseRecord = "rec_marker_baptise";
+    public const string markAppearance = "rec_marker_skin";
+    public const string TeamRequestReacordName = "request_rec";
+    public const string revengePlayer = "revenge_player_rec";
+    public const string RideFeedRecordData = "ride_feed_rec";
+    public const string SecretDailyDropRecordData = "secret_daily_drop_rec";
+    public const string SendBless = "send_blessing_rec";
+    public const string SevenDayRecord = "seven_day_obj_award";
+    public const string CommerceRecordData = "shop_commerce_purchase_record";
+    public const string SnatchTreasureRecord = "snatch_treasure_record";
+    public const string SpyActiveRewardID = "SpyActiveRewardRec";
+    public const string SystemRecommend = "system_recommend_rec";
+    public const string TakeRedPacketRec = "take_red_packet_rec";
+    public const string TaskAcceptRecordName = "task_accept_rec";
+    public const string GroupEscortTeamRecordName = "team_escort_mem";
+    public const string TeamRecordName = "team_rec";
+    public const string TeamSecretClearRecordName = "team_secret_pass_rec";
+    public const string TeamSecretTime = "team_secret_times";
+    public const string TitleRecordName = "title_rec";
+    public const string TopTeacherLV = "top_teacher_rec";
+    public const string TowerPassRecord = "tower_pass_rec";
+    public const string UseMeridianItemRec = "use_meridian_item_rec";
+    public const string WeeklyScoreGroupRec = "weekly_score_group_rec";
+    public const string WeeklyScoreRewardRec = "weekly_score_reward_rec";
+    public const string TowerRecord = "world_tower_rec";
 }

@@ -80,6 +80,8 @@ public sealed class ItemTests : IDisposable
     [InlineData("2^3^2", 64)]
     [InlineData("8-2-1", 5)]
     [InlineData("#Level*10+P1", 77)]
+    [InlineData("Role#Level*(2+1))", 21)]
+    [InlineData("(100000001-100000000)*P1", 7)]
     [InlineData("12.99", 12)]
     [InlineData("P2*3", 0)]
     [InlineData("", 0)]
@@ -97,12 +99,14 @@ public sealed class ItemTests : IDisposable
         Assert.Equal("Item1010001 x2", Written(AwardManager.ConvertToList(award, false)));
         Assert.Equal("Item1010001 x2,CapitalCopper x500,GuildExp x30,CapitalSilver x20", Written(AwardManager.ConvertToList(award, true)));
         Assert.Equal("Item1010001 x3,CapitalCopper x750,GuildExp x45,CapitalSilver x30", Written(AwardManager.SetPercentToList(award, 1.5f)));
+        award.CapitalGuildGongxian = "";
+        Assert.Equal("Item1010001 x2,CapitalCopper x500", Written(AwardManager.ConvertToList(award, true)));
     }
 
     [Fact]
     public void AParcelHoldsMoneyAndSinglePieces()
     {
-        const string Parcel = "CapitalCopper:1000;Item1010001|2&Equip1101001|3|101:5|7|2&Equip1101001|3|x";
+        const string Parcel = "CapitalCopper:1000,CapitalSilver:many;Item1010001|2&Equip1101001|3|101:5|7|2&Equip1101001|3|x";
         List<PackDataViewBaseItem> list = AwardManager.GetPackList(Parcel, haveCapital: true, containCapital: true, containItem: true);
         Assert.Equal("CapitalCopper x1000,Item1010001 x2,Equip1101001 q3", Written(list));
         Assert.True(list[2].itemInfo is EquipItemInfo { StarLevel: 2, AddPackageModify: "101:5", SpecialPackage: "7" });
@@ -126,6 +130,22 @@ public sealed class ItemTests : IDisposable
         using var rows = new TestTable<EquipAddPackData>(new EquipAddPackTpl { ID = "101", PropName = "CritAdd" });
         var piece = new EquipItemInfo { AddPackageModify = "101:5,102:7,101,101:1:2" };
         Assert.Equal([new BasePackInfo("CritAdd", "5")], UtilsProp.GetEquipExtraProp(piece));
+    }
+
+    [Fact]
+    public void RefiningRaisesAttributesWhileAmountsLast()
+        => Assert.True(UtilsProp.CombineRefinePropPkg(new PropPackNew { Dex = 10, HPAdd = 20 }, [1]) is { Dex: 11, HPAdd: 0 });
+
+    [Fact]
+    public void PacksAddNumbersAndReplaceTexts()
+    {
+        PropPack pack = new(), other = new(new SkillDescPack { strA = "new", strB = "b" });
+        pack.SetPropValue("C", 2);
+        pack.SetPropValue("A", "old");
+        other.SetPropValue("C", 3);
+        pack.CombinePack(other);
+        pack.Sort();
+        Assert.Equal(["new", "b", 5], pack.mProps.Values);
     }
 
     private static string Written(List<PackDataViewBaseItem> list) => string.Join(',', list.Select(item =>

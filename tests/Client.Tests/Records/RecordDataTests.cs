@@ -1,4 +1,5 @@
 using Orrin.Client.Records;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Records;
 
@@ -35,12 +36,15 @@ public class RecordDataTests
     }
 
     [Fact]
-    public void ShortRowsAreLeftOut()
+    public void ShortRowsAreLeftOutAndLoggedOnce()
     {
+        using var log = new LogCapture();
         _table.Add("sword", 1);
+        _table.Add("tea", 1);
         _table.Set(0, 1, 2);
         _table.Remove(0);
         Assert.Empty(_heard);
+        Assert.Equal(["A row of shop_commerce_purchase_record is left out: it has 2 columns instead of 3"], log.Warnings);
     }
 
     [Fact]

@@ -38,7 +38,7 @@ internal sealed class ServerTable : ITableDataListener
     public void OnTableValueChanged(GameTable table, int row, int col)
         => Array.ForEach(_listeners, listener => listener.OnRecordValueChanged(table, row, col));
 
-    public void OnTableClear(GameTable table) => Array.ForEach(_listeners, listener => listener.OnRecordClear());
+    public void OnTableClear(GameTable table) => Array.ForEach(_listeners, listener => listener.OnRecordClear(table));
 
     private static GameTable TableFor(object[] cells)
     {

@@ -3,6 +3,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Util;
 using Orrin.Data.Tables;
 
@@ -170,17 +171,119 @@ public sealed class ViewRuleTests : IDisposable
         Assert.Equal(1, view.GetDataIndex(last));
         table.Insert(0, "new", 1, 1, 2, 10);
         Assert.Equal(2, view.GetDataIndex(last));
+
+        // The server counts the second of two equal rows, which the view leaves out.
+        table.Insert(1, "new", 1, 1, 2, 10);
+        Assert.Equal(3, view.GetDataIndex(last));
     }
 
     [Theory]
     [InlineData("", 7, "0:7")]
     [InlineData("""{"1":3,"2":"5"}""", 0, "1:3,2:5")]
     [InlineData("nonsense", 0, "")]
-    [InlineData("""{"a":1}""", 0, "")]
+    [InlineData("""{"a":1,"2":4}""", 0, "2:4")]
     public void TheProgressOfAnActivityIsReadOrLogged(string text, int number, string progress)
     {
         new ServerTable(_role.opActivityDoingRecordData).Add(3, 12, number, text);
         Assert.Equal(progress, string.Join(',', _role.opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
+    }
+
+    [Fact]
+    public void AnActivityThatIsClearedLeavesTheOthersAlone()
+    {
+        OpActivityCompleteRecordData view = _role.opActivityCompleteRecordData;
+        ServerTable spring = new(view), autumn = new(view);
+        spring.Add(1, 1, 0);
+        autumn.Add(2, 1, 1);
+        spring.Clear();
+        Assert.Equal((-1, 1), (view.GetValue("1_1").GetState(), view.GetValue("2_1").GetState()));
+    }
+
+    [Fact]
+    public void ListsOfPlayersReadTheirOwnColumnsAsFarAsARowGoes()
+    {
+        new ServerTable(_role.friendRecord).Add("7", "Lan", 30);
+        var enemies = new ServerTable(_role.enemyRecord);
+        enemies.Add("8", "Gao", 31, 1, 2, 1, 900, "Cranes", 55, 0, 12, 77L, 3);
+        var blocked = new ServerTable(_role.blackListRecord);
+        blocked.Add("9", "Su", 2, 3, 1, 99);
+        new ServerTable(_role.applyRecord).Add("10", "Hua", 32, 1, 2, 1, 900, "", 55, 4);
+        _role.enemyRecord.OnlineChange.AppendCalls(args => _heard.Add($"online {((FriendRecordItem)args[0]!).online}"));
+
+        enemies.Set(0, 8, 56);
+        enemies.Set(0, 9, 1);
+        blocked.Set(0, 5, 98);
+
+        Assert.True(_role.friendRecord.GetValue("Lan") is { id: "7", level: 30, online: 0 });
+        Assert.True(_role.enemyRecord.GetEnemyData("Gao") is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
+        Assert.True(_role.blackListRecord.GetValue("Su") is { level: 0, country: 2, job: 3, sex: 1 });
+        Assert.True(_role.applyRecord.GetValue("10") is { name: "Hua", online: 0, _vipLevel: 4 });
+        Assert.Equal(["online 1"], Heard());
+    }
+
+    [Theory]
+    [InlineData(7, 8)]
+    [InlineData("7", "8")]
+    public void TeamsNearbyAreToldApartByEitherKindOfId(object first, object second)
+    {
+        var table = new ServerTable(_role.teamNearByRecordData);
+        table.Add(first, "Lan", 30, 1, 1, 1, 900, 0, 2);
+        table.Add(second, "Gao", 30, 1, 1, 1, 900, 0, 3);
+        Assert.True(_role.teamNearByRecordData.QueryMemByName("8") is { teamID: 8, name: "Gao", memNum: 3 });
+    }
+
+    [Fact]
+    public void TheNewestScoreOfABattleCounts()
+    {
+        AsuraFightRecordData view = _role.asuraFightRecordData;
+        view.OnRecordValueChange.AppendCalls(args => _heard.Add($"{((AsuraFightRecordItem)args[0]!).score} {args[1]}"));
+        var table = new ServerTable(view);
+        table.Add(10, 1, 0, 0);
+        table.Set(0, 0, 5);
+        table.Add(20, 2, 0, 0);
+        table.Remove(0);
+        Assert.Equal(["10 False", "5 True", "20 False"], Heard());
+        Assert.Equal(20, view.GetCurItem().score);
+    }
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(3, 3, 1, 2)]
+    [InlineData(2, 2, 1, 2)]
+    [InlineData(4, 2, 1, 2, 4)]
+    public void TheTowerGoesOnAfterTheLastFloorThatIsPassed(int next, int state, params int[] floors)
+    {
+        var table = new ServerTable(_role.towerRecordData);
+        Array.ForEach(floors, floor => table.Add(floor, 0, state, 0L, 0L, 0));
+        Assert.Equal(next, _role.towerRecordData.GetCurFloor());
+    }
+
+    [Fact]
+    public void RefinedBooksAddUpRowByRow()
+    {
+        AuthoredTables.Register();
+        MysticalBookBaptiseRecordData view = _role.mysticalBookBaptiseData;
+        var table = new ServerTable(view);
+        table.Add(1, 1100005);
+        table.Add(1, 1100005);
+        table.Add(2, 1100007);
+        table.Add(99, 1100100);
+        Assert.Equal(17, view.GetMysticalBookAttr()["Str"]);
+        table.Remove(0);
+        Assert.Equal(12, view.GetMysticalBookAttr()["Str"]);
+    }
+
+    [Fact]
+    public void ThePurseTellsThoseWhoWatchACurrency()
+    {
+        _role.moneyData.RegistMoneyCallback(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, amount => _heard.Add($"{amount}"), firstCall: true);
+        var table = new ServerTable(_role.moneyData);
+        table.Add("", 0, 9L);
+        table.Add("", 7, 500L);
+        table.Set(1, 2, 400L);
+        table.Remove(1);
+        Assert.Equal(["0", "500", "400"], Heard());
+        Assert.Equal((9, 0, -1), (_role.moneyData.MCopper, _role.moneyData.MCTradeSilver, _role.moneyData.GetMoneyValueByItemId("Item1010001")));
     }
 
     private List<string> Heard()

@@ -15,7 +15,9 @@ public static partial class UtilsProp
     [
         (ItemInfoType.Capital,
         [
-            "Capital", "Exp", "FrontierScore", "FriendShip", "GuildProsperity",
+            "CapitalCopper", "CapitalSilver", "CapitalBindGold", "CapitalSmelt", "CapitalGuild", "CapitalHonor", "CapitalBattleSoul", "Exp",
+            "FrontierScore", "CapitalChivalry", "FriendShip", "CapitalBattleHonor", "CapitalTradeSilver", "CapitalCampvalue",
+            "CapitalWishScore", "GuildCapital", "GuildProsperity",
         ]),
         (ItemInfoType.Equip, ["Equip"]),
         (ItemInfoType.Item, ["Item"]),

@@ -33,7 +33,7 @@ public static class RoleEquipmentInfo
     /// <summary>The piece in the first slot that isn't empty.</summary>
     public static PackDataViewEquipmentItem? GetFisrtEquipData() => Worn.MinBy(piece => piece.index);
 
-    public static int GetOrangeEquipCnt() => Worn.Count(piece => piece.index <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
+    public static int GetOrangeEquipCnt() => Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 
     /// <summary>All that was done to a slot. Nothing of it is there where nothing was done.</summary>
     public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.equipRecordData.GetValue(index) ?? default;

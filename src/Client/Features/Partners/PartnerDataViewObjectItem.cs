@@ -4,6 +4,10 @@ namespace Orrin.Client.Features.Partners;
 public sealed partial class PartnerDataViewObjectItem
 {
     public string partnerID = "";
+
+    /// <summary>Its place in the container.</summary>
+    public int objIndex;
+
     public PartnerWorkState fightState;
 }
 

@@ -1,12 +1,13 @@
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The achievements that the player has reached.</summary>
 public sealed class AchivementRecordData()
-    : RowRecordData<int, AchivementRecordItem>("achievement_dst_rec", cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, AchivementRecordItem>(DataViewRecordNameDefine.AchievementRecordName, cols: 4, static row => row.GetInt32(0))
 {
     /// <summary>Called with the item that is new or has changed.</summary>
     public readonly UserDelegate OnRecordCallBackDelegate = new();

@@ -1,10 +1,11 @@
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>How far the player has come in each kind of achievements.</summary>
 public sealed class AchivementTypeRecordData()
-    : RowRecordData<int, AchivementTypeRecordItem>("achievement_dst_target_rec", cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, AchivementTypeRecordItem>(DataViewRecordNameDefine.AchievementTypeRecordName, cols: 4, static row => row.GetInt32(0))
 {
     /// <summary>Called with the item that has changed.</summary>
     public readonly UserDelegate OnRecordTypeCallBackDelegate = new();

@@ -1,10 +1,11 @@
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The player's titles.</summary>
 public sealed class TitleRecordData()
-    : RowRecordData<int, TitleRecordItem>("title_rec", cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, TitleRecordItem>(DataViewRecordNameDefine.TitleRecordName, cols: 4, static row => row.GetInt32(0))
 {
     /// <summary>Called with the item that is new or has changed.</summary>
     public readonly UserDelegate OnRecordCallBackDelegate = new();

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
@@ -7,7 +8,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>The boxes for activity points, by the points that they need.</summary>
 public sealed class ActivityDegreeRecordData()
-    : RowRecordData<int, ActivityDegreeRecordItem>("activity_award_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName, cols: 2, static row => row.GetInt32(0))
 {
     private readonly UserDelegate boxStateChangeCallBack = new();
 

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
@@ -10,7 +11,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>What the player did today, by activity.</summary>
 public sealed class DailyActivityRecordData()
-    : RowRecordData<int, DailyActivityRecordItem>("daily_activity_rec", cols: 7, static row => row.GetInt32(0))
+    : RowRecordData<int, DailyActivityRecordItem>(DataViewRecordNameDefine.ActivityRecordName, cols: 7, static row => row.GetInt32(0))
 {
     private const int MentoringActivity = 15;
 
@@ -57,6 +58,9 @@ public sealed class DailyActivityRecordData()
 public struct DailyActivityRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
+
+    /// <summary>For a window to mark its copy.</summary>
+    public bool selected { get; set; }
 
     public readonly int id => Values.Int(0);
     public readonly int times => Values.Int(1);

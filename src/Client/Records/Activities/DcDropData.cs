@@ -1,15 +1,18 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+
 namespace Orrin.Client.Records;
 
 /// <summary>What dropped for the player in the night city, by the kind of limit.</summary>
 public sealed class DcDropData()
-    : RowRecordData<int, DcDropData.DcDropItem>("dc_drop_data_rec", cols: 5, static row => row.GetInt32(0))
+    : RowRecordData<int, DcDropData.DcDropItem>(DataViewRecordNameDefine.DcDropData, cols: 1, static row => row.GetInt32(0))
 {
     /// <summary>Called once the table was emptied.</summary>
     public Action? clearCallBack;
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         clearCallBack?.Invoke();
     }
 

@@ -1,15 +1,18 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
+
 namespace Orrin.Client.Records;
 
 /// <summary>What the player killed in scenes where drops are limited, by the kind of limit.</summary>
 public sealed class DropLimitData()
-    : RowRecordData<int, DropLimitData.DropLimitItem>("drop_limit_rec", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, DropLimitData.DropLimitItem>(DataViewRecordNameDefine.DropLimit, cols: 1, static row => row.GetInt32(0))
 {
     /// <summary>Called once the table was emptied.</summary>
     public Action? clearCallBack;
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         clearCallBack?.Invoke();
     }
 

@@ -3,13 +3,15 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The awards of the activities that the server runs, by activity and award.</summary>
 public sealed class DynamicActivityRecordData()
-    : RowRecordData<string, DynamicActivityRecordItem>("dynamic_act_award_record", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
+    : RowRecordData<string, DynamicActivityRecordItem>(
+        DataViewRecordNameDefine.DynamicActivityRecordName, cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
 {
     private const int StateColumn = 2;
     private const int NotEarned = 1;

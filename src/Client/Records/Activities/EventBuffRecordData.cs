@@ -2,13 +2,14 @@ using Orrin.Client.MainView;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The bonus of a running event. There is one at most.</summary>
 public sealed class EventBuffRecordData()
-    : RowRecordData<string, EventBuffRecordItem>("event_timer_rec", cols: 2, static _ => BuffKey)
+    : RowRecordData<string, EventBuffRecordItem>(DataViewRecordNameDefine.EventBuffRecord, cols: 2, static _ => BuffKey)
 {
     internal const string BuffKey = "Buff_DoubleEXP_001";
     private const int EndColumn = 1;
@@ -21,11 +22,8 @@ public sealed class EventBuffRecordData()
         UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffAddCallBack(item);
     }
 
-    protected override void OnItemRemoved(string key, EventBuffRecordItem item)
-    {
-        base.OnItemRemoved(key, item);
-        UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffRemoveCallBack(item);
-    }
+    protected override void OnItemLeaving(string key, EventBuffRecordItem item)
+        => UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffRemoveCallBack(item);
 
     protected override void OnItemChanged(string key, EventBuffRecordItem item, int nCol)
     {
@@ -38,6 +36,8 @@ public sealed class EventBuffRecordData()
 public struct EventBuffRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
+
+    public readonly int type => Values.Int(0);
 
     /// <summary>Server time in seconds.</summary>
     public readonly long endTime => Values.Long(1);

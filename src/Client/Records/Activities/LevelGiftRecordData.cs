@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
@@ -7,8 +8,9 @@ namespace Orrin.Client.Records;
 
 /// <summary>How often the player bought each gift for a level.</summary>
 public sealed class LevelGiftRecordData()
-    : RowRecordData<string, LevelGiftRecordItem>("level_gift_rec", cols: 2, static row => row.GetString(0))
+    : RowRecordData<string, LevelGiftRecordItem>(DataViewRecordNameDefine.LevelGiftRecordName, cols: 2, static row => row.GetString(0))
 {
+    private const int ForAll = 0;
     private const int Offered = 1;
 
     /// <summary>Called with the item that is new or has changed.</summary>
@@ -32,7 +34,8 @@ public sealed class LevelGiftRecordData()
         OnRecordCallBackDelegate.ExecuteCalls(item);
     }
 
-    private bool CanBuy(LevelGiftTpl gift) => GetValue(gift.GiftId) is { } item ? item.buyNum < gift.LimitCount : gift.Type != Offered;
+    private bool CanBuy(LevelGiftTpl gift)
+        => GetValue(gift.GiftId) is { } item ? gift.Type is ForAll or Offered && item.buyNum < gift.LimitCount : gift.Type == ForAll;
 }
 
 public sealed class LevelGiftRecordItem : IRecordItem

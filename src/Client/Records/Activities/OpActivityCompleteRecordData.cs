@@ -2,7 +2,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>What the player has finished of the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
 public sealed class OpActivityCompleteRecordData()
-    : RowRecordData<string, OpActivityCompleteRecordItem>("*_completed", cols: 3, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, OpActivityCompleteRecordItem>("*_completed", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
 public struct OpActivityCompleteRecordItem : IRecordItem
 {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Orrin.Framework.Tools;
 
@@ -6,7 +5,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>How far the player has come in the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
 public sealed class OpActivityDoingRecordData()
-    : RowRecordData<string, OpActivityDoingRecordItem>("*_ongoing", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
+    : RowRecordData<string, OpActivityDoingRecordItem>("*_ongoing", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
 public struct OpActivityDoingRecordItem : IRecordItem
 {
@@ -28,9 +27,14 @@ public struct OpActivityDoingRecordItem : IRecordItem
         {
             using JsonDocument conditions = JsonDocument.Parse(text);
             foreach (JsonProperty condition in conditions.RootElement.EnumerateObject())
-                progress[int.Parse(condition.Name, CultureInfo.InvariantCulture)] = int.Parse($"{condition.Value}", CultureInfo.InvariantCulture);
+            {
+                if (int.TryParse(condition.Name, out int number) && int.TryParse($"{condition.Value}", out int reached))
+                    progress[number] = reached;
+                else
+                    LogSystem.LogError("A condition of an activity makes no sense: ", condition);
+            }
         }
-        catch (Exception fault) when (fault is JsonException or FormatException or OverflowException or InvalidOperationException)
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {
             LogSystem.LogError("Progress of an activity makes no sense: ", text, " ", fault.Message);
         }

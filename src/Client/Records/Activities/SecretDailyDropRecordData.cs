@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>What dropped for the player in secret dungeons today, by item.</summary>
 public sealed class SecretDailyDropRecordData()
-    : RowRecordData<string, SecretDailyDropRecordItem>("secret_daily_drop_rec", cols: 2, static row => row.GetString(0));
+    : RowRecordData<string, SecretDailyDropRecordItem>(DataViewRecordNameDefine.SecretDailyDropRecordData, cols: 2, static row => row.GetString(0));
 
 public struct SecretDailyDropRecordItem : IRecordItem
 {

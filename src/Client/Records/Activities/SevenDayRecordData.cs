@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
@@ -9,20 +10,23 @@ namespace Orrin.Client.Records;
 
 /// <summary>The aims of the first seven days, by day and type.</summary>
 public sealed class SevenDayRecordData()
-    : RowRecordData<string, SevenDayRecordItem>("seven_day_obj_award", cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
+    : RowRecordData<string, SevenDayRecordItem>(
+        DataViewRecordNameDefine.SevenDayRecord, cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
 {
     private const int StateColumn = 3;
 
     /// <summary>Called when an aim is new, or reached.</summary>
     public readonly UserDelegate StateChangedCallBack = new();
 
+    private static SevenDayData? Aims => TemplateManager.GetTemplateData<SevenDayData>();
+
     public SevenDayRecordItem GetRecordItem(int day, int type) => GetValue($"{day}_{type}");
 
     /// <summary>Whether an award of a day waits.</summary>
-    public bool IsHaveAawrd(int day) => datas.Values.Any(aim => aim.IndexDay == day && aim.state == 1);
+    public bool IsHaveAawrd(int day) => Aims?.GetDayList(day).Exists(aim => GetRecordItem(day, aim.Type).state == 1) == true;
 
     public bool SevenDayRedPoint() => ObjectManager.mRole is { } role
-        && (datas.Values.Any(aim => aim.state == 1 && aim.IndexDay <= role.OnCreateDay) || HasStarAward(role));
+        && (Aims?.GetTotalDayList().Exists(day => day <= role.OnCreateDay && IsHaveAawrd(day)) == true || HasStarAward(role));
 
     /// <summary>Whether the player still has stars to earn, or chests to open.</summary>
     public bool ShowSevenDayIcon() => ObjectManager.mRole is { } role

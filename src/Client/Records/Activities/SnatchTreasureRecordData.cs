@@ -1,10 +1,11 @@
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The player's tries at each kind of treasure.</summary>
 public sealed class SnatchTreasureRecordData()
-    : RowRecordData<int, SnatchTreasureRecordItem>("snatch_treasure_record", cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, SnatchTreasureRecordItem>(DataViewRecordNameDefine.SnatchTreasureRecord, cols: 4, static row => row.GetInt32(0))
 {
     /// <summary>Called with the item that is new or has changed.</summary>
     public readonly UserDelegate OnRecordCallBackDelegate = new();

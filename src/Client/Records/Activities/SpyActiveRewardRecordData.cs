@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The awards for spying, by the points that they need.</summary>
 public sealed class SpyActiveRewardRecordData()
-    : RowRecordData<int, SpyActiveRewardRecordItem>("SpyActiveRewardRec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, SpyActiveRewardRecordItem>(DataViewRecordNameDefine.SpyActiveRewardID, cols: 2, static row => row.GetInt32(0))
 {
     public List<SpyActiveRewardRecordItem> Data => [.. datas.Values];
 }

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's points of the week in each group.</summary>
 public sealed class WeelyScoreGroupRecordData()
-    : RowRecordData<int, WeeklyScoreGroupRecordItem>("weekly_score_group_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, WeeklyScoreGroupRecordItem>(DataViewRecordNameDefine.WeeklyScoreGroupRec, cols: 2, static row => row.GetInt32(0))
 {
     public WeeklyScoreGroupRecordItem? GetRecordItem(int type) => GetValue(type);
 

@@ -1,10 +1,12 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The awards for points of the week, by type and step.</summary>
 public sealed class WeelyScoreRewardRecordData()
-    : RowRecordData<string, WeeklyScoreRewardRecordItem>("weekly_score_reward_rec", cols: 4, static row => $"{row.GetInt32(1)}_{row.GetInt32(2)}")
+    : RowRecordData<string, WeeklyScoreRewardRecordItem>(
+        DataViewRecordNameDefine.WeeklyScoreRewardRec, cols: 4, static row => $"{row.GetInt32(1)}_{row.GetInt32(2)}")
 {
     public WeeklyScoreRewardRecordItem? GetRecordItem(string key) => GetValue(key);
 
@@ -21,6 +23,9 @@ public sealed class WeelyScoreRewardRecordData()
 public sealed class WeeklyScoreRewardRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
+
+    /// <summary>The server's own name of the award, which is not the key of the view.</summary>
+    public string key => Values.Text(0);
 
     public int type => Values.Int(1);
     public int step => Values.Int(2);

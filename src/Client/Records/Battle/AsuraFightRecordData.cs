@@ -1,28 +1,22 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The player's score in the asura battle. There is one row.</summary>
+/// <summary>The player's score in the asura battle. The newest row counts.</summary>
 public sealed class AsuraFightRecordData()
-    : RowRecordData<int, AsuraFightRecordItem>("asura_fight_rec", cols: 4, static _ => 0)
+    : RowRecordData<ValueList, AsuraFightRecordItem>(DataViewRecordNameDefine.AsuraFightRec, cols: 4, static row => row)
 {
     /// <summary>Called with the item, and with true when it has changed, false when it is new.</summary>
     public readonly UserDelegate OnRecordValueChange = new();
 
-    public AsuraFightRecordItem GetCurItem() => datas.Values.FirstOrDefault();
+    public AsuraFightRecordItem GetCurItem() => datas.Values.LastOrDefault();
 
-    protected override void OnItemAdded(int key, AsuraFightRecordItem item)
-    {
-        base.OnItemAdded(key, item);
-        OnRecordValueChange.ExecuteCalls(item, false);
-    }
+    protected override void OnItemAdded(ValueList key, AsuraFightRecordItem item) => OnRecordValueChange.ExecuteCalls(item, false);
 
-    protected override void OnItemChanged(int key, AsuraFightRecordItem item, int nCol)
-    {
-        base.OnItemChanged(key, item, nCol);
-        OnRecordValueChange.ExecuteCalls(item, true);
-    }
+    protected override void OnItemChanged(ValueList key, AsuraFightRecordItem item, int nCol) => OnRecordValueChange.ExecuteCalls(GetCurItem(), true);
 }
 
 public struct AsuraFightRecordItem : IRecordItem

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The scenes whose cutscene the player has seen.</summary>
 public sealed class CGRecordData()
-    : RowRecordData<int, CGRecordItem>("play_cg_rec", cols: 1, static row => row.GetInt32(0));
+    : RowRecordData<int, CGRecordItem>(DataViewRecordNameDefine.PlayCGRecord, cols: 1, static row => row.GetInt32(0));
 
 public struct CGRecordItem : IRecordItem
 {

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 
@@ -9,7 +10,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>The dungeons that are open to the player.</summary>
 public sealed class CloneSceneRecordData()
-    : RowRecordData<int, CloneSceneRecordItem>("clone_scene_rec", cols: 8, static row => row.GetInt32(0))
+    : RowRecordData<int, CloneSceneRecordItem>(DataViewRecordNameDefine.CloneSceneRecordID, cols: 8, static row => row.GetInt32(0))
 {
     /// <summary>Called with a dungeon that is new or has changed.</summary>
     public readonly UserDelegate OnRecordNewRowCallBackDelegate = new();
@@ -50,7 +51,9 @@ public sealed class CloneSceneRecordData()
                 LogSystem.LogError("the clone Id is error : ", item.id);
                 return null;
             }
-            var catalog = (MessageDefine.CloneCatalog)dungeon.CloneCatalog;
+
+            // Dungeons that share a scene stand in the catalogue of the first.
+            var catalog = (MessageDefine.CloneCatalog)TemplateManager.GetTemplateData<SecretItemData>()!.GetTplDataBySceneID(dungeon.SceneID)!.CloneCatalog;
             if (!map.TryGetValue(catalog, out List<string>? ids))
                 map.Add(catalog, ids = []);
             ids.Add($"{item.id}");
@@ -91,7 +94,9 @@ public sealed class CloneSceneRecordItem : IRecordItem
     }
 
     public bool IsFirstPass => firstPass == 0;
-    public bool IsFirstEntry => Values.Int(4) == 1;
+    public int firstEntry => Values.Int(4);
+
+    public bool IsFirstEntry => firstEntry == 1;
 
     /// <summary>Runs left.</summary>
     public int lastTimes => Values.Int(5);

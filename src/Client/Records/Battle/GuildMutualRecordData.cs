@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The help that guild members gave each other.</summary>
 public sealed class GuildMutualRecordData()
-    : RowRecordData<int, GuildMutualRecordItem>("guild_mutual_rec", cols: 1, static row => row.GetInt32(0));
+    : RowRecordData<int, GuildMutualRecordItem>(DataViewRecordNameDefine.GuildMutualRecord, cols: 1, static row => row.GetInt32(0));
 
 public struct GuildMutualRecordItem : IRecordItem
 {

@@ -1,10 +1,11 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Why the player sits in jail, by time.</summary>
 public sealed class JailPunishRecordData()
-    : RowRecordData<long, JailPunishRecordItem>("jail_punish_rec", cols: 4, static row => row.GetInt64(3))
+    : RowRecordData<long, JailPunishRecordItem>(DataViewRecordNameDefine.JailPunishRec, cols: 4, static row => row.GetInt64(3))
 {
     public JailPunishRecordItem? GetFirstReson() => datas.Values.FirstOrDefault();
 }

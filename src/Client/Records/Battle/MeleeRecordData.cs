@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's score in the melee, under 0.</summary>
 public sealed class MeleeRecordData()
-    : RowRecordData<int, MeleeRecordItem>("gcf_score_rec", cols: 1, static row => row.GetInt32(0));
+    : RowRecordData<int, MeleeRecordItem>(DataViewRecordNameDefine.MeleeRecordName, cols: 1, static row => row.GetInt32(0));
 
 public sealed class MeleeRecordItem : IRecordItem
 {

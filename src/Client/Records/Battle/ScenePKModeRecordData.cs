@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Whom the player attacks in each scene.</summary>
 public sealed class ScenePKModeRecordData()
-    : RowRecordData<int, ScenePkMode>("pk_model_rec", cols: 2, static row => row.GetInt32(0));
+    : RowRecordData<int, ScenePkMode>(DataViewRecordNameDefine.ScenePkMode, cols: 2, static row => row.GetInt32(0));
 
 public struct ScenePkMode : IRecordItem
 {

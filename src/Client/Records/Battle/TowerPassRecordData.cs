@@ -1,11 +1,12 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The awards for passing floors of the tower.</summary>
 public sealed class TowerPassRecordData()
-    : RowRecordData<int, TowerPassRecordItem>("tower_pass_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, TowerPassRecordItem>(DataViewRecordNameDefine.TowerPassRecord, cols: 2, static row => row.GetInt32(0))
 {
     private readonly UserDelegate awardStateCallBack = new();
 

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The floors of the tower that the player has reached.</summary>
 public sealed class TowerRecordData()
-    : RowRecordData<int, TplTowerRecordItem>("world_tower_rec", cols: 6, static row => row.GetInt32(0))
+    : RowRecordData<int, TplTowerRecordItem>(DataViewRecordNameDefine.TowerRecord, cols: 6, static row => row.GetInt32(0))
 {
     /// <summary>The floor that the player fights for. Floors are counted from 1, without gaps.</summary>
     public int GetCurFloor() => HasKey(datas.Count) && GetValue(datas.Count).state != TplTowerRecordItem.Passed ? datas.Count : datas.Count + 1;

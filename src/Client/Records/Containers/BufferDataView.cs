@@ -35,7 +35,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>The buffs by their places in the container.</summary>
     public readonly SortedDictionary<int, BufferDataViewObjectItem> buffDataViewObjectItems = [];
 
-    public bool IsContainerDebuff(string id) => buffDataViewObjectItems.Values.Any(buff => buff.bufferID == id);
+    public bool IsContainerDebuff(string id) => buffDataViewObjectItems.Values.Any(buff => buff.bufferClient.ID == id);
 
     public bool IsContainMoveBuff() => IsContainerDebuff(MoveBuff);
 
@@ -59,7 +59,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         if (TemplateManager.GetTemplateData<BufferClientData>()?.GetTemplate(id) is not { } row || row.IfShowOnUI == 0)
             return;
 
-        var buff = new BufferDataViewObjectItem { objIndex = index, bufferClient = row };
+        var buff = new BufferDataViewObjectItem { bufferID = id, objIndex = index, bufferClient = row };
         (buff.miLifeTime, buff.mlAddTime) = (obj.Int("LifeTime"), obj.Long("AddTime"));
         buffDataViewObjectItems[index] = buff;
         PlayBuffEffect(buff);
@@ -79,7 +79,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     {
         if (!buffDataViewObjectItems.TryGetValue(index, out BufferDataViewObjectItem? buff))
             return;
-        buff.miLifeTime = obj.Int("LifeTime");
+        (buff.bufferID, buff.miLifeTime) = (obj.Text("Config"), obj.Int("LifeTime"));
         if (buff.mlAddTime == obj.Long("AddTime"))
             return;
         buff.mlAddTime = obj.Long("AddTime");
@@ -87,7 +87,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         mBuffChange.ExecuteCalls(buff);
     }
 
-    private static string TimerOf(BufferDataViewObjectItem buff) => $"{buff.bufferID}effect";
+    private static string TimerOf(BufferDataViewObjectItem buff) => $"{buff.bufferClient.ID}effect";
 
     private static void PlayBuffEffect(BufferDataViewObjectItem buff)
     {
@@ -130,6 +130,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 /// <summary>A buff on the player. Times are in milliseconds.</summary>
 public sealed class BufferDataViewObjectItem
 {
+    public string bufferID = "";
     public int objIndex;
     public int miLifeTime;
 
@@ -138,8 +139,6 @@ public sealed class BufferDataViewObjectItem
 
     public required BufferClinet bufferClient;
     public int buffLevel;
-
-    public string bufferID => bufferClient.ID;
 
     /// <summary>The seconds left, below 0 once it has ended.</summary>
     public float remianTime => (mlAddTime + miLifeTime - UtilTools.ServerNowTicks()) / 1000f;

@@ -10,7 +10,7 @@ namespace Orrin.Client.Records;
 /// <summary>The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.</summary>
 public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID)
 {
-    private const string Refined = "rec_marker_baptise";
+    private const string Refined = DataViewRecordNameDefine.MarkConciseRecord;
 
     /// <summary>Called with the row of a mark that is new or has changed.</summary>
     public readonly UserDelegate markNewAddCallBack = new();
@@ -23,6 +23,9 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
 
     /// <summary>Fired with the server's answers about marks: the message, its values and its context.</summary>
     public readonly UserDelegate markConciseCallBack = new();
+
+    /// <summary>The level of the mark that the server spoke of last.</summary>
+    public int markLevel { get; private set; }
 
     private static MarkPropGrowData? Growth => TemplateManager.GetTemplateData<MarkPropGrowData>();
 
@@ -37,6 +40,16 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
     public void RegistMarkLvUpCallBack(UserDelegate.OnCallBack callback) => markLvUpCallBack.AppendCalls(callback);
 
     public void UnRegistMarkLvUpCallBack(UserDelegate.OnCallBack callback) => markLvUpCallBack.RemoveCalls(callback);
+
+    public void RegistMarkConciseCallBack(UserDelegate.OnCallBack callback) => markConciseCallBack.AppendCalls(callback);
+
+    public void UnRegistMarkConciseCallBack(UserDelegate.OnCallBack callback) => markConciseCallBack.RemoveCalls(callback);
+
+    /// <summary>Reads all marks again, and tells the listeners of each.</summary>
+    public void QueryData() => View?.GetObjectList().ForEach(Read);
+
+    public Attri? GetAttrByType(MarkPropGrowInfo? propInfo, int level, string attrName)
+        => propInfo?.attrDic.GetValueOrDefault(level)?.Find(attribute => attribute.type == MarkPropGrowData.getAttType(attrName));
 
     /// <summary>The fighting power of all marks that the player has.</summary>
     public int GetMarkTotalPower() => (TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []).Where(mark => mark.isHave)
@@ -57,20 +70,20 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
 
     protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => Read(obj);
 
-    private static void ResetMarkState()
+    private void ResetMarkState()
     {
+        markLevel = 0;
         foreach (Mark mark in TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? [])
             mark.Reset();
         Growth?.ResetMarkValue();
     }
 
-    private static void ReadRefined(Mark mark, IGameObject obj)
+    private void ReadRefined(Mark mark, IGameObject obj)
     {
-        List<Attri>? attributes = Growth?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level);
         for (int row = 0; row < obj.GetTableRows(Refined); row++)
         {
             if (obj.QueryTableString(Refined, row, 0, out string name) && obj.QueryTableInt(Refined, row, 1, out int value)
-                && attributes?.Find(attribute => attribute.propName == name) is { } refined)
+                && GetAttrByType(Growth?.GetMarkPropById(mark.id), mark.level, name) is { } refined)
                 refined.value = value;
         }
     }
@@ -82,9 +95,9 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
 
         mark.isHave = true;
         mark.isNew = obj.Int("IsLook") == 0;
-        int level = obj.Int("Level");
-        bool hasGrown = mark.level < level;
-        mark.level = Math.Max(mark.level, level);
+        markLevel = obj.Int("Level");
+        bool hasGrown = mark.level < markLevel;
+        mark.level = Math.Max(mark.level, markLevel);
         ReadRefined(mark, obj);
         if (hasGrown)
             markLvUpCallBack.ExecuteCalls(mark);

@@ -49,6 +49,8 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
 
     public override void on_create_view(IGameView view) => meridianPosItemDic.Clear();
 
+    public override void on_delete_view() => meridianPosItemDic.Clear();
+
     public override void on_view_addObject(IGameObject obj, int index)
     {
         var stone = new MeridianItem { pos = index };
@@ -65,7 +67,13 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
             meridianItemRemove.ExecuteCalls(stone);
     }
 
-    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName) => ReadAgain(obj, index);
+    protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
+    {
+        if (strName is "SaveExp" or "Level")
+            ReadAgain(obj, index);
+        else if (meridianPosItemDic.TryGetValue(index, out MeridianItem? stone))
+            Read(stone, obj);
+    }
 
     protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index);
 

@@ -20,6 +20,8 @@ public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordName
 
     public override void on_create_view(IGameView view) => partnerSkills.Clear();
 
+    public override void on_delete_view() => partnerSkills.Clear();
+
     public override void on_view_addObject(IGameObject obj, int index) => Learn(obj);
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)

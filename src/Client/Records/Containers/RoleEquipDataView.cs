@@ -9,15 +9,17 @@ namespace Orrin.Client.Records;
 /// <summary>What the player wears.</summary>
 public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDefine.RoleEquipDataViewId)
 {
-    private Action<int, string>? equipchangecallback;
+    private OnEquipPropChange? equipchangecallback;
+
+    /// <summary>Hears of the slot and the property of a piece that has changed.</summary>
+    public delegate void OnEquipPropChange(int equipIndex, string propName);
 
     /// <summary>The pieces by their place in the container, which is their slot.</summary>
     public readonly SortedDictionary<int, PackDataViewEquipmentItem> m_EquipDatas = [];
 
-    /// <summary>Adds a listener that hears of the slot and the property of a piece that has changed.</summary>
-    public void RegistEquipChange(Action<int, string> cb) => equipchangecallback += cb;
+    public void RegistEquipChange(OnEquipPropChange cb) => equipchangecallback += cb;
 
-    public void UnRegistEquipChange(Action<int, string> cb) => equipchangecallback -= cb;
+    public void UnRegistEquipChange(OnEquipPropChange cb) => equipchangecallback -= cb;
 
     public override void on_create_view(IGameView view) => m_EquipDatas.Clear();
 
@@ -25,7 +27,8 @@ public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDef
 
     public override void on_view_addObject(IGameObject obj, int index)
     {
-        if (ReadPiece(obj) is not { } piece)
+        var piece = new PackDataViewEquipmentItem();
+        if (!Read(piece, obj))
             return;
         m_EquipDatas[index] = piece;
         RoleEquipmentInfo.m_OnAddEquipment?.Invoke(index);
@@ -39,19 +42,20 @@ public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDef
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
     {
-        if (!m_EquipDatas.ContainsKey(index) || ReadPiece(obj) is not { } piece)
-            return;
-        m_EquipDatas[index] = piece;
-        equipchangecallback?.Invoke(piece.index, strName);
+        if (m_EquipDatas.TryGetValue(index, out PackDataViewEquipmentItem? piece) && Read(piece, obj))
+            equipchangecallback?.Invoke(piece.index, strName);
     }
 
-    private static PackDataViewEquipmentItem? ReadPiece(IGameObject obj) => ContainerItems.ReadItemInfo(obj) is not EquipItemInfo equip ? null
-        : new PackDataViewEquipmentItem
-        {
-            uniqueId = equip.uniqueId,
-            stackNumber = obj.Int("Amount"),
-            index = UtilsProp.GetEquipPosition(equip.strEquipType),
-            itemInfo = equip,
-            battleAbility = UtilsProp.GetSelfEquipBattleAbility(equip),
-        };
+    /// <summary>Windows keep the pieces that they show, so these change in place. False for what is no equipment.</summary>
+    private static bool Read(PackDataViewEquipmentItem piece, IGameObject obj)
+    {
+        if (ContainerItems.ReadItemInfo(obj) is not EquipItemInfo equip)
+            return false;
+        piece.uniqueId = equip.uniqueId;
+        piece.stackNumber = obj.Int("Amount");
+        piece.index = UtilsProp.GetEquipPosition(equip.strEquipType);
+        piece.itemInfo = equip;
+        piece.battleAbility = UtilsProp.GetSelfEquipBattleAbility(equip);
+        return true;
+    }
 }

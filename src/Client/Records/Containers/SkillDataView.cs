@@ -97,7 +97,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
         if (GetSkillById(id) is { } known)
             known.level = obj.Int("Level");
         else if (ObjectManager.mRole is { } role && role.IsMainRoleSkill(id))
-            Unlock(new SkillDataViewObjectItem { skillID = id, level = obj.Int("Level"), skillTpl = role.GetSkillInfo(id) });
+            Unlock(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, level = obj.Int("Level"), skillTpl = role.GetSkillInfo(id) });
         skillModifyCallBack.ExecuteCalls(id);
     }
 
@@ -113,6 +113,9 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
 /// <summary>A skill that the player can cast.</summary>
 public sealed class SkillDataViewObjectItem
 {
+    /// <summary>Its place in the container.</summary>
+    public string ident = "";
+
     public string skillID = "";
     public int level;
 

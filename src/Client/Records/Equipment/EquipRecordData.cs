@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How far each slot of the worn equipment has grown. It stays when the piece changes.</summary>
 public sealed class EquipRecordData()
-    : RowRecordData<int, EquipRecordItem>("EquStrengthenRec", cols: 8, static row => row.GetInt32(0));
+    : RowRecordData<int, EquipRecordItem>(DataViewRecordNameDefine.EquStrengthenRecordId, cols: 8, static row => row.GetInt32(0));
 
 public struct EquipRecordItem : IRecordItem
 {

@@ -1,17 +1,18 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The locks on a slot's properties before it is refined.</summary>
 public sealed class RefineApplyRecordData()
-    : RowRecordData<int, RefineApplyRecordItem>("EquBaptiseRec", cols: 6, static row => row.GetInt32(0))
+    : RowRecordData<int, RefineApplyRecordItem>(DataViewRecordNameDefine.RefineStrengthenID, cols: 6, static row => row.GetInt32(0))
 {
     public List<RefineApplyRecordItem> Data => [.. datas.Values];
 }
 
 /// <summary>The locks on a slot's properties before it is recast.</summary>
 public sealed class RecastRecordData()
-    : RowRecordData<int, RecastRecordItem>("EquRecastLockRec", cols: 6, static row => row.GetInt32(0))
+    : RowRecordData<int, RecastRecordItem>(DataViewRecordNameDefine.EquipRecastLockRec, cols: 6, static row => row.GetInt32(0))
 {
     public List<RecastRecordItem> Data => [.. datas.Values];
 }
@@ -22,6 +23,12 @@ public struct RefineApplyRecordItem : IRecordItem
 
     /// <summary>The slot of the worn equipment.</summary>
     public readonly int equIndex => Values.Int(0);
+
+    public readonly int lockData1 => Values.Int(1);
+    public readonly int lockData2 => Values.Int(2);
+    public readonly int lockData3 => Values.Int(3);
+    public readonly int lockData4 => Values.Int(4);
+    public readonly int lockData5 => Values.Int(5);
 
     /// <param name="nIndex">The property, from 0 to 4.</param>
     public readonly bool GetRefineLockState(int nIndex) => PropertyLocks.IsLocked(Values, nIndex);
@@ -35,6 +42,12 @@ public struct RecastRecordItem : IRecordItem
 
     /// <inheritdoc cref="RefineApplyRecordItem.equIndex"/>
     public readonly int equIndex => Values.Int(0);
+
+    public readonly int lockData1 => Values.Int(1);
+    public readonly int lockData2 => Values.Int(2);
+    public readonly int lockData3 => Values.Int(3);
+    public readonly int lockData4 => Values.Int(4);
+    public readonly int lockData5 => Values.Int(5);
 
     /// <inheritdoc cref="RefineApplyRecordItem.GetRefineLockState"/>
     public readonly bool GetRecastLockState(int nIndex) => PropertyLocks.IsLocked(Values, nIndex);

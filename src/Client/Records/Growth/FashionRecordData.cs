@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The fashion that the player wears, by its place on the body.</summary>
 public sealed class FashionRecordData()
-    : RowRecordData<int, FashionRecordItem>("fashion_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, FashionRecordItem>(DataViewRecordNameDefine.FashionRecord, cols: 2, static row => row.GetInt32(0))
 {
     /// <summary>What the player wears at a place of the body.</summary>
     public FashionRecordItem GetInfoByType(int type) => GetValue(type);

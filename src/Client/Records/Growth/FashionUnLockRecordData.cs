@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The fashions that the player owns. Times are in milliseconds.</summary>
 public sealed class FashionUnLockRecordData()
-    : RowRecordData<string, FashionUnLockRecordItem>("fashion_unlock_rec", cols: 2, static row => row.GetString(0))
+    : RowRecordData<string, FashionUnLockRecordItem>(DataViewRecordNameDefine.FashionUnLockRecord, cols: 2, static row => row.GetString(0))
 {
     public bool CheckFashionActive(string id) => HasKey(id);
 

@@ -1,10 +1,11 @@
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The skins of marks that the player owns.</summary>
 public sealed class MarkAppearanceRecordData()
-    : RowRecordData<string, MarkAppearanceRecordItem>("rec_marker_skin", cols: 2, static row => row.GetString(1))
+    : RowRecordData<string, MarkAppearanceRecordItem>(DataViewRecordNameDefine.markAppearance, cols: 2, static row => row.GetString(1))
 {
     /// <summary>Called when a skin is new.</summary>
     public readonly UserDelegate AddMarkAppearanceCallBack = new();

@@ -1,11 +1,12 @@
 using System.Linq;
 using Orrin.Client.Objects;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Up to which level the player can open each mystical book.</summary>
 public sealed class MysticalBookActiveRecordData()
-    : RowRecordData<int, MysticalBookActiveRecordItem>("mystical_book_can_activate", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, MysticalBookActiveRecordItem>(DataViewRecordNameDefine.MysticalBookActive, cols: 2, static row => row.GetInt32(0))
 {
     private const int Levels = 5;
     private const int Books = 5;

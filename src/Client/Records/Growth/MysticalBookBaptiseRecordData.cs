@@ -1,5 +1,7 @@
 using System.Linq;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
@@ -8,13 +10,13 @@ namespace Orrin.Client.Records;
 
 /// <summary>Refined properties of mystical books: a row for each property of a book.</summary>
 public abstract class BookBaptiseRecordData(string tableName)
-    : RowRecordData<ValueList, MysticalBookBaptiseRecordItem>(tableName, cols: 2, static row => row)
+    : RowRecordData<ValueList, MysticalBookBaptiseRecordItem>(tableName, cols: 1, static row => row)
 {
     public List<MysticalBookBaptiseRecordItem> GetMysticalBookBaptiseData(int id) => [.. datas.Values.Where(item => item.bookID == id)];
 }
 
 /// <summary>The refined properties that books have.</summary>
-public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData("mystical_book_baptise")
+public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptise)
 {
     public readonly UserDelegate mysticalBookChangedCallBack = new();
 
@@ -22,7 +24,8 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData("mys
     public Dictionary<string, int> GetMysticalBookAttr()
     {
         var totals = new Dictionary<string, int>();
-        foreach (MysticalBookBaptiseRecordItem item in datas.Values)
+        IEnumerable<int> books = TemplateManager.GetTemplateData<MysticalBookActivityData>()?.MysticalBookActivityDic.Keys ?? Enumerable.Empty<int>();
+        foreach (MysticalBookBaptiseRecordItem item in books.SelectMany(GetMysticalBookBaptiseData))
             totals[item.attrName] = totals.GetValueOrDefault(item.attrName) + item.attrValue;
         return totals;
     }
@@ -31,7 +34,7 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData("mys
 }
 
 /// <summary>What the last refining gave, until the player keeps it or not.</summary>
-public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData("mystical_book_baptise_result")
+public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptiseResult)
 {
     public readonly UserDelegate mysticalBookResultChangedCallBack = new();
 

@@ -1,11 +1,12 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The player's mystical books.</summary>
 public sealed class MysticalBookRecordData()
-    : RowRecordData<int, MysticalBookItem>("mystical_book_rec", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, MysticalBookItem>(DataViewRecordNameDefine.MysticalBook, cols: 3, static row => row.GetInt32(0))
 {
     private const int LookColumn = 2;
     private const int Books = 7;

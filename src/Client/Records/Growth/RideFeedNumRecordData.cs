@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How much food of each quality the player has given to mounts today.</summary>
 public sealed class RideFeedNumRecordData()
-    : RowRecordData<int, RideFeedNumItem>("ride_feed_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, RideFeedNumItem>(DataViewRecordNameDefine.RideFeedRecordData, cols: 2, static row => row.GetInt32(0))
 {
     public int GetFeedNumByColor(int color) => GetValue(color).num;
 }

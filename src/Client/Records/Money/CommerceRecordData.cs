@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>What the player traded in the commerce shop, by item.</summary>
 public sealed class CommerceRecordData()
-    : RowRecordData<string, CommerceRecordItem>("shop_commerce_purchase_record", cols: 3, static row => row.GetString(0));
+    : RowRecordData<string, CommerceRecordItem>(DataViewRecordNameDefine.CommerceRecordData, cols: 3, static row => row.GetString(0));
 
 public struct CommerceRecordItem : IRecordItem
 {

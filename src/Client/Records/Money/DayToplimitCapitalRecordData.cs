@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How much of each currency the player can still earn today.</summary>
 public sealed class DayToplimitCapitalRecordData()
-    : RowRecordData<int, DayToplimitCapitalRecordItem>("dayToplimitCapital", cols: 3, static row => row.GetInt32(1))
+    : RowRecordData<int, DayToplimitCapitalRecordItem>(DataViewRecordNameDefine.dayToplimitCapital, cols: 3, static row => row.GetInt32(1))
 {
     public long GetValueByType(int type) => GetValue(type)?.capitalCount ?? 0;
 }

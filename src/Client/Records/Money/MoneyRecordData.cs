@@ -1,3 +1,4 @@
+using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Tools;
 
@@ -5,7 +6,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>The player's purse: how much there is of each currency.</summary>
 public sealed class MoneyRecordData()
-    : RowRecordData<int, MoneyRecordData.MoneyRecordItem>("capital_rec", cols: 3, static row => row.GetInt32(1))
+    : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId, cols: 3, static row => row.GetInt32(1))
 {
     private readonly Dictionary<CapitalType, LiveList<DelegateFunction>> mMoneyCalbackDic = [];
 

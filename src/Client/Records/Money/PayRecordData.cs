@@ -1,10 +1,12 @@
 using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The player's orders for real money, by their ids.</summary>
+/// <summary>The player's orders for real money. Each counts, whatever its id.</summary>
 public sealed class PayRecordData()
-    : RowRecordData<string, PayRecordItem>("payed_order", cols: 7, static row => row.GetString(0))
+    : RowRecordData<ValueList, PayRecordItem>(DataViewRecordNameDefine.PayReccord, cols: 7, static row => row)
 {
     /// <summary>Whether the player never bought a product.</summary>
     public bool IsFirstPay(string productId) => !datas.Values.Any(order => order.ProductId == productId);

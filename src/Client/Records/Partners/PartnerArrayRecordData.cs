@@ -1,10 +1,11 @@
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The partners in the battle array, in their order.</summary>
 public sealed class PartnerArrayRecordData()
-    : RowRecordData<string, PartnerBaseRecordItem>("pet_array_rec", cols: 1, static row => row.GetString(0))
+    : RowRecordData<string, PartnerBaseRecordItem>(DataViewRecordNameDefine.PartnerArrayRecord, cols: 1, static row => row.GetString(0))
 {
     public bool CheckPartnerInArray(string partnerID) => HasKey(partnerID);
 

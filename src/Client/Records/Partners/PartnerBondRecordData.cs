@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The bonds between partners.</summary>
 public sealed class PartnerBondRecordData()
-    : RowRecordData<string, PartnerBondDataRecordItem>("pet_bond_rec", cols: 5, static row => row.GetString(0))
+    : RowRecordData<string, PartnerBondDataRecordItem>(DataViewRecordNameDefine.PartnerBondRecordID, cols: 5, static row => row.GetString(0))
 {
     public PartnerBondDataRecordItem? GetPartnerBondItem(string bondID) => GetValue(bondID);
 

@@ -1,14 +1,18 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The places for partners that help, from 1.</summary>
 public sealed class PartnerHelpRecordData()
-    : RowRecordData<int, PartnerHelpRecordItem>("pet_help_rec", cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, PartnerHelpRecordItem>(DataViewRecordNameDefine.PartnerHelpRecord, cols: 4, static row => row.GetInt32(0))
 {
     public List<PartnerHelpRecordItem> GetPartnerDataRecordList() => [.. datas.Values];
 
     public PartnerHelpRecordItem? GetPartnerItemByIndex(int index) => GetValue(index);
+
+    /// <summary>The place of a partner; for one who doesn't help, a place that reads as zeros and empty texts.</summary>
+    public PartnerHelpRecordItem GetPartnerItemByID(string partnerID) => datas.Values.FirstOrDefault(place => place.id == partnerID) ?? new();
 
     public bool CheckPartnerIsHelping(string partnerID) => datas.Values.Any(place => place.id == partnerID);
 

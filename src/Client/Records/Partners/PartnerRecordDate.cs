@@ -1,12 +1,13 @@
 using System.Linq;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Objects;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>What the player has of each partner.</summary>
 public sealed class PartnerRecordDate()
-    : RowRecordData<string, PartnerRecordItem>("pet_state_rec", cols: 6, static row => row.GetString(0))
+    : RowRecordData<string, PartnerRecordItem>(DataViewRecordNameDefine.PartnerRecord, cols: 6, static row => row.GetString(0))
 {
     public List<PartnerRecordItem> GetPartnerDataRecordList() => [.. datas.Values];
 

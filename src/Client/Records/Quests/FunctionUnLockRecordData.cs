@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The functions that have opened to the player.</summary>
 public sealed class FunctionUnLockRecordData()
-    : RowRecordData<int, FunctionUnLockRecordItem>("guild_finish_rec", cols: 1, static row => row.GetInt32(0))
+    : RowRecordData<int, FunctionUnLockRecordItem>(DataViewRecordNameDefine.FunctionUnLockID, cols: 1, static row => row.GetInt32(0))
 {
     public bool Contains(int value) => HasKey(value);
 }

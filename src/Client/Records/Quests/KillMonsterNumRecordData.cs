@@ -1,11 +1,13 @@
 using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>How many creatures the player has killed where drops are limited.</summary>
 public sealed class KillMonsterNumRecordData()
-    : RowRecordData<int, TplKillMonsterNumItem>("drop_limit_rec", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, TplKillMonsterNumItem>(DataViewRecordNameDefine.KillMonsterNumRecord, cols: 3, static row => row.GetInt32(0))
 {
     private const int KillColumn = 1;
 
@@ -14,9 +16,9 @@ public sealed class KillMonsterNumRecordData()
 
     public int GetKillMonsterNum() => datas.Values.FirstOrDefault().killMonsterNum;
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         killMonsterNumChanged.ExecuteCalls(0);
     }
 

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The quests that come again.</summary>
 public sealed class QuestRepeatRecordData()
-    : RowRecordData<int, TplQuestRecordItem>("QuestRepeatRecord", cols: 5, static row => row.GetInt32(0))
+    : RowRecordData<int, TplQuestRecordItem>(DataViewRecordNameDefine.QuestRepeatRecord, cols: 5, static row => row.GetInt32(0))
 {
     public bool TaskIsComplete(int taskId) => GetValue(taskId).tick != 0;
 }

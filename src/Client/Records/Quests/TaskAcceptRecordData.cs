@@ -1,13 +1,14 @@
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The NPCs whose main quest the player has taken.</summary>
 public sealed class TaskAcceptRecordData()
-    : RowRecordData<string, TaskAcceptRecordItem>("task_accept_rec", cols: 2, static row => row.GetString(0))
+    : RowRecordData<string, TaskAcceptRecordItem>(DataViewRecordNameDefine.TaskAcceptRecordName, cols: 2, static row => row.GetString(0))
 {
     /// <summary>Quests that follow this one are open from the start.</summary>
     private const int FirstQuest = 1;

@@ -1,10 +1,11 @@
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The quests that the player has finished.</summary>
 public sealed class TaskCompleteRecordData()
-    : RowRecordData<int, TaskCompleteRecordItem>("QuestRewarded", cols: 1, static row => row.GetInt32(0))
+    : RowRecordData<int, TaskCompleteRecordItem>(DataViewRecordNameDefine.TaskCompleteRecordId, cols: 1, static row => row.GetInt32(0))
 {
     public bool CheckTaskComplete(int taskId) => HasKey(taskId);
 

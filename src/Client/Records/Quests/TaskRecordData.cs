@@ -3,6 +3,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Tables;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 
@@ -10,7 +11,7 @@ namespace Orrin.Client.Records;
 
 /// <summary>The quests that the player has taken.</summary>
 public sealed class TaskRecordData()
-    : RowRecordData<int, TaskRecordItem>("QuestRecord", cols: 8, static row => row.GetInt32(0))
+    : RowRecordData<int, TaskRecordItem>(DataViewRecordNameDefine.TaskRecordId, cols: 8, static row => row.GetInt32(0))
 {
     public static bool HaveMainTask() => ObjectManager.mRole?.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).Count > 0;
 

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The bounties that the player hunts, by their ids.</summary>
 public sealed class WantedTrackRecordData()
-    : RowRecordData<string, WantedTrackRecordItem>("accept_offer_reward_rec", cols: 1, static row => row.GetString(0));
+    : RowRecordData<string, WantedTrackRecordItem>(DataViewRecordNameDefine.WantedTrackRecordId, cols: 1, static row => row.GetString(0));
 
 public struct WantedTrackRecordItem : IRecordItem
 {

@@ -2,14 +2,16 @@ using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Objects;
 using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The skills that work by themselves: the role's own, those of its mounts, and those of its guild.</summary>
 public sealed class PassiveSkillRecordData()
-    : RowRecordData<int, PassiveSkillRecordItem>("passive_skill_rec", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, PassiveSkillRecordItem>(DataViewRecordNameDefine.PassivitySkillRecordName, cols: 3, static row => row.GetInt32(0))
 {
     private const int MountSkill = 2;
     private const int GuildSkill = 3;
@@ -87,9 +89,9 @@ public sealed class PassiveSkillRecordData()
         return totals;
     }
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         passiveSkillInfoDic.Clear();
         mountSkillDic.Clear();
         guildSkillDic.Clear();

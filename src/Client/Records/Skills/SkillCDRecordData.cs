@@ -1,10 +1,11 @@
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The running cool-downs by their types. Server times are in milliseconds.</summary>
 public sealed class SkillCDRecordData()
-    : RowRecordData<int, SkillCDRecordItem>("cooldown_rec", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, SkillCDRecordItem>(DataViewRecordNameDefine.CoolDownId, cols: 3, static row => row.GetInt32(0))
 {
     public SkillCDRecordItem QuerySkillCDID(int iCooldownType) => GetValue(iCooldownType);
 

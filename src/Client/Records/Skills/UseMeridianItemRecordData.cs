@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How often the player has used each item that helps the meridians.</summary>
 public sealed class UseMeridianItemRecordData()
-    : RowRecordData<string, MeridianUseItem>("use_meridian_item_rec", cols: 2, static row => row.GetString(0))
+    : RowRecordData<string, MeridianUseItem>(DataViewRecordNameDefine.UseMeridianItemRec, cols: 2, static row => row.GetString(0))
 {
     public int GetUseNumById(string id) => GetValue(id).useNum;
 }

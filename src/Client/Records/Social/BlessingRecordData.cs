@@ -1,3 +1,5 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Blessings that wait for an answer, in the server's order.</summary>
@@ -6,18 +8,14 @@ public abstract class BlessingRecordData(string tableName)
         static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
 {
     /// <summary>The place by which the server knows a blessing; the number of blessings for one that isn't there.</summary>
-    public int GetDataIndex(BlessingRecordItem item)
-    {
-        int index = datas.IndexOf($"{item.Name}|{item.Type}|{item.BlessValue}");
-        return index < 0 ? datas.Count : index;
-    }
+    public int GetDataIndex(BlessingRecordItem item) => RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
 }
 
 /// <summary>The blessings that the player can send.</summary>
-public sealed class SendBlessingRecordData() : BlessingRecordData("send_blessing_rec");
+public sealed class SendBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.SendBless);
 
 /// <summary>The blessings that the player got.</summary>
-public sealed class GetBlessingRecordData() : BlessingRecordData("get_blessing_rec");
+public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.GetBless);
 
 public sealed class BlessingRecordItem : IRecordItem
 {

@@ -1,14 +1,21 @@
+using System.Linq;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
+using static Orrin.Client.Records.FriendColumns;
 
 namespace Orrin.Client.Records;
 
 /// <summary>A list of other players, by name.</summary>
-/// <param name="onlineCol">The column that tells whether a player is online, where there is one.</param>
-/// <param name="getKey">Reads the key of a row where it isn't the name.</param>
-public class FriendBaseRecordData(string tableName, int cols = 9, int onlineCol = -1, Func<ValueList, string>? getKey = null)
-    : RecordData<string, FriendRecordItem>(tableName, cols, getKey ?? (static row => row.GetString(1)))
+/// <param name="columns">What the table holds, in its order. The fields of columns that a row lacks stay empty.</param>
+/// <param name="keyColumn">Where the key stands, if it isn't the name.</param>
+public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int keyColumn = 1)
+    : RecordData<string, FriendRecordItem>(tableName, cols: keyColumn + 1, row => row.GetString(keyColumn))
 {
+    /// <summary>A list of players whom the server recommends.</summary>
+    public FriendBaseRecordData(string tableName) : this(tableName, [Id, Name, Level, Country, Job, Sex, Power, Guild, Vip])
+    {
+    }
+
     /// <summary>Called after each change of a row.</summary>
     public readonly UserDelegate FriendRecordchange = new();
 
@@ -18,12 +25,12 @@ public class FriendBaseRecordData(string tableName, int cols = 9, int onlineCol 
     protected override bool LoadRowData(ValueList row, out FriendRecordItem item)
     {
         item = new FriendRecordItem();
-        for (int column = 0; column < GetCols(); column++)
-            ReadItemData(item, row, column);
+        for (int column = 0; column < row.GetCount(); column++)
+            ReadChange(item, row, column);
         return true;
     }
 
-    protected override void ReadChange(FriendRecordItem item, ValueList row, int nCol) => ReadItemData(item, row, nCol);
+    protected override void ReadChange(FriendRecordItem item, ValueList row, int nCol) => columns.ElementAtOrDefault(nCol)?.Invoke(item, row.GetValue(nCol)!);
 
     protected override void OnItemAdded(string key, FriendRecordItem item)
     {
@@ -40,43 +47,8 @@ public class FriendBaseRecordData(string tableName, int cols = 9, int onlineCol 
     protected override void OnItemChanged(string key, FriendRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        if (nCol == onlineCol)
+        if (columns.ElementAtOrDefault(nCol) == Online)
             OnlineChange.ExecuteCalls(item);
         FriendRecordchange.ExecuteCalls();
-    }
-
-    /// <summary>Copies one column of a row. Lists that differ from this one override what differs.</summary>
-    protected virtual void ReadItemData(FriendRecordItem item, ValueList row, int nCol)
-    {
-        switch (nCol)
-        {
-            case 0:
-                item.id = row.GetString(nCol);
-                break;
-            case 1:
-                item.name = row.GetString(nCol);
-                break;
-            case 2:
-                item.level = row.GetInt32(nCol);
-                break;
-            case 3:
-                item.country = row.GetInt32(nCol);
-                break;
-            case 4:
-                item.job = row.GetInt32(nCol);
-                break;
-            case 5:
-                item.sex = row.GetInt32(nCol);
-                break;
-            case 6:
-                item.power = row.GetInt32(nCol);
-                break;
-            case 7:
-                item.guildname = row.GetString(nCol);
-                break;
-            case 8:
-                item._vipLevel = row.GetInt32(nCol);
-                break;
-        }
     }
 }

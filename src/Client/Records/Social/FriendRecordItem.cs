@@ -1,3 +1,5 @@
+using Orrin.Client.Objects;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Another player in one of the lists of friends, foes and acquaintances.</summary>
@@ -31,4 +33,7 @@ public sealed class FriendRecordItem
     public int hatred;
     public long time;
     public string guildname = "";
+
+    /// <summary>As far as the table of VIP levels goes.</summary>
+    public int vipLevel => CGameObject.GetClientVip(_vipLevel);
 }

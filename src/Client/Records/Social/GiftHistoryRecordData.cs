@@ -1,3 +1,4 @@
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -5,16 +6,16 @@ namespace Orrin.Client.Records;
 
 /// <summary>The flowers that the player got, or gave. Gifts have no key: they may be alike.</summary>
 public sealed class GiftHistoryRecordData(string tableName)
-    : RowRecordData<ValueList, GiftHistoryRecordItem>(tableName, cols: 5, static row => row)
+    : RowRecordData<ValueList, GiftHistoryRecordItem>(tableName, cols: 1, static row => row)
 {
     public readonly UserDelegate OnRecordChange = new();
     public readonly UserDelegate onRecordAdd = new();
 
     public List<GiftHistoryRecordItem> GetListData() => [.. datas.Values];
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         OnRecordChange.ExecuteCalls();
     }
 

@@ -1,11 +1,13 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
 /// <summary>What the intimacy offer brought while the player was away. There is at most one row.</summary>
 public sealed class IntimacyOfferOffLineRecordData()
-    : RowRecordData<int, IntimacyOfferOffLineRecordItem>("intimacyoffer_offline_rec", cols: 5, static row => row.GetInt32(0))
+    : RowRecordData<int, IntimacyOfferOffLineRecordItem>(
+        DataViewRecordNameDefine.IntimacyOfferOffLineRecordName, cols: 5, static row => row.GetInt32(0))
 {
     /// <summary>Called with <see cref="RecordMode.UPDATE"/> and the column that has changed.</summary>
     public Action<int, int>? OnOffLineRecChangeCallBack;

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The trial fights of apprentices, by name.</summary>
 public sealed class MasterApprenticeFightReccord()
-    : RowRecordData<string, MAFightRecordItem>("masteraprtc_fight", cols: 3, static row => row.GetString(0))
+    : RowRecordData<string, MAFightRecordItem>(DataViewRecordNameDefine.MasterApprenticeFightReccord, cols: 3, static row => row.GetString(0))
 {
     public MAFightRecordItem? GetFightRecordItemByName(string name) => GetValue(name);
 

@@ -2,13 +2,14 @@ using System.Linq;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Objects;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Who is tied to the player as master or apprentice, by their ids.</summary>
 public sealed class MasterApprenticeReccord()
-    : RowRecordData<string, MAMemberInfoItem>("masteraprtc_rec", cols: 14, static row => row.GetString(0))
+    : RowRecordData<string, MAMemberInfoItem>(DataViewRecordNameDefine.MasterApprenticeReccord, cols: 14, static row => row.GetString(0))
 {
     private static string MasterName
         => ObjectManager.mRole?.mDataObject?.QueryPropString("MasterName", out string name) == true ? name : "";
@@ -83,6 +84,10 @@ public sealed class MAMemberInfoItem : IRecordItem
     public long offline => Values.Long(8);
 
     public int release => Values.Int(9);
+
+    public int bApprenticeLevel => Values.Int(10);
+
+    public int bSync => Values.Int(11);
 
     /// <summary>When it began, in seconds.</summary>
     public long apprenticeTime => Values.Long(12);

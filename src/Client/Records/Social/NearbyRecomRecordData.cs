@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Players whom the server recommends as friends, by their ids.</summary>
 public sealed class NearbyRecomRecordData()
-    : RowRecordData<string, NearbyRecomRecordItem>("system_recommend_rec", cols: 10, static row => row.GetString(0));
+    : RowRecordData<string, NearbyRecomRecordItem>(DataViewRecordNameDefine.SystemRecommend, cols: 10, static row => row.GetString(0));
 
 public sealed class NearbyRecomRecordItem : IRecordItem
 {

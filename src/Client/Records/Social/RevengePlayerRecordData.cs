@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Players on whom revenge waits, by their ids.</summary>
 public sealed class RevengePlayerRecordData()
-    : RowRecordData<string, RevengePlayerRecordItem>("revenge_player_rec", cols: 1, static row => row.GetString(0));
+    : RowRecordData<string, RevengePlayerRecordItem>(DataViewRecordNameDefine.revengePlayer, cols: 1, static row => row.GetString(0));
 
 public struct RevengePlayerRecordItem : IRecordItem
 {

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The red packets that the player has taken, by their ids.</summary>
 public sealed class TakeRedPacketRecord()
-    : RowRecordData<string, TakeRedPacketRecordItem>("take_red_packet_rec", cols: 1, static row => row.GetString(0))
+    : RowRecordData<string, TakeRedPacketRecordItem>(DataViewRecordNameDefine.TakeRedPacketRec, cols: 1, static row => row.GetString(0))
 {
     /// <summary>Whether the player has taken a red packet already.</summary>
     public bool CheckTakeRP(string uid) => HasKey(uid);

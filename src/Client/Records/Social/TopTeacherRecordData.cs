@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>The player's record as a master. There is at most one row.</summary>
 public sealed class TopTeacherRecordData()
-    : RowRecordData<int, TopTeacher>("top_teacher_rec", cols: 3, static row => row.GetInt32(0));
+    : RowRecordData<int, TopTeacher>(DataViewRecordNameDefine.TopTeacherLV, cols: 3, static row => row.GetInt32(0));
 
 public struct TopTeacher : IRecordItem
 {

@@ -1,10 +1,13 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Who of the team joins the escort that its leader called, by name.</summary>
 public sealed class GroupEscortTeamMemberRecord()
-    : RowRecordData<string, GroupEscortTeamMemberRecordItem>("team_escort_mem", cols: 3, static row => row.GetString(0))
+    : RowRecordData<string, GroupEscortTeamMemberRecordItem>(
+        DataViewRecordNameDefine.GroupEscortTeamRecordName, cols: 3, static row => row.GetString(0))
 {
     private readonly UserDelegate GroupEscortMemberChangeCallBack = new();
 
@@ -15,9 +18,9 @@ public sealed class GroupEscortTeamMemberRecord()
 
     public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);
 
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         GroupEscortMemberChangeCallBack.ExecuteCalls();
     }
 

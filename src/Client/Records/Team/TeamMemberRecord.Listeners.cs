@@ -8,6 +8,7 @@ public sealed partial class TeamMemberRecord
     private readonly UserDelegate MemberAddCallBack = new();
     private readonly UserDelegate MemberRemoveCallBack = new();
     private readonly UserDelegate MemberAdd_RemoveCallBack = new();
+    private readonly UserDelegate MemberHpChangeCallBack = new();
     private readonly UserDelegate MemberChangeDelegate = new();
     private readonly UserDelegate MemberPosChanged = new();
     private readonly UserDelegate MemberHeadNameChange = new();
@@ -36,9 +37,9 @@ public sealed partial class TeamMemberRecord
     public void UnRegistMemberChangeDelegateCallBack(UserDelegate.OnCallBack callBack) => MemberChangeDelegate.RemoveCalls(callBack);
 
     /// <summary>Called with the member after any change.</summary>
-    public void RegistMemberHPChangedCallBack(UserDelegate.OnCallBack callBack) => MemberChangeDelegate.AppendCalls(callBack);
+    public void RegistMemberHPChangedCallBack(UserDelegate.OnCallBack callBack) => MemberHpChangeCallBack.AppendCalls(callBack);
 
-    public void UnRegistMemberHPChangedCallBack(UserDelegate.OnCallBack callBack) => MemberChangeDelegate.RemoveCalls(callBack);
+    public void UnRegistMemberHPChangedCallBack(UserDelegate.OnCallBack callBack) => MemberHpChangeCallBack.RemoveCalls(callBack);
 
     /// <summary>Called with the leader, who has moved.</summary>
     public void RegistMemberPosChangedCallBack(UserDelegate.OnCallBack callBack) => MemberPosChanged.AppendCalls(callBack);

@@ -2,12 +2,14 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Objects;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;
 
 /// <summary>The members of the player's team, by name.</summary>
 public sealed partial class TeamMemberRecord()
-    : RowRecordData<string, TeamMemeberRecordItem>("team_rec", cols: 23, static row => row.GetString(1))
+    : RowRecordData<string, TeamMemeberRecordItem>(DataViewRecordNameDefine.TeamRecordName, cols: 23, static row => row.GetString(1))
 {
     private const int SceneColumn = 10;
     private const int XColumn = 19;
@@ -29,10 +31,10 @@ public sealed partial class TeamMemberRecord()
     public int GetTeamTotalPower() => datas.Values.Sum(member => member.battleAbility);
 
     /// <summary>Who leaves the team loses all members at once.</summary>
-    public override void OnRecordClear()
+    public override void OnRecordClear(GameTable table)
     {
         KeyValuePair<string, TeamMemeberRecordItem>[] members = [.. datas];
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         foreach ((string name, TeamMemeberRecordItem member) in members)
             SendCallBack(RecordMode.REMOVE, name, member);
         teamRecordClear.ExecuteCalls();
@@ -68,6 +70,7 @@ public sealed partial class TeamMemberRecord()
         base.OnItemChanged(key, item, nCol);
         GroupEscortMemberChangeCallBack.ExecuteCalls();
         Remember(item);
+        MemberHpChangeCallBack.ExecuteCalls(item);
         MemberChangeDelegate.ExecuteCalls(item);
         if (item.IsLeader && nCol is SceneColumn or XColumn or ZColumn)
             MemberPosChanged.ExecuteCalls(item);

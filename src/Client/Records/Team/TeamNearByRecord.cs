@@ -1,10 +1,14 @@
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Teams around the player, by their ids.</summary>
 public sealed class TeamNearByRecord()
-    : RowRecordData<string, TeamNearByRecordItem>("nearby_team_rec", cols: 9, static row => row.GetString(0))
+    : RowRecordData<string, TeamNearByRecordItem>(DataViewRecordNameDefine.TeamNearByReacordName, cols: 9, IdOf)
 {
     private readonly UserDelegate nearTeamCallBack = new();
 
@@ -13,9 +17,11 @@ public sealed class TeamNearByRecord()
 
     public void UnRegistNearTeamCallBack(UserDelegate.OnCallBack callBack) => nearTeamCallBack.RemoveCalls(callBack);
 
-    public override void OnRecordClear()
+    public TeamNearByRecordItem QueryMemByName(string id) => GetValue(id);
+
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         nearTeamCallBack.ExecuteCalls();
     }
 
@@ -36,11 +42,16 @@ public sealed class TeamNearByRecord()
         base.OnItemChanged(key, item, nCol);
         nearTeamCallBack.ExecuteCalls();
     }
+
+    /// <summary>The id may come as a number or as a text.</summary>
+    internal static string IdOf(ValueList row) => row.GetValue(0) is IntValue ? $"{row.GetInt32(0)}" : row.GetString(0);
 }
 
 public struct TeamNearByRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
+
+    public readonly int teamID => Values.m_pValues is { } row ? UtilTools.IntParse(TeamNearByRecord.IdOf(row)) : 0;
 
     /// <summary>Who gets the request to join.</summary>
     public readonly string name => Values.Text(1);

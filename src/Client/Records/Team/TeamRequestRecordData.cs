@@ -1,18 +1,31 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 
 /// <summary>Who wants to join the player's team, by name.</summary>
 public sealed class TeamRequestRecordData()
-    : RowRecordData<string, TeamRequestRecordItem>("request_rec", cols: 10, static row => row.GetString(1))
+    : RowRecordData<string, TeamRequestRecordItem>(DataViewRecordNameDefine.TeamRequestReacordName, cols: 10, static row => row.GetString(1))
 {
     /// <summary>Called with the new request, or with nothing when some have gone.</summary>
     public readonly UserDelegate RequestChangeCallBack = new();
 
-    public override void OnRecordClear()
+    private readonly UserDelegate RequestRemoveCallBack = new();
+
+    /// <summary>Adds a listener that hears when requests have gone.</summary>
+    public void RegistRemoveCallBack(UserDelegate.OnCallBack callBack) => RequestRemoveCallBack.AppendCalls(callBack);
+
+    public void UnRegistRemoveCallBack(UserDelegate.OnCallBack callBack) => RequestRemoveCallBack.RemoveCalls(callBack);
+
+    /// <summary>Leaves <see cref="RequestChangeCallBack"/>.</summary>
+    public void UnRegistAddMemberCallBack(UserDelegate.OnCallBack callBack) => RequestChangeCallBack.RemoveCalls(callBack);
+
+    public override void OnRecordClear(GameTable table)
     {
-        base.OnRecordClear();
+        base.OnRecordClear(table);
         RequestChangeCallBack.ExecuteCalls();
+        RequestRemoveCallBack.ExecuteCalls();
     }
 
     protected override void OnItemAdded(string key, TeamRequestRecordItem item)
@@ -25,6 +38,7 @@ public sealed class TeamRequestRecordData()
     {
         base.OnItemRemoved(key, item);
         RequestChangeCallBack.ExecuteCalls();
+        RequestRemoveCallBack.ExecuteCalls();
     }
 }
 

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>Which team dungeons the player has cleared.</summary>
 public sealed class TeamSecretClearRecord()
-    : RowRecordData<int, TeamSecretClearRecordItem>("team_secret_pass_rec", cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, TeamSecretClearRecordItem>(DataViewRecordNameDefine.TeamSecretClearRecordName, cols: 2, static row => row.GetInt32(0))
 {
     public bool IsTeamSecretClear(int zoneId) => GetValue(zoneId)?.isClear == 1;
 }

@@ -1,8 +1,10 @@
+using Orrin.Data.Protocol;
+
 namespace Orrin.Client.Records;
 
 /// <summary>How often the player went into the team dungeons of each type.</summary>
 public sealed class TeamSecretTimesRecord()
-    : RowRecordData<int, TeamSecretTimesRecordItem>("team_secret_times", cols: 3, static row => row.GetInt32(0))
+    : RowRecordData<int, TeamSecretTimesRecordItem>(DataViewRecordNameDefine.TeamSecretTime, cols: 3, static row => row.GetInt32(0))
 {
     public int GetTeamSecretTimes(int type) => GetValue(type)?.normalTimes ?? 0;
 }

@@ -67,4 +67,12 @@ public abstract partial class MessageDefine
         TOOL_BOX_SUBMSG_USE_ITEM_MERGE = 8,
         TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX = 9,
     }
+
+    /// <summary>What came of taking things out of the temporary bag.</summary>
+    public enum EmToolBoxResult
+    {
+        EM_TOOL_BOX_RESULT_SUCCEED = 0,
+        EM_TOOL_BOX_RESULT_NO_SPACE = 1,
+        EM_TOOL_BOX_RESULT_ERROR = 2,
+    }
 }

@@ -64,6 +64,13 @@ public class PropPackNew : ITemplate<int>
         return sum;
     }
 
+    /// <summary>Sets an attribute by its name.</summary>
+    public void SetAmount(string name, float amount)
+    {
+        var column = _amounts.Single(column => column.Name == name);
+        column.SetValue(this, Convert.ChangeType(amount, column.PropertyType));
+    }
+
     /// <summary>The amounts that aren't zero by their attribute's name, in the order of the columns.</summary>
     public OrderedDictionary<string, float> GetPropsList()
     {

@@ -19,13 +19,8 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];
 
-    /// <summary>How many places there are; -1 before the bag is there.</summary>
-    public int mCapactity { get; private set; } = -1;
-
-    /// <summary>How many of them, the last ones, are still to be unlocked.</summary>
-    public int mLockedGrid { get; private set; }
-
-    public int FreePackBoxCount => mCapactity - mLockedGrid - mPackItems.Count;
+    /// <summary>How large the bag is.</summary>
+    public PackageDataViewItem packageViewProp => field ??= new PackageDataViewItem(this);
 
     /// <summary>Who hears of changes. There is one; the role passes them on.</summary>
     public void RegistPackageDataViewCallBack(PackDataUpdataCallBack callBack) => packDataUpdataCallBack = callBack;
@@ -34,9 +29,9 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public PackDataViewBaseItem? GetPackItemByUID(string uid) => mPackItems.Values.FirstOrDefault(item => item.uniqueId == uid);
 
-    /// <summary>The first place without an item, or 0.</summary>
-    public int GetFreeBagPos()
-        => Enumerable.Range(1, Math.Max(0, mCapactity - mLockedGrid)).FirstOrDefault(place => !mPackItems.ContainsKey(place));
+    /// <summary>The first gap between the items. Without one it is 0, which leaves the choice to the server.</summary>
+    public int GetFreeBagPos() => Enumerable.Range(1, Math.Clamp(packageViewProp.Unlocked, 0, mPackItems.Count))
+        .FirstOrDefault(place => !mPackItems.ContainsKey(place));
 
     public int GetPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Sum(item => item.StackNumber);
 
@@ -44,26 +39,22 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public int GetUnBindPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Where(item => !item.bLock).Sum(item => item.StackNumber);
 
+    /// <summary>The stacks of one item.</summary>
     public List<PackDataViewBaseItem> GetListByItemId(string itemId) => [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
+
+    /// <inheritdoc cref="GetListByItemId"/>
+    public List<PackDataViewBaseItem> GetCertainKindOfItemsByItemID(string itemID) => GetListByItemId(itemID);
 
     /// <summary>The items of an <see cref="ItemInfoType"/> by their unique ids.</summary>
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainKindOfItems(ItemInfoType type)
-    {
-        var items = new DictionaryEx<string, PackDataViewBaseItem>();
-        foreach (PackDataViewBaseItem item in mPackItems.Values)
-        {
-            if (item.itemInfo!.itemType == (int)type)
-                items.TryAdd(item.uniqueId, item);
-        }
-        return items;
-    }
+        => ByUniqueId(mPackItems.Values.Where(item => item.itemInfo!.itemType == (int)type));
 
     public int GetKindOfItemsCount(ItemInfoType type) => GetCertainKindOfItems(type).Values.Sum(item => item.StackNumber);
 
     /// <summary>Forgets all items.</summary>
     public virtual void Clear()
     {
-        (mCapactity, mLockedGrid) = (-1, 0);
+        (packageViewProp.mCapactity, packageViewProp.mLockedGrid) = (-1, 0);
         mPackItems.Clear();
     }
 
@@ -115,7 +106,16 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
         Tell(UpdataType.ADD, index);
     }
 
-    private void ReadSize(IGameView view) => (mCapactity, mLockedGrid) = (view.Int("Capacity"), view.Int("LockedSize"));
+    protected static DictionaryEx<string, PackDataViewBaseItem> ByUniqueId(IEnumerable<PackDataViewBaseItem> items)
+    {
+        var map = new DictionaryEx<string, PackDataViewBaseItem>();
+        foreach (PackDataViewBaseItem item in items)
+            map.TryAdd(item.uniqueId, item);
+        return map;
+    }
+
+    private void ReadSize(IGameView view)
+        => (packageViewProp.mCapactity, packageViewProp.mLockedGrid) = (view.Int("Capacity"), view.Int("LockedSize"));
 
     private void FetchPackData(IGameObject obj, int index)
     {

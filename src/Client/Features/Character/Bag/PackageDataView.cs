@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Character;
 
@@ -69,6 +70,6 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
         => [.. BianStones.Where(stone => stone.itemInfo!.iColorLevel <= color && (isSuit != 0 || stone.BianStone!.ExtractionLib < 1))];
 
     /// <summary>The better bian stones of suits.</summary>
-    public List<PackDataViewBaseItem> GetBianStoneWithSpecial()
-        => [.. BianStones.Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple)];
+    public DictionaryEx<string, PackDataViewBaseItem> GetBianStoneWithSpecial()
+        => ByUniqueId(BianStones.Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple));
 }

@@ -36,14 +36,17 @@ public static class AwardManager
         var list = new List<PackDataViewBaseItem>();
         if (value)
         {
-            Add(list, "CapitalCopper", vo.CapitalCopper, ratio);
-            Add(list, "CapitalSilver", vo.CapitalSilver, ratio);
-            Add(list, "Exp", vo.Exp, ratio);
-            Add(list, "CapitalSmelt", vo.CapitalSmelt, ratio);
-            Add(list, "CapitalExploit", vo.CapitalHonor, ratio);
-            AddCoded(list, vo.CapitalGuildGongxian, s_guildCapitals, ratio);
-            AddCoded(list, vo.Capitals, s_capitals, ratio);
+            (string, int)[] own =
+            [
+                ("CapitalCopper", vo.CapitalCopper), ("CapitalSilver", vo.CapitalSilver), ("Exp", vo.Exp), ("CapitalSmelt", vo.CapitalSmelt),
+                ("CapitalExploit", vo.CapitalHonor),
+            ];
+            Add(list, NotZero(own), ratio);
         }
+
+        // The coded currencies count only in awards of guilds.
+        if (value && vo.CapitalGuildGongxian != "")
+            Add(list, [.. Coded(vo.CapitalGuildGongxian, s_guildCapitals), .. NotZero(Coded(vo.Capitals, s_capitals))], ratio);
         AddAwardItem(vo.ItemList, list, ratio);
         return Sorted(list);
     }
@@ -55,8 +58,7 @@ public static class AwardManager
     public static List<PackDataViewBaseItem> ConvertToList(string _Capitals, string _Items)
     {
         var list = new List<PackDataViewBaseItem>();
-        foreach ((string id, int amount) in Pairs(_Capitals))
-            Add(list, id, amount, 1);
+        Add(list, Pairs(_Capitals), 1);
         AddAwardItem(_Items, list, 1);
         return Sorted(list);
     }
@@ -107,8 +109,8 @@ public static class AwardManager
         string[] parts = haveCapital ? items.Split(';') : ["", items];
         if (containCapital)
         {
-            foreach ((string id, int amount) in Pairs(parts[0]))
-                Add(list, id, amount, 1);
+            foreach (string[] fields in parts[0].Split(',').Select(entry => entry.Split(':')).Where(fields => fields.Length == 2))
+                AddPacked(list, fields);
         }
         if (containItem && parts.Length > 1)
         {
@@ -141,19 +143,18 @@ public static class AwardManager
         return infoMibao != "";
     }
 
-    private static void AddCoded(List<PackDataViewBaseItem> list, string text, Dictionary<string, string> ids, float ratio)
-    {
-        foreach ((string code, int amount) in Pairs(text))
-        {
-            if (ids.TryGetValue(code, out string? id))
-                Add(list, id, amount, ratio);
-        }
-    }
+    private static IEnumerable<(string Id, int Number)> Coded(string text, Dictionary<string, string> ids)
+        => Pairs(text).Where(pair => ids.ContainsKey(pair.Id)).Select(pair => (ids[pair.Id], pair.Number));
 
-    private static void Add(List<PackDataViewBaseItem> list, string id, int amount, float ratio)
+    private static IEnumerable<(string Id, int Number)> NotZero(IEnumerable<(string Id, int Number)> amounts) => amounts.Where(pair => pair.Number != 0);
+
+    private static void Add(List<PackDataViewBaseItem> list, IEnumerable<(string Id, int Number)> amounts, float ratio)
     {
-        if (amount != 0 && UtilsProp.GetItemInfo(id, 0) is { } item)
-            list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = amount, ratio = ratio });
+        foreach ((string id, int amount) in amounts)
+        {
+            if (UtilsProp.GetItemInfo(id, 0) is { } item)
+                list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = amount, ratio = ratio });
+        }
     }
 
     private static void AddPacked(List<PackDataViewBaseItem> list, string[] fields)

@@ -31,6 +31,16 @@ public static partial class UtilsProp
 
     private static readonly string[] s_smeltOrder = ["Str", "Sta", "Ing", "Dex", "AttackAdd", "DefendAdd", "HPAdd", "GaintValAdd"];
 
+    private static readonly string[] s_plainOrder =
+    [
+        "Str", "Ing", "Dex", "Sta", "HPAdd", "HPRate", "AttackAdd", "AttackRate", "DefendAdd", "DefendRate", "HitAdd", "HitRate", "MissAdd",
+        "MissRate", "CritAdd", "CritRate", "TougAdd", "TougRate", "HealRate", "RunSpeedAdd",
+    ];
+
+    /// <summary>What a pack grants by name, rates as they are stored.</summary>
+    public static OrderedDictionary<string, string> TranlateBasePack(PropPackNew? equipPack) => new(ListOf(equipPack, s_plainOrder)
+        .Select(attribute => KeyValuePair.Create(attribute.ValueName.Replace("RunSpeedAdd", "RunSpeed"), attribute.ValueNum)));
+
     /// <summary>Appends what a pack grants, the attack as a range.</summary>
     /// <param name="translate">Names the attributes as players read them.</param>
     public static void FilterPropPackNew(PropPackNew? prop, List<BasePackInfo> propList, bool translate)
@@ -85,7 +95,7 @@ public static partial class UtilsProp
         => $"{TextManager.GetUIString(info.ValueName)}+{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
 
     /// <summary>The most that an attribute reaches in a library of random attributes.</summary>
-    /// <param name="level">2 and above are for the ranks below the best.</param>
+    /// <param name="level">0 is the best rank, 1 the one below, and so on.</param>
     public static int GetMaxAttrValue(string attrName, int lib, int level)
     {
         if (TemplateManager.GetTemplateData<PropMappingData>()?.Find(attrName) is not { } mapping)

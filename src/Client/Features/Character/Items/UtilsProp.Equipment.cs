@@ -11,6 +11,9 @@ public static partial class UtilsProp
     private const int StrengthenPacks = 20_000_000;
     private const int PacksOfQuality = 1000;
 
+    private static readonly string[] s_special =
+        ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
+
     /// <summary>What the piece grants with its stars and some more.</summary>
     public static PropPackNew GetEquipBasePropPack(ItemInfo? equip, int offsetStar)
     {
@@ -66,6 +69,16 @@ public static partial class UtilsProp
             .. s_strengthenOrder.Where(name => amounts.GetValueOrDefault(name) > 0)
                 .Select(name => new BasePackInfo(name, $"{strengthenLv * amounts[name]}")),
         ];
+    }
+
+    /// <summary>The attributes of a pack, each raised by the next of the amounts. Those for which none is left fall away, like the special ones.</summary>
+    public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
+    {
+        var raised = new PropPackNew();
+        var refinable = propPack.GetPropsList().TakeWhile(attribute => !s_special.Contains(attribute.Key));
+        foreach (((string name, float amount), int raise) in refinable.Zip(refineData))
+            raised.SetAmount(name, amount + raise);
+        return raised;
     }
 
     /// <summary>What refining has added to the piece.</summary>

@@ -42,7 +42,12 @@ public static partial class UtilsProp
         _ => ItemIcons + item.strPhoto,
     };
 
-    public static string GetItemIconPath(string id) => GetItemIconPath(GetItemInfo(id, 0));
+    /// <summary>By its id, a soul has the same icon for all jobs.</summary>
+    public static string GetItemIconPath(string id) => GetItemInfo(id, 0) switch
+    {
+        EnchantingInfo soul => ItemIcons + soul.strPhoto,
+        var item => GetItemIconPath(item),
+    };
 
     /// <summary>The colour of a quality on dark ground, as "#rrggbbaa".</summary>
     public static string GetItemColor(int iColorLevel) => s_colors[(uint)iColorLevel < s_colors.Length ? iColorLevel : 0] + "FF";

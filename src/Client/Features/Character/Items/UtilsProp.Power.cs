@@ -50,9 +50,9 @@ public static partial class UtilsProp
     public static int GetSkillBattleAbilityFormula(string skillId, int skillLv)
         => GetRewardExpFormula(TemplateManager.GetTemplateData<RoleBattleAbilityFormulaData>()?.Find(skillId)?.CalFormula, skillLv);
 
-    /// <summary>The whole part of a formula in which "P1" and "#Level" stand for the level.</summary>
+    /// <summary>The whole part of a formula in which "P1", "#Level" and names such as "Role#Level" stand for the level.</summary>
     public static int GetRewardExpFormula(string? formula, int level)
-        => (int)MathF.Floor(Expression.Express(formula, name => name is "P1" or "#Level" ? level : null));
+        => (int)MathF.Floor(Expression.Express(formula, name => name == "P1" || name.Split('#') is [_, "Level", ..] ? level : null));
 
     // A range or a percentage has no power.
     private static float PowerOf(IEnumerable<BasePackInfo> attributes) => attributes.Sum(attribute => BaseCalcPower(attribute.ValueName,
