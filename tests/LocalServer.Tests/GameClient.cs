@@ -19,9 +19,14 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
 
     private bool isWelcome;
 
-    public GameClient() => Core.SetMainListener((int)GlobalServerMsg.SERVER_MSG_VERSION, (_, _, _) => isWelcome = true);
+    /// <param name="core">The game's own, for a test of what stands on it.</param>
+    public GameClient(GameCore? core = null)
+    {
+        Core = core ?? new GameCore();
+        Core.SetMainListener((int)GlobalServerMsg.SERVER_MSG_VERSION, (_, _, _) => isWelcome = true);
+    }
 
-    public GameCore Core { get; } = new();
+    public GameCore Core { get; }
 
     public Requester Requester => Core.GetMainRequester();
 

@@ -154,6 +154,7 @@ internal sealed class Bag : IFeature
             rest.Move(slot, bag, free);
             moved++;
         }
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, moved > 0 ? 0 : 1, moved);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX,
+            moved > 0 ? EmToolBoxResult.EM_TOOL_BOX_RESULT_SUCCEED : EmToolBoxResult.EM_TOOL_BOX_RESULT_NO_SPACE, moved);
     }
 }

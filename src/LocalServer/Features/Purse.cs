@@ -1,3 +1,4 @@
+using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -5,7 +6,7 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What a player has of each currency.</summary>
 internal sealed class Purse : IFeature
 {
-    private const string Table = "capital_rec";
+    private const string Table = DataViewRecordNameDefine.MoneyDataRecordId;
     private const int TypeColumn = 1;
     private const int AmountColumn = 2;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
@@ -16,7 +17,7 @@ internal sealed class Quests : IFeature
     {
         if (player.World.Tables.Get<TaskAcceptData>().GetAll().FirstOrDefault() is not { } first)
             return;
-        player.Record("QuestRecord").Add(first.TaskId, Doing, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
-        player.Record("task_accept_rec").Add(first.NpcId, first.TaskId.ToString(CultureInfo.InvariantCulture));
+        player.Record(DataViewRecordNameDefine.TaskRecordId).Add(first.TaskId, Doing, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        player.Record(DataViewRecordNameDefine.TaskAcceptRecordName).Add(first.NpcId, first.TaskId.ToString(CultureInfo.InvariantCulture));
     }
 }

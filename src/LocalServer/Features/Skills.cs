@@ -31,7 +31,7 @@ internal sealed class Skills : IFeature
         foreach (Skill skill in job.skills.Where(skill => skill.unLockLv <= KnownLevel))
             skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill.oldSkillID), ("Level", 1), ("StorageNum", 3));
         if (job.passiveSkills is [var first, ..])
-            player.Record("passive_skill_rec").Add(first.id, 1, OwnSkill);
+            player.Record(PassivitySkillRecordName).Add(first.id, 1, OwnSkill);
     }
 
     private static void Bless(Player player)

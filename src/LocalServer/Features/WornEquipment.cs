@@ -33,7 +33,7 @@ internal sealed class WornEquipment : IFeature
         foreach (IGrouping<int, EquipItemInfo> slot in wearable.GroupBy(SlotOf))
         {
             worn.Put(slot.Key, Bag.Describe(slot.MinBy(piece => piece.iLimitLevel)!.strID, 1, 0));
-            player.Record("EquStrengthenRec").Add(slot.Key, 0, "", 0, "", "", "", "");
+            player.Record(EquStrengthenRecordId).Add(slot.Key, 0, "", 0, "", "", "", "");
         }
         Dress(player);
 

@@ -73,11 +73,25 @@ public sealed class Container : Replica
 
     internal override void Tell(byte[] message) => owner.TellSelf(message);
 
+    /// <summary>Sends the container with all that lies in it.</summary>
+    internal void TellAll()
+    {
+        Tell(ServerMessages.ContainerCreated(this));
+        foreach (Item item in Items)
+            TellOf(item);
+    }
+
     private void Place(Item item, int slot)
     {
         items.Add(slot, item);
         item.Container = this;
         item.Slot = slot;
+        TellOf(item);
+    }
+
+    private void TellOf(Item item)
+    {
         Tell(ServerMessages.ItemAdded(this, item));
+        item.TellAllRows();
     }
 }

@@ -173,14 +173,9 @@ public sealed class Player : Body
         session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, place);
         TellSelf(ServerMessages.Added(this));
-        foreach (Record record in Records)
-            TellSelf(ServerMessages.RecordRows(this, record, 0, record.Count));
+        TellAllRows();
         foreach (Container container in containers.Values)
-        {
-            TellSelf(ServerMessages.ContainerCreated(container));
-            foreach (Item item in container.Items)
-                TellSelf(ServerMessages.ItemAdded(container, item));
-        }
+            container.TellAll();
     }
 
     private void LeaveScene()

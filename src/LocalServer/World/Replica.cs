@@ -53,6 +53,13 @@ public abstract class Replica
         return record;
     }
 
+    /// <summary>Sends all rows, which don't come with the object itself.</summary>
+    internal void TellAllRows()
+    {
+        foreach (Record record in Records)
+            TellOfRecords(ServerMessages.RecordRows(this, record, 0, record.Count));
+    }
+
     /// <summary>Sends to everybody who holds a copy.</summary>
     internal abstract void Tell(byte[] message);
 

@@ -1,82 +1,161 @@
+using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Objects;
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Login;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
-using Orrin.Client.Tests.Tables;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
-using Orrin.Framework.Objects;
-using Orrin.Framework.Tests;
 using Orrin.Framework.Tools;
-using Orrin.LocalServer;
-using Orrin.LocalServer.Tests;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>The game's views against what the local server says of a new role.</summary>
-public sealed class NewRoleTests : IDisposable
+/// <summary>The game's views against what the local server says of a new role, and what is left of it for the next.</summary>
+public sealed class NewRoleTests : ServedRole
 {
-    /// <summary>The bag, clothes, skills, buffs, mounts and marks.</summary>
-    private static readonly string[] s_containers = ["17", "1", "7", "8", "11", "21"];
-
-    private readonly GameServer _server = new();
-    private readonly GameClient _client = new();
-
-    public void Dispose()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
     {
-        _client.Dispose();
-        _server.Dispose();
-        ObjectManager.mRole = null;
+        for (int change = 0; change < sceneChanges; change++)
+            Serve(player => player.GoTo(player.World.Scene(1002 + change)!));
+
+        Assert.Empty(Log.Errors);
+        Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
+        Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
+        Assert.True(Role.moneyData.MCopper > 0);
+        Assert.True(Role.taskRecordData.GetMainTask().isRuning);
+        Assert.Equal(8, Role.equipRecordData.Count);
+        Assert.NotEmpty(Role.passiveSkillRecordData.GetPassiveSkillInfoList());
+        Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
+        Assert.NotEmpty(View<PackageDataView>().GetCertainKindOfItems(ItemInfoType.Equip));
+        Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
+        Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
+        Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
+        Assert.Contains(Role.GetMarkList(), mark => mark.isHave);
+        Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
     }
 
     [Fact]
-    public void ANewRoleHasWhatItNeeds()
+    public void TheRoleComesBeforeItsRecordsAndTheseBeforeItsContainers()
     {
-        AuthoredTables.Register();
-        _client.Connect(_server.ListAddress);
-        _client.Play("Wei");
-        _client.Until(() => Array.TrueForAll(s_containers, view => _client.Core.GetView(view)?.ObjectCount() > 0));
-        using var log = new LogCapture();
+        Packets.Clear();
+        Serve(player => player.GoTo(player.World.Scene(1002)!));
 
-        CRoleObject role = Mirror(_client.Player!);
-
-        Assert.Empty(log.Errors);
-        Assert.True(role.moneyData.MCopper > 0);
-        Assert.True(role.taskRecordData.GetMainTask().isRuning);
-        Assert.Equal(8, role.equipRecordData.GetAllData().Count);
-        Assert.NotEmpty(role.passiveSkillRecordData.GetPassiveSkillInfoList());
-        Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
-        Assert.NotEmpty(Instance.Get<PackageDataView>()!.GetCertainKindOfItems(ItemInfoType.Equip));
-        Assert.True(Instance.Get<PackageDataView>()!.FreePackBoxCount > 0);
-        Assert.NotNull(Instance.Get<SkillDataView>()!.GetSkillByIndex(1));
-        Assert.Single(Instance.Get<BufferDataView>()!.buffDataViewObjectItems);
-        Assert.NotNull(Instance.Get<MountDataView>()!.GetActiveRemoteMount());
-        Assert.Contains(Client.Tables.TemplateManager.GetTemplateData<MarkData>()!.GetAll(), mark => mark.isHave);
+        string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW", "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
+        List<string> sent = [.. Packets.SkipWhile(line => !line.Contains(order[0]))];
+        Assert.Equal(order, sent.Select(line => line.Split(' ')[1]).Where(order.Contains).Distinct());
+        Assert.DoesNotContain(sent.SkipWhile(line => !line.Contains("CREATE_VIEW")), line => line.Contains("ADDROW ObjectFlag=0"));
     }
 
-    /// <summary>Tells a role of its records and containers as they come in.</summary>
-    private CRoleObject Mirror(IGameSceneObject player)
+    [Fact]
+    public void NothingOfARoleAppearsOnTheNext()
     {
-        var role = new CRoleObject { mDataObject = player, job = 1, sex = 2, mLevel = 1 };
-        role.currentData = Client.Tables.TemplateManager.GetTemplateData<SkillBaseData>()!.Find(role.job);
-        ObjectManager.mRole = role;
-        foreach (IRecordView view in role.RecordViews)
+        Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
+
+        // A login drops the containers without a word, and the next role may never get some of them.
+        SampleRole.Leave();
+        Instance.Get<Game>()!.GetCore().ResetGame();
+        CRoleObject next = SampleRole.Enter();
+
+        Assert.All(next.RecordViews, view => Assert.Equal(0, view.Count));
+        Assert.Empty(View<PackageDataView>().mPackItems);
+        Assert.Empty(View<TempPackageDataView>().mPackItems);
+        Assert.Empty(View<RoleEquipDataView>().m_EquipDatas);
+        Assert.Empty(View<BufferDataView>().buffDataViewObjectItems);
+        Assert.Empty(View<MountDataView>().GetRemoteMountList());
+        Assert.Empty(View<MeridianDataView>().meridianPosItemDic);
+        Assert.Empty(View<PartnerDataView>().dicPartnerDataViewObject);
+        Assert.DoesNotContain(next.GetMarkList(), mark => mark.isHave);
+    }
+
+    [Fact]
+    public void WhatCameBeforeItsViewIsLoggedOnceAndContainersCatchUp()
+    {
+        SampleRole.Leave();
+        Serve(player =>
         {
-            GameTable? table = player.GetTable(view.TableName);
-            for (int row = 0; row < table?.GetRowCount(); row++)
-                view.OnRecordNewRow(table, row);
-            Assert.Equal(table?.GetRowCount() ?? 0, view.Count);
-        }
-        foreach (DataViewListener listener in CRoleObject.ContainerViews)
+            player.Container(17).Remove(1);
+            player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4));
+        });
+        RenewRole();
+        Serve(player => player.Container(17)[30]!.Set("Amount", 5));
+
+        Assert.Null(Role.GetItemByIndex(1));
+        Assert.Equal(5, Role.GetItemCountByItemId("Item1010003"));
+        Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
+        Assert.Single(Log.Warnings, warning => warning.Contains("read anew"));
+        Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec came before"));
+    }
+
+    [Fact]
+    public void OnlyARestingPartnerOutsideTheArrayCanHelp()
+    {
+        PartnerRecordDate partners = Role.partnerRecordDate;
+        Assert.Equal(("Pet002", 1, 3), (
+            partners.GetPartnerDatabyItemID("Item9020002")?.id, partners.GetPartnerRecordIndex("Item9020002"), partners.GetPartnerRecordIndex("Item1010001")));
+        Assert.Equal(BondState.BOND_STATE_CAN_ACTIVE, Role.partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
+        Assert.True(CanHelp());
+
+        Serve(player => player.Container(12)[2]!.Set("Work", 1));
+        Assert.False(CanHelp());
+
+        Serve(player => player.Record("pet_array_rec").Set(0, 0, "Pet002"));
+        Assert.True(CanHelp());
+
+        Serve(player => player.Record("pet_help_rec").Set(0, 1, "Pet001"));
+        Assert.False(CanHelp());
+        Assert.Equal(1, Role.partnerHelpRecordData.GetPartnerItemByID("Pet001").index);
+
+        bool CanHelp() => Role.partnerHelpRecordData.GetPartnerCanHelp(out int free) && partners.GetCanHelpPartner(free);
+    }
+
+    [Theory]
+    [InlineData("Level", 24, "")]
+    [InlineData("Level", 25, "11")]
+    [InlineData("MasterAprtc", 1, "15")]
+    [InlineData("FunctionState", 1L << 13, "6")]
+    [InlineData("FunctionState", -1L, "4 6")]
+    public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, string listed)
+    {
+        Serve(player => player.Set("FunctionState", 0));
+        Serve(player => player.Set(property, value));
+        Assert.Equal(listed, string.Join(' ', Enumerable.Range(1, 2).SelectMany(Role.activityRecordData.GetActivityListByType).Select(item => item.id)));
+    }
+
+    [Theory]
+    [InlineData(-1, 0, 0, false, true)] // nothing reached
+    [InlineData(0, 1, 0, true, true)] // an aim of today
+    [InlineData(2, 1, 0, false, true)] // an aim of tomorrow
+    [InlineData(-1, 2, 0, true, true)] // a chest
+    [InlineData(-1, 4, 0b010, true, true)] // the last chest
+    [InlineData(-1, 4, 0b110, false, false)] // all done
+    public void TheFirstWeekShowsWhatWaits(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
+    {
+        Serve(player =>
         {
-            IGameView view = _client.Core.GetView($"{listener.ViewId}")!;
-            listener.on_create_view(view);
-            view.Foreach((index, item) =>
-            {
-                listener.on_view_addObject(item, int.Parse(index));
-                return false;
-            });
-        }
-        return role;
+            if (reachedRow >= 0)
+                player.Record("seven_day_obj_award").Set(reachedRow, 3, 1);
+            player.Set("SevenDayObjStarNum", stars);
+            player.Set("SevenDayObjStarAward", opened);
+        });
+        Assert.Equal((hasDot, hasIcon), (Role.sevenDayRecordData.SevenDayRedPoint(), Role.sevenDayRecordData.ShowSevenDayIcon()));
+    }
+
+    [Fact]
+    public void AChestOfActivityTellsWhenItCanBeOpened()
+    {
+        ActivityDegreeRecordData chests = Role.activityDegreeRecordData;
+        var awards = new List<string?>();
+        chests.RegistBoxStateChangeCallBack(args => awards.Add(((ActivityDegreeRecordItem)args[0]!).activityDegree?.Award));
+        Assert.Equal((60, false), (chests.GetMaxValue(), chests.OnActivityDegreeChange()));
+
+        Serve(player => player.Record("activity_award_rec").Set(0, 1, 1));
+
+        Assert.True(chests.OnActivityDegreeChange());
+        Assert.Equal(["activity_20"], awards);
     }
 }

@@ -1,0 +1,160 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Records;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer.World;
+
+namespace Orrin.Client.Tests.Records;
+
+/// <summary>What the mirrors of containers tell of each thing that the server does.</summary>
+public sealed class ContainerTests : ServedRole
+{
+    private readonly List<string> _heard = [];
+
+    [Fact]
+    public void TheBagTellsOfEachChange()
+    {
+        PackageDataView bag = View<PackageDataView>();
+        bag.RegistPackageDataViewCallBack((type, slot, name)
+            => _heard.Add($"{(UpdataType)type} {slot} {name} {(slot == "" ? null : bag.GetPackItemByIndex(int.Parse(slot))?.stackNumber)}".Trim()));
+
+        Expect(
+            (player => player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),
+            (player => player.Container(17)[30]!.Set("Amount", 3), "CHANAGE 30 Amount 3"),
+            (player => player.Container(17)[30]!.Set("BindStatus", 1), "CHANAGE 30 BindStatus 3"),
+            (player => player.Container(17).Put(31, ("Config", "Item0000000")), "ADD 31"),
+            (player => player.Container(17).Remove(31), ""),
+            (player => player.Container(17).Set("LockedSize", 50), "PROPERTY"));
+        Assert.Equal((3, 0), (bag.GetBindPackItemCountByItemId("Item1010003"), bag.GetUnBindPackItemCountByItemId("Item1010003")));
+        Assert.Equal(50 - bag.mPackItems.Count, bag.packageViewProp.FreePackBoxCount);
+        Assert.Equal(["Can not find item:Item0000000"], Log.Errors);
+
+        Expect((player => player.Container(17).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
+        Assert.Equal(0, bag.GetFreeBagPos());
+        Serve(player => player.Container(17).Remove(3));
+        Assert.Equal(3, bag.GetFreeBagPos());
+    }
+
+    [Fact]
+    public void AWornPieceChangesInPlace()
+    {
+        PackDataViewEquipmentItem weapon = RoleEquipmentInfo.GetEquipDataByIndex(1)!;
+        RoleEquipDataView.OnEquipPropChange hear = (slot, name) => _heard.Add($"{slot} {name}");
+        View<RoleEquipDataView>().RegistEquipChange(hear);
+        RoleEquipmentInfo.m_OnRemoveEquipment += slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
+        RoleEquipmentInfo.m_OnAddEquipment += slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
+
+        Expect(
+            (player => player.Container(1)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
+            (player => player.Container(1).Move(1, player.Container(17), 30), "off 1 False"),
+            (player => player.Container(17).Move(30, player.Container(1), 1), "on 1 True"));
+
+        Assert.Equal(2, ((EquipItemInfo)weapon.itemInfo!).StarLevel);
+        View<RoleEquipDataView>().UnRegistEquipChange(hear);
+        RoleEquipmentInfo.ClearData();
+    }
+
+    [Fact]
+    public void SkillsAreLearnedRaisedAndLost()
+    {
+        SkillDataView skills = View<SkillDataView>();
+        SkillDataViewObjectItem first = skills.GetSkillByIndex(1)!;
+        (string id, int slot) = (first.skillID, int.Parse(first.ident));
+        UserDelegate.OnCallBack learned = Hear("learned"), button = Hear("button"), changed = Hear("changed"), lost = Hear("lost");
+        skills.RegistSkillUnLockCallBack(learned);
+        skills.RegistSkillAddCallBack(button);
+        skills.RegistSkillModifyCallBack(changed);
+        skills.RegistSkillRemoveCallBack(lost);
+
+        Expect(
+            (player => player.Container(7).Remove(slot), "lost"),
+            (player => player.Container(7).Put(slot, ("Config", id), ("Level", 2)), "learned, button, changed"),
+            (player => player.Container(7)[slot]!.Set("Level", 3), "changed"),
+            (player => player.Container(7).Put(40, ("Config", "foreign"), ("Level", 1)), "changed"),
+            (player => player.Container(7).Remove(40), ""));
+
+        Assert.Equal(3, skills.GetSkillById(id)!.level);
+        skills.UnRegistSkillUnLockCallBack(learned);
+        skills.UnRegistSkillAddCallBack(button);
+        skills.UnRegistSkillModifyCallBack(changed);
+        skills.UnRegistSkillRemoveCallBack(lost);
+    }
+
+    [Fact]
+    public void BuffsComeBeginAnewAndGo()
+    {
+        BufferDataView buffs = View<BufferDataView>();
+        Until(() => buffs.buffDataViewObjectItems.Count == 1);
+        buffs.mBuffAdd.AppendCalls(Hear("came"));
+        buffs.mBuffChange.AppendCalls(Hear("anew"));
+        buffs.mBuffRemove.AppendCalls(_ => _heard.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
+
+        Expect(
+            (player => player.Container(8).Put(2, ("Config", "buff_moon"), ("LifeTime", 5000), ("AddTime", 100L)), "came"),
+            (player => player.Container(8)[2]!.Set("LifeTime", 9000), ""),
+            (player => player.Container(8)[2]!.Set("AddTime", 200L), "anew"),
+            (player => player.Container(8).Remove(2), "goes True"),
+            (player => player.Container(8).Put(2, ("Config", "unknown")), ""),
+            (player => player.Container(8).Remove(2), ""));
+
+        Array.ForEach([buffs.mBuffAdd, buffs.mBuffChange, buffs.mBuffRemove], listeners => listeners.ClearCalls());
+    }
+
+    [Fact]
+    public void AMarkGrowsByLevelsAndByRefining()
+    {
+        MarkDataView marks = View<MarkDataView>();
+        marks.RegistMarkLvUpCallBack(Hear("level"));
+        marks.RegistMarkModifyCallback(Hear("changed"));
+
+        Expect(
+            (player => player.Container(21)[1]!.Set("IsLook", 1), "changed"),
+            (player => player.Container(21)[1]!.Set("Level", 2), "level, changed"),
+            (player => player.Container(21)[1]!.Record("rec_marker_baptise").Add("AttackAdd", 10), "changed"),
+            (player => player.Container(21)[1]!.Record("rec_marker_baptise").Set(0, 1, 15), "changed"));
+
+        Assert.InRange(marks.GetMarkTotalPower(), 1, int.MaxValue);
+        Assert.Equal(((int)(15 * marks.GetPropRateByName("AttackAdd")), 2), (marks.GetMarkTotalPower(), marks.markLevel));
+        Array.ForEach([marks.markLvUpCallBack, marks.markModifyCallBack], listeners => listeners.ClearCalls());
+    }
+
+    [Fact]
+    public void AStoneKeepsItsOtherAttributesWhenOneChanges()
+    {
+        MeridianDataView stones = View<MeridianDataView>();
+        UserDelegate.OnCallBack changed = args => _heard.Add(string.Join(' ', ((MeridianItem)args[0]!).packageDic.SelectMany(group => group.Value)));
+        stones.RegistMeridianItemChanged(changed);
+
+        Expect(
+            (player => Attributes(player).Add(7, 2), "1500001 7"),
+            (player => Attributes(player).Set(1, 0, 9), "1500001 9"),
+            (player => player.Container(15)[1]!.Set("ColorLevel", 4), ""),
+            (player => Attributes(player).RemoveAt(1), "1500001"),
+            (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
+        Assert.Single(stones.InitSoulMeridainDic()[1]);
+        stones.UnRegistMeridianItemChanged(changed);
+
+        Serve(player => player.Container(15).Move(1, player.Container(17), 30));
+        PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
+        Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[1].Single()));
+        Assert.True(stone.battleAbility > UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(1402), 1));
+
+        static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
+    }
+
+    private UserDelegate.OnCallBack Hear(string news) => _ => _heard.Add(news);
+
+    private void Expect(params (Action<Player> Change, string Heard)[] steps)
+    {
+        foreach ((Action<Player> change, string heard) in steps)
+        {
+            _heard.Clear();
+            Serve(change);
+            Assert.Equal(heard, string.Join(", ", _heard));
+        }
+    }
+}

@@ -1,0 +1,90 @@
+using System.Linq;
+using System.Text.RegularExpressions;
+using Orrin.Client.App;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Net.Log;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>What a role tells the server when it becomes ready, and what it asks for later by itself.</summary>
+public sealed class ReadinessTests : ServedRole
+{
+    private readonly Func<int, CustomMessageInfo?>? _names = PacketLog.ClientCustom;
+
+    public ReadinessTests() => PacketLog.ClientCustom = id => new CustomMessageInfo($"{(CustomHeader)id}", IsSecret: false);
+
+    /// <summary>The custom messages that were sent, as in "204 [1]".</summary>
+    private List<string> Sent => [.. Packets.Select(line => Regex.Match(line, @"^-> \w+ \((\d+)\) (.*)")).Where(sent => sent.Success)
+        .Select(sent => $"{sent.Groups[1]} {sent.Groups[2]}")];
+
+    public override void Dispose()
+    {
+        PacketLog.ClientCustom = _names;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void ItsRequestsGoOutInTheirOrderAndTheServerTellsTheTime()
+    {
+        Config.isNorLogin = false;
+        BecomeReady();
+
+        string[] order = ["231 []", "239 [2]", "1002 [11, 0]", "203 [7]", "203 [34]", "204 [1]", "20 [0]", "277 [1]", "107 [0, 4]", "1002 [15]", "270 [3]"];
+        Assert.Equal(order, Sent.Where(order.Contains));
+
+        Wait(0.6);
+        Until(() => Sent.Contains("283 [3]"));
+        Assert.True(UtilTools.SynTimer);
+
+        Serve(player => player.GoTo(player.World.Scene(1002)!));
+        BecomeReady();
+        Assert.Equal((1, 2), (Sent.Count(sent => sent == "231 []"), Sent.Count(sent => sent == "204 [1]")));
+    }
+
+    [Fact]
+    public void ARoleThatLeavesInTheMiddleGoesNoFurther()
+    {
+        CRoleObject role = Role;
+        CRoleObject.OnRoleReadyCallBack = _ => SampleRole.Leave();
+        BecomeReady();
+        Wait(0.6);
+
+        Assert.False(role.IsRoleReady);
+        Assert.Contains("204 [1]", Sent);
+        Assert.Empty(Sent.Intersect(["20 [0]", "503 []"]));
+    }
+
+    [Fact]
+    public void AStepThatFailsIsReportedAndTheOthersRun()
+    {
+        CRoleObject.OnRoleReadyCallBack = _ => throw new InvalidOperationException("broken");
+        BecomeReady();
+
+        Assert.True(Role.IsRoleReady);
+        Assert.Contains("270 [3]", Sent);
+        Assert.Contains("CallReadyCallBack", Assert.Single(Faulted));
+        Faulted.Clear();
+    }
+
+    [Fact]
+    public void AFullBagSmeltsWeakEquipmentOnce()
+    {
+        BecomeReady();
+        Serve(player =>
+        {
+            for (int slot = 20; slot < 27; slot++)
+                player.Container(17).Put(slot, ("Config", "Equip1101001"), ("Amount", 1), ("ColorLevel", 0), ("UniqueID", $"s{slot}"));
+        });
+        Assert.Empty(Smelted());
+
+        Serve(player => player.Container(17).Set("LockedSize", 100 - player.Container(17).Items.Count));
+        Serve(player => player.Container(17).Remove(1));
+
+        Assert.Equal(["s26 s25 s24 s23 s22 s21", "s20"], Smelted());
+
+        IEnumerable<string> Smelted() => Sent.Where(sent => sent.StartsWith("303 ")).Select(sent => string.Join(' ', Regex.Matches(sent, @"s\d+")));
+    }
+}

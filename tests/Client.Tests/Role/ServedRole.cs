@@ -1,0 +1,111 @@
+using System.Linq;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net.Log;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tests;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer;
+using Orrin.LocalServer.Tests;
+using Orrin.LocalServer.World;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>A new role of the local server in the game, with its views and windows but without a scene or a body.</summary>
+public abstract class ServedRole : PanelFixture
+{
+    private const string Serial = "Serial";
+
+    private readonly Action<string> _packetOutput = PacketLog.Output;
+    private readonly GameServer _server = new();
+    private readonly GameClient _client;
+    private int _changes;
+
+    protected ServedRole()
+    {
+        AuthoredTables.Register();
+        SampleRole.Leave();
+        Instance.Clean<Game>();
+        _client = new GameClient((GameCore)Instance.Get<Game>()!.GetCore());
+        (PacketLog.Output, PacketLog.IsOn) = (Packets.Add, true);
+        Instance.Get<ViewSystem>()!.Initialize();
+        Events<SysEventServerAddObject>.AddListener(OnAddObject);
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
+        Serve(_ => { });
+    }
+
+    protected static CRoleObject Role => ObjectManager.mRole!;
+
+    /// <summary>The lines of the packet log.</summary>
+    protected List<string> Packets { get; } = [];
+
+    private protected LogCapture Log { get; } = new();
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        Events<SysEventServerAddObject>.RemoveListener(OnAddObject);
+        _client.Dispose();
+        _server.Dispose();
+        _client.Core.ResetGame();
+        foreach (DataViewListener view in CRoleObject.ContainerViews)
+            view.on_delete_view();
+        Instance.Get<ViewSystem>()!.Release();
+        Instance.Clean<Game>();
+        (PacketLog.Output, PacketLog.IsOn) = (_packetOutput, false);
+        (GameSceneManager.mbSceneLoaded, CRoleObject.OnRoleReadyCallBack) = (false, null);
+        Log.Dispose();
+        base.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
+
+    /// <summary>Lets the server change the player, and waits until the game has heard all of it.</summary>
+    protected void Serve(Action<Player> change)
+    {
+        int serial = ++_changes;
+        _server.Change(world =>
+        {
+            change(world.Players.Single());
+            world.Players.Single().Set(Serial, serial);
+        });
+        _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
+    }
+
+    protected void Until(Func<bool> condition) => _client.Until(condition);
+
+    /// <summary>As if its model and its scene had loaded.</summary>
+    protected void BecomeReady()
+    {
+        (GameSceneManager.mbSceneLoaded, Role.bRoleResReady) = (true, true);
+        Role.CheckClientIsReady();
+        Settle();
+    }
+
+    /// <summary>A new role for the server's object of the player, as each scene has it.</summary>
+    protected void RenewRole()
+    {
+        SampleRole.Leave();
+        IGameSceneObject data = _client.Player!;
+        CRoleObject role = ObjectManager.mRole = new CRoleObject { mDataObject = data, mstrIdent = data.GetIdent(), job = 1, sex = 2 };
+        data.SetDataListener(role);
+        role.on_add_object();
+        foreach (var (property, value) in data.GetGameProps())
+            role.OnPropValueChanged(data, property, value);
+    }
+
+    private void OnAddObject(SysEventServerAddObject news)
+    {
+        if (_client.Core.IsPlayer(news.ObjID.ToString()))
+            RenewRole();
+    }
+}
