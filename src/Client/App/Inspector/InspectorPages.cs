@@ -1,59 +1,107 @@
 using System.Globalization;
 using System.Linq;
 using System.Numerics;
+using System.Reflection;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>What the inspector can show: each page has a name and the lines that hold now.</summary>
+/// <summary>A page of the inspector: its name, and the lines that hold now.</summary>
+/// <param name="Flows">New lines push the others down, so the page stands still while somebody reads in it.</param>
+public sealed record InspectorPage(string Name, Func<IEnumerable<InspectorLine>> Lines, bool Flows = false);
+
+/// <summary>What the inspector can show. What lies below a line is only worked out when somebody looks at it.</summary>
 public static class InspectorPages
 {
-    public static IReadOnlyList<(string Name, Func<IEnumerable<InspectorLine>> Lines)> All { get; } =
+    public static IReadOnlyList<InspectorPage> All { get; } =
     [
-        ("Role", Role),
-        ("Tables", Tables),
-        ("Containers", () => CRoleObject.ContainerViews.SelectMany(Contents)),
-        ("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
-        ("Messages", () => MessageMemory.Lines),
+        new("Role", () => ObjectManager.mRole?.mDataObject is { } role ? Contents(role, withTables: false) : []),
+        new("Tables", Tables),
+        new("Containers", () => CRoleObject.ContainerViews.OrderBy(container => container.ViewId).Select(Describe)),
+        new("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
+        new("Messages", () => MessageMemory.Lines, Flows: true),
     ];
 
-    private static IEnumerable<InspectorLine> Role() => ObjectManager.mRole is { mDataObject: { } data } role
-        ? [Describe(role), .. data.GetGameProps().OrderBy(property => property.Key).Select(Describe)]
-        : [];
-
-    private static IEnumerable<InspectorLine> Tables() =>
-        ObjectManager.GetRoleDataObj()?.GetGameTables().OrderBy(table => table.Key).SelectMany(table => Rows(table.Key, table.Value)) ?? [];
-
-    private static IEnumerable<InspectorLine> Rows(string name, GameTable table)
+    /// <summary>Each view, and the tables that have none. Those with rows come first.</summary>
+    private static IEnumerable<InspectorLine> Tables()
     {
-        yield return new(name, $"{table.GetRowCount()} rows", IsHeading: true);
-        for (int row = 0; row < table.GetRowCount(); row++)
-            yield return new($"{row}", PacketLog.Describe(table.GetRow(row)));
+        if (ObjectManager.mRole is not { mDataObject: { } data } role)
+            return [];
+        var viewed = role.RecordViews.Select(view => Describe(view.TableName, data.GetTable(view.TableName), view));
+        var others = data.GetGameTables().ExceptBy(role.RecordViews.Select(view => view.TableName), table => table.Key)
+            .Select(table => Describe(table.Key, table.Value));
+        return viewed.Concat(others).OrderBy(line => line.Below == null).ThenBy(line => line.Name, StringComparer.OrdinalIgnoreCase);
     }
 
-    private static IEnumerable<InspectorLine> Contents(DataViewListener container)
+    private static InspectorLine Describe(string name, GameTable? table, IRecordView? view = null)
     {
-        List<IGameObject> objects = container.View?.GetObjectList() ?? [];
-        yield return new(container.GetType().Name, $"container {container.ViewId}: {objects.Count}", IsHeading: true);
-        foreach (IGameObject obj in objects)
+        int rows = table?.GetRowCount() ?? 0;
+        string leftOut = view?.Count < rows ? $", {rows - view.Count} left out" : "";
+        string reader = view == null ? "" : $"  ·  {view.GetType().Name}";
+        return new(name, $"{Count(rows, "row")}{leftOut}{reader}", rows == 0 ? null : Rows(table!, view)) { Id = $"{name} {view}" };
+    }
+
+    /// <summary>Each row as the server sent it, and below it as the view reads it.</summary>
+    private static IEnumerable<InspectorLine> Rows(GameTable table, IRecordView? view)
+    {
+        Dictionary<ValueList, object>? items = view?.Items.ToDictionary();
+        for (int index = 0; index < table.GetRowCount(); index++)
         {
-            foreach ((int index, KeyValuePair<string, Framework.Values.Value> property) in obj.GetGameProps().Index())
-                yield return new($"{(index == 0 ? obj.GetIdent() : ""),-4}{property.Key}", PacketLog.Describe(property.Value));
+            ValueList row = table.GetRow(index)!;
+            object? item = items?.GetValueOrDefault(row);
+            yield return new(view != null && item == null ? $"{index} (left out)" : $"{index}", PacketLog.Describe(row), item == null ? null : Columns(item));
         }
     }
 
-    private static InspectorLine Describe(KeyValuePair<string, Framework.Values.Value> property) =>
-        new(property.Key, PacketLog.Describe(property.Value));
+    private static IEnumerable<InspectorLine> Columns(object item)
+    {
+        const BindingFlags Visible = BindingFlags.Public | BindingFlags.Instance;
+        foreach (PropertyInfo column in item.GetType().GetProperties(Visible).Where(column => IsPlain(column.PropertyType)))
+            yield return new(column.Name, PacketLog.Describe(column.GetValue(item)));
+        foreach (FieldInfo column in item.GetType().GetFields(Visible).Where(column => IsPlain(column.FieldType)))
+            yield return new(column.Name, PacketLog.Describe(column.GetValue(item)));
+
+        static bool IsPlain(Type type) => Type.GetTypeCode(type) != TypeCode.Object;
+    }
+
+    private static InspectorLine Describe(DataViewListener container)
+    {
+        string name = $"{container.ViewId}  {container.GetType().Name}";
+        if (container.View is not { } view)
+            return new(name, "not there");
+        List<IGameObject> slots = view.GetObjectList();
+        var objects = slots.OrderBy(DataViewListener.IndexOf).Select(obj => new InspectorLine($"slot {obj.GetIdent()}", Summary(obj), Contents(obj)));
+        return new(name, Count(slots.Count, "object"), slots.Count + view.GetGameProps().Count == 0 ? null : Contents(view).Concat(objects));
+
+        static string Summary(IGameObject obj) => obj.Text("Config") + (obj.Int("Amount") is > 1 and var amount ? $" × {amount}" : "");
+    }
 
     private static InspectorLine Describe(CGameObject one)
     {
         (string name, string kind) = one is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (one.Name, one.GetType().Name);
-        return new(name, string.Create(CultureInfo.InvariantCulture, $"{one.Position:F1}  {kind}  {one.mstrModel}"));
+        string where = string.Create(CultureInfo.InvariantCulture, $"{DistanceToRole(one):F0} away, at {one.Position.X:F0}, {one.Position.Z:F0}");
+        return new(name, $"{where}  ·  {kind}", one.mDataObject is { } data ? Contents(data, withTables: false) : null) { Id = one.mstrIdent };
     }
+
+    private static IEnumerable<InspectorLine> Contents(IGameObject obj, bool withTables = true)
+    {
+        foreach (var (name, value) in obj.GetGameProps().OrderBy(property => property.Key, StringComparer.OrdinalIgnoreCase))
+            yield return new(name, PacketLog.Describe(value));
+        foreach (var (name, table) in obj.GetGameTables().Where(_ => withTables))
+            yield return Describe(name, table);
+    }
+
+    private static string Count(int count, string thing) => count switch
+    {
+        0 => "empty",
+        1 => $"1 {thing}",
+        _ => $"{count} {thing}s",
+    };
 
     private static float DistanceToRole(CGameObject one) => Vector3.Distance(one.Position, ObjectManager.mRole?.Position ?? default);
 }

@@ -5,25 +5,32 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>For developers: what the server has told of the role and of the world, and the messages of the moment. F3 opens and closes it.</summary>
+/// <summary>For developers: what the server has told of the role and of the world, and the last messages. F3 opens and closes it.</summary>
 public sealed class InspectorPanel : PanelLogic
 {
     private const string RowPool = nameof(InspectorRow);
     private const string Timer = nameof(InspectorPanel);
     private const double Period = 0.5;
 
+    private static readonly InspectorOutline[] s_outlines = [.. InspectorPages.All.Select(_ => new InspectorOutline())];
     private static int s_page;
 
     private RecyclingList _list = null!;
     private InputField _filter = null!;
     private List<Action> _turnTo = [];
+    private Text _note = null!;
     private InspectorLine[] _lines = [];
+    private List<InspectorOutline.Entry> _entries = [];
+
+    private bool IsHeld => InspectorPages.All[s_page].Flows && (_list.FirstIndex > 0 || _entries.Exists(entry => entry.IsUnfolded));
 
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
         _list = Need<RecyclingList>("List");
         _filter = Need<InputField>("Filter");
+        _filter.Changed.Add(_ => ShowFromTop());
+        _note = Need<Text>("Note");
         UIManager.CreateUIPrefabPool<InspectorRow>(RowPool, Need("Row"));
         _turnTo = BindTab([.. InspectorPages.All.Select((page, index) => new ToggleTab
         {
@@ -36,14 +43,12 @@ public sealed class InspectorPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        MessageMemory.Begin();
         _turnTo[showParams is [int page] ? page : s_page]();
         TimerManager.AddTimerRepeat(Timer, Period, _ => Refresh());
     }
 
     protected override void OnClose(bool forceClose)
     {
-        MessageMemory.End();
         TimerManager.Destroy(Timer);
         LoopScrollManager.Clear(_list);
         UIManager.DestroyPrefabPool(RowPool);
@@ -52,21 +57,48 @@ public sealed class InspectorPanel : PanelLogic
     private void Turn(int page)
     {
         s_page = page;
-        _lines = [];
-        Refresh();
+        _lines = [.. InspectorPages.All[page].Lines()];
+        _filter.Text = "";
+        ShowFromTop();
     }
 
     private void Refresh()
     {
-        int before = _lines.Length;
-        _lines = [.. InspectorPages.All[s_page].Lines().Where(Fits)];
-        if (_lines.Length == before)
-            LoopScrollManager.RefreshData(_list);
-        else
-            LoopScrollManager.Start<InspectorRow>(_list, _lines.Length, RowPool, (row, index) => row.Open(_lines[index]));
+        if (!IsHeld)
+            _lines = [.. InspectorPages.All[s_page].Lines()];
+        ShowInPlace();
     }
 
-    private bool Fits(InspectorLine line) => line.IsHeading || _filter.Text.Length == 0
-        || line.Name.Contains(_filter.Text, StringComparison.OrdinalIgnoreCase)
-        || line.Value.Contains(_filter.Text, StringComparison.OrdinalIgnoreCase);
+    private void Toggle(string path)
+    {
+        s_outlines[s_page].Toggle(path);
+        ShowInPlace();
+    }
+
+    private void ShowFromTop()
+    {
+        ListEntries();
+        LoopScrollManager.Start<InspectorRow>(_list, _entries.Count, RowPool, (row, index) => row.Show(_entries[index], Toggle));
+    }
+
+    private void ShowInPlace()
+    {
+        ListEntries();
+        if (_list.Count == _entries.Count)
+        {
+            _list.RefreshCells();
+            return;
+        }
+        _list.Count = _entries.Count;
+        _list.Refill(_list.FirstIndex);
+    }
+
+    private void ListEntries()
+    {
+        _entries = s_outlines[s_page].List(_lines, _filter.Text);
+        _note.Content = _entries.Count == 0 ? (_filter.Text.Length > 0 ? "Nothing fits." : "Nothing yet.")
+            : IsHeld ? "Stands still until you fold all messages and scroll to the top."
+            : _entries.Exists(entry => entry.Line.Below != null) ? "Click a line to unfold it."
+            : "";
+    }
 }

@@ -1,19 +1,21 @@
 using System.Linq;
+using System.Text.RegularExpressions;
 using Orrin.Framework.Net.Log;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>Keeps the last messages in and out while somebody looks at them.</summary>
-internal static class MessageMemory
+/// <summary>Keeps the last messages in and out. Writing them down costs time, so that only begins when somebody asks.</summary>
+internal static partial class MessageMemory
 {
-    private const int Most = 300;
+    private const int Most = 1000;
 
-    private static readonly Queue<string> s_lines = new();
+    private static readonly Queue<(int Number, string Text)> s_messages = new();
     private static Action<string>? s_output;
     private static bool s_wasOn;
+    private static int s_count;
 
     /// <summary>The latest comes first.</summary>
-    public static IEnumerable<InspectorLine> Lines => s_lines.Reverse().Select(Split);
+    public static IEnumerable<InspectorLine> Lines => s_messages.Reverse().Select(message => Describe(message.Number, message.Text));
 
     public static void Begin()
     {
@@ -30,21 +32,36 @@ internal static class MessageMemory
             return;
         (PacketLog.Output, PacketLog.IsOn) = (s_output, s_wasOn);
         s_output = null;
+        s_messages.Clear();
     }
 
     private static void Take(string line)
     {
-        s_lines.Enqueue(line);
-        if (s_lines.Count > Most)
-            s_lines.Dequeue();
+        s_messages.Enqueue((++s_count, line));
+        if (s_messages.Count > Most)
+            s_messages.Dequeue();
         if (s_wasOn)
             s_output?.Invoke(line);
     }
 
-    // "<- Name values"
-    private static InspectorLine Split(string line)
+    private static InspectorLine Describe(int number, string text)
     {
-        int end = line.IndexOf(' ', 3);
-        return end < 0 ? new(line, "") : new(line[..end], line[(end + 1)..]);
+        Match message = Message().Match(text);
+        string values = message.Groups["values"].Value;
+        string name = $"{(text.StartsWith('<') ? "in" : "out")}  {message.Groups["name"]}";
+        return new(name, values, values.Length == 0 ? null : Split(values)) { Id = $"{number}" };
     }
+
+    private static IEnumerable<InspectorLine> Split(string values)
+    {
+        foreach (Match value in Value().Matches(values))
+            yield return new(value.Groups["name"].Value, value.Groups["value"].Value);
+    }
+
+    // "<- SERVER_CUSTOMMSG_NAME values": what the direction says already is left out of the name.
+    [GeneratedRegex(@"^\S+ (?:SERVER_|CLIENT_)?(?:CUSTOMMSG_)?(?<name>\S+) ?(?<values>.*)", RegexOptions.Singleline)]
+    private static partial Regex Message();
+
+    [GeneratedRegex("""(?:(?<name>\w+)=)?(?<value>"[^"]*"|[^\s,()\[\]|=]+(?![\w=]))""")]
+    private static partial Regex Value();
 }

@@ -1,0 +1,57 @@
+using System.Linq;
+using Orrin.Client.App.Inspector;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.App;
+
+/// <summary>The inspector over a role of the local server.</summary>
+public sealed class InspectorTests : ServedRole
+{
+    [Theory]
+    [InlineData("Role", "maxflyen", "MaxFlyEnergy 100")]
+    [InlineData("Tables", "Pet003", "pet_state_rec 3 rows  ·  PartnerRecordDate", "2 [\"Pet003\", 0, 0, 100, 0, 0]")]
+    [InlineData("Tables", "left out", "pet_array_rec 2 rows, 1 left out  ·  PartnerArrayRecordData")]
+    [InlineData("Tables", "unheard", "unheard_rec 1 row")]
+    [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 1]")]
+    public void ASearchLeadsDownToWhatFits(string page, string filter, params string[] found)
+    {
+        Serve(player =>
+        {
+            player.Record("pet_array_rec").Add("Pet001");
+            player.Record("unheard_rec").Add(1);
+        });
+        var entries = new InspectorOutline().List(InspectorPages.All.Single(one => one.Name == page).Lines(), filter);
+        Assert.Equal(found, entries.Select(entry => $"{entry.Line.Name} {entry.Line.Value}"));
+    }
+
+    [Fact]
+    public void TheMouseUnfoldsARowDownToItsColumns()
+    {
+        UIManager.CreatePanel<InspectorPanel>(true, 0);
+        Settle();
+        Press(nameof(InspectorPanel), "Tab1");
+        Click("capital_rec");
+        Click("0");
+        Assert.NotNull(Line("DataValue"));
+
+        Click("capital_rec");
+        Assert.Null(Line("DataValue"));
+
+        void Click(string name)
+        {
+            Area area = Line(name)!.Node.Area!;
+            PressAt(area.ToScreen(area.Rect.Centre));
+        }
+
+        Text? Line(string name)
+        {
+            Settle();
+            var texts = new List<Text>();
+            NodeOf(nameof(InspectorPanel))!.FindChild("Content")!.GetComponentsBelow(texts);
+            return texts.Find(text => text.Node.Name == "Name" && text.Content.Trim() == name);
+        }
+    }
+}
