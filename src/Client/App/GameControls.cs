@@ -1,4 +1,5 @@
 using Orrin.Client.App.Inspector;
+using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
@@ -18,5 +19,6 @@ internal static class GameControls
         node.AddComponent<DialogControl>();
         node.AddComponent<CNpcTalkControl>();
         node.AddComponent<InspectorKey>();
+        PlayEffectContorl.initData();
     }
 }

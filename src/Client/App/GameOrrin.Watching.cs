@@ -25,9 +25,11 @@ public sealed partial class GameOrrin
     private int minFps;
     private bool bUpdateFps;
     private bool bReduceFps;
-    private bool forceUpdateFps;
     private double lastInterval;
     private int frames;
+
+    /// <summary>The offer that comes in any case shows; the main window clears this when it goes.</summary>
+    public static bool forceUpdateFps { get; set; }
 
     /// <summary>Keeps the screen bright, whatever the player does.</summary>
     public static bool BShield

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Login;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -69,6 +70,8 @@ public sealed partial class GameOrrin : Component
     }
 
     protected override void OnFixedStep() => GameSceneManager.scene?.UpdateDynamicUnitsPos();
+
+    protected override void OnLateFrame() => ModelBlurEffect.MineUpdate();
 
     protected override void OnDestroyed()
     {

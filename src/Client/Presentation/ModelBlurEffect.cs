@@ -5,5 +5,8 @@ namespace Orrin.Client.Presentation;
 /// <summary>Leaves pictures of a body behind it where it moves fast.</summary>
 public partial class ModelBlurEffect : Component
 {
+    /// <summary>Takes the pictures that are due, after everything has moved.</summary>
+    public static void MineUpdate() => Unbuilt.Here();
+
     protected override void OnCreated() => Unbuilt.Here();
 }

@@ -8,7 +8,7 @@ namespace Orrin.Client.Resources;
 
 /// <summary>
 /// Opens bundles, the urgent ones first, a limited number at a time. Requests for a bundle that is being opened share the opening. A damaged
-/// bundle is downloaded again once, where that is possible.
+/// bundle is downloaded again; where that fails, the player is asked.
 /// </summary>
 public sealed class BundleLoader : Component
 {
@@ -17,6 +17,9 @@ public sealed class BundleLoader : Component
 
     private readonly Queue<TaskInfo>[] _queues = [new(), new(), new()];
     private readonly Dictionary<string, List<AssetCallBack>> mLoadedCallBackMap = [];
+
+    /// <summary>Damaged bundles that the player has chosen to do without.</summary>
+    private readonly HashSet<string> _givenUp = [];
 
     private sealed record TaskInfo(string mstrBundlePath, string mstrBundleName, AssetCallBack mCall);
 
@@ -67,21 +70,62 @@ public sealed class BundleLoader : Component
         mLoadedCallBackMap.Add(task.mstrBundleName, [task.mCall]);
         if (CheckInCache(task.mstrBundleName) is { } open)
             Deliver(task, open);
+        else if (_givenUp.Contains(task.mstrBundleName))
+            Deliver(task, null);
         else
             Open(task, canRepair: true);
     }
 
-    private void Open(TaskInfo task, bool canRepair) =>
-        World.Bundles.OpenAsync(Config.GetABLoadFromFilePath(task.mstrBundlePath)).Then(bundle =>
+    /// <summary>Only a running game checks its files: tools and stages have nobody to repair them.</summary>
+    private void Open(TaskInfo task, bool canRepair)
+    {
+        string path = Config.GetABLoadFromFilePath(task.mstrBundlePath);
+        if (DLCManager.instance != null && BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(task.mstrBundleName) is { } listed)
+            BundleCheck.Run(listed, path, OnChecked);
+        else
+            OnChecked(isSound: true);
+
+        void OnChecked(bool isSound)
         {
-            if (bundle != null)
-                BundleManager.OnOpened(task.mstrBundleName, bundle);
-            else if (canRepair && DLCManager.RepairBundle(task.mstrBundleName, _ => Open(task, canRepair: false)))
-                return;
+            if (isSound)
+                World.Bundles.OpenAsync(path).Then(OnOpened);
             else
-                LogSystem.LogError("Can not load bundle:", task.mstrBundleName);
+                OnOpened(null);
+        }
+
+        void OnOpened(Bundle? bundle)
+        {
+            if (bundle == null)
+            {
+                Repair(task, canRepair);
+                return;
+            }
+
+            BundleManager.OnOpened(task.mstrBundleName, bundle);
             Deliver(task, bundle);
-        });
+        }
+    }
+
+    private void Repair(TaskInfo task, bool canRepair)
+    {
+        if (canRepair && DLCManager.RepairBundle(task.mstrBundleName, _ => Open(task, canRepair: false)))
+            return;
+        LogSystem.LogError("Can not load bundle:", task.mstrBundleName);
+        if (!DLCManager.AskAboutDamage(OnChoice))
+            Deliver(task, null);
+
+        void OnChoice(bool triesAgain)
+        {
+            if (triesAgain)
+            {
+                Open(task, canRepair: true);
+                return;
+            }
+
+            _givenUp.Add(task.mstrBundleName);
+            Deliver(task, null);
+        }
+    }
 
     private void Deliver(TaskInfo task, Bundle? bundle)
     {

@@ -78,6 +78,8 @@ public static partial class BundleManager
     private static void Finish(AssetLoad load, object? asset)
     {
         mainAssetInfoMap.Remove(load.Info.mstrAssetName);
+        if (asset == null)
+            BundleCheck.Doubt(load.Info.mstrBundleName);
         if (!load.HoldsOwnBundle)
             load.Lease.GiveBack(load.Info.mstrBundleName);
 

@@ -49,6 +49,9 @@ public static partial class BundleManager
 
     public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
 
+    /// <summary>Whether both lists were read; without them nothing can be loaded.</summary>
+    public static bool HasIndex => mAssetMaps.Count > 0;
+
     /// <summary>Reads the version list. It comes before the asset load info.</summary>
     public static bool LoadResourceVersion(string xmlString)
     {

@@ -22,25 +22,35 @@ public static class GameLoader
         }
 
         node.AddComponent<BundleLoader>();
-        BundleManager.Init();
-        Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(rvl), Config.GetStreamedRVLUrl(rvl));
-        Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all));
+        ReadLists(rvl, all);
         return node;
     }
 
-    private static void Read(string fault, Func<string, bool> read, string downloaded, string packaged)
+    /// <summary>Builds the index anew. Out of damaged lists comes none at all.</summary>
+    public static bool ReadLists(int rvl, int all)
     {
+        BundleManager.Init();
+        if (Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(rvl), Config.GetStreamedRVLUrl(rvl))
+            && Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all)))
+            return true;
+        BundleManager.Init();
+        return false;
+    }
+
+    private static bool Read(string fault, Func<string, bool> read, string downloaded, string packaged)
+    {
+        string path = File.Exists(downloaded) ? downloaded : packaged;
         try
         {
-            if (read(File.ReadAllText(File.Exists(downloaded) ? downloaded : packaged)))
-                return;
+            if (read(File.ReadAllText(path)))
+                return true;
+            LogSystem.LogError(fault, " ", path);
         }
         catch (Exception error)
         {
-            LogSystem.LogError(fault, " ", error.Message);
-            return;
+            LogSystem.LogError(fault, " ", path, " ", error.Message);
         }
 
-        LogSystem.LogError(fault);
+        return false;
     }
 }

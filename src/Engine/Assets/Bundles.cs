@@ -75,7 +75,7 @@ public sealed class Bundles
     public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
 
     /// <summary>Lets a worker do the first part and the main thread the second, which gives the result.</summary>
-    internal LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class
+    public LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class
     {
         var request = new LoadRequest<T>();
         _pending++;

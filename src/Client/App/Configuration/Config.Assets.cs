@@ -16,8 +16,6 @@ public static partial class Config
     /// <summary>The folder of the bundles and their lists, wherever these lie.</summary>
     public const string assetbundleDirName = "ABVersions";
 
-    private static readonly HashSet<string> pathExsitCache = [];
-
     public static AssetLoadFrom assetLoadFrom { get; set; }
 
     /// <summary>Whether assets come from bundles.</summary>
@@ -39,34 +37,41 @@ public static partial class Config
     public static string GetLocalABPath(string subPath) => Path.GetFullPath(Path.Combine(localABRootPath, subPath));
 
     /// <summary>The place of a bundle, or null when its name leads out of the folder: names come from the network.</summary>
-    public static string? FindLocalABPath(string subPath) =>
-        GetLocalABPath(subPath) is var path && path.StartsWith(Path.GetFullPath(localABRootPath) + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    public static string? FindLocalABPath(string subPath)
+    {
+        // A colon names a drive or a file's hidden stream on Windows.
+        if (subPath.AsSpan().ContainsAny('\0', ':'))
+            return null;
+        string path = GetLocalABPath(subPath);
+        return path.StartsWith(Path.GetFullPath(localABRootPath) + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    }
 
     public static string GetStreamedUrl(string subPath) => Path.Combine(mstrStreamedRootPath, subPath);
 
+    public static string GetStreamedABUrl(string subPath) => Path.Combine(mstrStreamedABRootPath, subPath);
+
+    public static string RVLName(int vers) => $"{vers}.rvl";
+
+    public static string ALLName(int vers) => $"{vers}.all";
+
     public static string GetRemotedABUrl(string subPath) => $"{mstrRemotedABRootUrl}/{assetbundleDirName}/{subPath}";
 
-    public static string GetRemotedRVLUrl(int version) => GetRemotedABUrl($"{version}.rvl");
+    public static string GetRemotedRVLUrl(int version) => GetRemotedABUrl(RVLName(version));
 
-    public static string GetRemotedALLUrl(int version) => GetRemotedABUrl($"{version}.all");
+    public static string GetRemotedALLUrl(int version) => GetRemotedABUrl(ALLName(version));
 
-    public static string GetCachedRVLPath(int version) => Path.Combine(localABRootPath, $"{version}.rvl");
+    public static string GetCachedRVLPath(int version) => GetLocalABPath(RVLName(version));
 
-    public static string GetStreamedRVLUrl(int version) => Path.Combine(mstrStreamedABRootPath, $"{version}.rvl");
+    public static string GetStreamedRVLUrl(int version) => GetStreamedABUrl(RVLName(version));
 
-    public static string GetCachedALLPath(int version) => Path.Combine(localABRootPath, $"{version}.all");
+    public static string GetCachedALLPath(int version) => GetLocalABPath(ALLName(version));
 
-    public static string GetStreamedALLPath(int version) => Path.Combine(mstrStreamedABRootPath, $"{version}.all");
+    public static string GetStreamedALLPath(int version) => GetStreamedABUrl(ALLName(version));
 
     /// <summary>The downloaded copy of a bundle or, without one, that which came with the program.</summary>
     public static string GetABLoadFromFilePath(string subPath)
     {
         string local = GetLocalABPath(subPath);
-        if (pathExsitCache.Contains(local))
-            return local;
-        if (!File.Exists(local))
-            return Path.Combine(mstrStreamedABRootPath, subPath);
-        pathExsitCache.Add(local);
-        return local;
+        return File.Exists(local) ? local : GetStreamedABUrl(subPath);
     }
 }

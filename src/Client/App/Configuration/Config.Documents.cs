@@ -79,8 +79,8 @@ public static partial class Config
     /// <summary>Takes the addresses of web services over. The profile comes before them.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
-        foreach (var entry in document["httpInfoList"]!.AsArray())
-            mDictUpdaterHttp[entry!["Key"]!.ToString()] = entry["Value"]!.ToString().Replace(ucServerIPStr, ucServerIP);
+        foreach (var entry in Required(document, "httpInfoList").AsArray())
+            mDictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(ucServerIPStr, ucServerIP);
     });
 
     /// <summary>Takes the profile over, and completes with it the addresses of the server list and the notices.</summary>
@@ -118,7 +118,7 @@ public static partial class Config
 
     private static ServerInfo ReadServer(JsonObject entry, int group) => new()
     {
-        ID = entry["id"]!.ToString(),
+        ID = Required(entry, "id").ToString(),
         Name = TextOf(entry["name"]),
         IP = TextOf(entry["ip"]),
         Port = (int)NumberOf(entry["port"]),
@@ -131,6 +131,8 @@ public static partial class Config
         openTime = entry["openTime"] == null ? 0 : NumberOf(entry["openTime"]),
         serverId = TextOf(entry["serverId"]),
     };
+
+    private static JsonNode Required(JsonNode? owner, string member) => owner?[member] ?? throw new FormatException($"{member} is missing");
 
     private static string TextOf(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : "";
 
@@ -146,7 +148,7 @@ public static partial class Config
             take(JsonNode.Parse(content) ?? throw new FormatException("the document is empty"));
             return true;
         }
-        catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException or OverflowException or NullReferenceException)
+        catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException or OverflowException or ArgumentException)
         {
             LogSystem.LogError("configuration document can't be used: ", error.Message);
             return false;

@@ -99,7 +99,7 @@ public static partial class Config
             if (line.Split('=', 2, StringSplitOptions.RemoveEmptyEntries) is not [var key, var text])
                 continue;
             if (!mWordsDict.TryAdd(key, text.Replace("[n]", "\n")))
-                LogSystem.LogWarning("key is echo in local file!!! please check the key = ", key);
+                LogSystem.LogWarning("the key is echo in local file!!! please check the key = ", key);
         }
     }
 

@@ -8,13 +8,51 @@ namespace Orrin.Client.App;
 public sealed partial class DLCManager
 {
     private readonly Dictionary<string, List<Action<bool>>> repairing = [];
+
+    /// <summary>Those who wait for the player's word on bundles that are still damaged; one question serves them all.</summary>
+    private readonly List<Action<bool>> _undecided = [];
     private DownloadTask? currentRepairTask;
+
+    /// <summary>Whether there is a service to fetch damaged content from, and it allows that.</summary>
+    public static bool enableBundleRepair => !Config.disableAssetRepair && Config.mstrRemotedABRootUrl.Length > 0;
 
     /// <summary>
     /// Downloads a damaged bundle again. True when it will; then the callback always comes, with whether the bundle is sound now.
     /// </summary>
     public static bool RepairBundle(string bundleName, Action<bool> onFinish) =>
-        !Config.disableAssetRepair && Config.mstrRemotedABRootUrl.Length > 0 && instance.OrNull() is { } manager && manager.Repair(bundleName, onFinish);
+        enableBundleRepair && instance.OrNull() is { } manager && manager.Repair(bundleName, onFinish);
+
+    /// <summary>
+    /// Tells the player of a bundle that is damaged and wasn't repaired. The start can't go on without it, so there he tries again or leaves;
+    /// later he may play on without. False when no game runs, and nobody is asked.
+    /// </summary>
+    /// <param name="triesAgain">Hears his choice, unless he leaves.</param>
+    public static bool AskAboutDamage(Action<bool> triesAgain)
+    {
+        if (instance.OrNull() is not { } manager)
+            return false;
+        manager._undecided.Add(triesAgain);
+        if (manager._undecided.Count > 1)
+            return true;
+
+        string text = Config.GetUdpateLangage(enableBundleRepair ? "RepairError" : "ContentDamaged");
+        if (Instance.Get<GuideUI>() == null)
+            LauncherBox.Ask(text, "ReTryBtn", "SkipBtn", manager.Decide);
+        else
+            LauncherBox.AskOrLeave(text, stays =>
+            {
+                if (stays)
+                    manager.Decide(true);
+            });
+        return true;
+    }
+
+    private void Decide(bool triesAgain)
+    {
+        Action<bool>[] waiting = [.. _undecided];
+        _undecided.Clear();
+        Tell(waiting, triesAgain);
+    }
 
     private bool Repair(string name, Action<bool> onFinish)
     {
@@ -28,19 +66,23 @@ public sealed partial class DLCManager
 
         LogSystem.Log("==> Enqueue bundle repair queue:", name);
         repairing[name] = [onFinish];
-        currentRepairTask ??= new()
-        {
-            netAuthorization = UserNetworkAuthorization.Cellular,
-            priority = DownloadPriority.Required,
-            maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1),
-            onFinishOne = OnRepairDownloadFinishOne,
-            onFinish = GiveUpRest,
-        };
+        if (currentRepairTask is not { downloading: true })
+            currentRepairTask = NewRepairTask();
         currentRepairTask.AddTask(asset);
         if (!currentRepairTask.downloading)
             Node.GetOrAddComponent<AssetDownloader>().StartTask(currentRepairTask);
         return true;
     }
+
+    private DownloadTask NewRepairTask() => new()
+    {
+        netAuthorization = UserNetworkAuthorization.Cellular,
+        priority = DownloadPriority.Required,
+        maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1),
+        onProcess = (done, all) => Instance.Get<GuideUI>().OrNull()?.ShowDownload("Repairing", done, all),
+        onFinishOne = OnRepairDownloadFinishOne,
+        onFinish = GiveUpRest,
+    };
 
     /// <summary>What the run didn't even try is over as well.</summary>
     private void GiveUpRest()
@@ -54,15 +96,20 @@ public sealed partial class DLCManager
         if (!repairing.Remove(asset.Name, out var waiting))
             return;
         LogSystem.Log("===> Repair Bundles : ", asset.Name, " succ:", succ);
+        Tell(waiting, succ);
+    }
+
+    private static void Tell(IEnumerable<Action<bool>> waiting, bool answer)
+    {
         foreach (var callback in waiting)
         {
             try
             {
-                callback(succ);
+                callback(answer);
             }
             catch (Exception error)
             {
-                LogSystem.LogWarning("==> Repaired bundle:", asset.Name, " callback failed: ", error);
+                Faults.Report(error, "somebody who waited for a bundle's repair");
             }
         }
     }

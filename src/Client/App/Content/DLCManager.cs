@@ -132,8 +132,7 @@ public sealed partial class DLCManager : Component
         long start = Stopwatch.GetTimestamp();
         foreach (var asset in BundleManager.mResourceVersionList!.name2assets.Values.ToArray())
         {
-            bool isMissing = asset.DLC == task.tag && BundleManager.IsBundleStreamedOrCached(asset.Path) < 0;
-            if (isMissing || (Config.FindLocalABPath(asset.Path) is { } path && AssetDownloader.HasMarker(path)))
+            if (asset.DLC == task.tag ? !AssetDownloader.IsHere(asset) : AssetDownloader.IsUnfinished(asset))
                 task.AddTask(asset);
             if (Stopwatch.GetElapsedTime(start) < s_slice)
                 continue;

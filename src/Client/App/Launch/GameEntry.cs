@@ -31,9 +31,10 @@ public sealed class GameEntry : Component
         LogSystem.Log("GameEntry DynamicRes : ", Config.mbDynamicRes);
         GuideUI.ShowProgressInfo("LoadConfig");
         GameLoader.Create(Config.remotedRVLVersion, Config.remotedALLVersion);
-        if (Config.mbDynamicRes)
-            new Node("__DLC") { KeepsAcrossScenes = true }.AddComponent<DLCManager>();
-        ResourceManagerEx.LoadCacheConfig(CacheConfig, () => OnResourceReady(complete));
+        if (!Config.mbDynamicRes || BundleManager.HasIndex)
+            Preload(complete);
+        else
+            StartRoutine(Node.AddComponent<GameUpdater>().RepairLists(() => Preload(complete)));
     }
 
     /// <summary>Hands over to the game, unless the start has failed.</summary>
@@ -52,6 +53,13 @@ public sealed class GameEntry : Component
     {
         if (!Config.bGameInitFailed)
             Screen.Hurry();
+    }
+
+    private void Preload(Action complete)
+    {
+        if (Config.mbDynamicRes)
+            new Node("__DLC") { KeepsAcrossScenes = true }.AddComponent<DLCManager>();
+        ResourceManagerEx.LoadCacheConfig(CacheConfig, () => OnResourceReady(complete));
     }
 
     private void OnResourceReady(Action complete)

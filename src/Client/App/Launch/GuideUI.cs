@@ -1,4 +1,3 @@
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -12,18 +11,13 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed class GuideUI : Component
 {
-    private const string Layout = "Local/Prefabs/UI/GuideUI";
     private const float CreepStep = 0.01f;
     private const float CreepEnd = 0.95f;
 
-    private Node? m_GuidePanel;
+    private Node m_GuidePanel = null!;
     private Text contentText = null!;
     private Slider progressRate = null!;
-    private Node mNoticePanel = null!;
-    private Text titleText = null!;
-    private Text noticeText = null!;
-    private Button confirmBtn = null!;
-    private Button cancelBtn = null!;
+    private LauncherBox _box = null!;
     private Node permissionPanel = null!;
     private Node policyPanel = null!;
 
@@ -58,22 +52,13 @@ public sealed class GuideUI : Component
     {
         if (m_GuidePanel != null)
             return;
-        if (World.FindByTag("UICamera") is not { } eye || World.Bundles.TakeBuiltIn(Layout) is not Node template)
-            throw new InvalidOperationException("the launcher's screen is missing");
-
-        m_GuidePanel = template.Copy();
-        m_GuidePanel.Active = true;
-        m_GuidePanel.AttachTo(eye);
-        contentText = Find<Text>("Loading/content");
-        progressRate = Find<Slider>("Loading/Slider");
-        mNoticePanel = Find("NoticePanel");
-        titleText = Find<Text>("labTitle");
-        noticeText = Find<Text>("labContent");
-        confirmBtn = Find<Button>("btnConfirm");
-        cancelBtn = Find<Button>("btnCancel");
-        permissionPanel = Find("PermissionPanel");
-        policyPanel = Find("PolicyPanel");
-        Find<Button>("RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
+        m_GuidePanel = BuiltInWindow.Open(nameof(GuideUI), order: 0);
+        contentText = m_GuidePanel.Need<Text>("Loading/content");
+        progressRate = m_GuidePanel.Need<Slider>("Loading/Slider");
+        _box = new(m_GuidePanel.Need("NoticePanel"));
+        permissionPanel = m_GuidePanel.Need("PermissionPanel");
+        policyPanel = m_GuidePanel.Need("PolicyPanel");
+        permissionPanel.Need<Button>("RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
         BindPolicy();
     }
 
@@ -85,17 +70,40 @@ public sealed class GuideUI : Component
         progressRate.Value = totalValue > 0 ? Math.Min(curValue, totalValue) / totalValue : 1;
     }
 
+    /// <summary>Shows how far a download is, in megabytes, behind a launcher word. The bar then follows it and creeps no more.</summary>
+    public void ShowDownload(string word, float done, float total)
+    {
+        BStartUpdateSlider = false;
+        ShowProgressRate(done, total);
+        ShowInfo($"{Config.GetUdpateLangage(word)}{done:0.00} MB / {total:0.00} MB");
+    }
+
     /// <summary>Asks a question, in place of the one that shows. A press closes the box before its action runs.</summary>
     /// <param name="buttonCount">One confirms; two also leave a choice.</param>
     public void ShowMsgBox(
         int buttonCount, string content, string confirmBtnString, string cancelBtnString, Action? confirmCallback, Action? cancelCallback)
     {
-        titleText.Content = Config.GetUdpateLangage("GuideUI_desc_001");
-        noticeText.Content = content;
-        Bind(confirmBtn, confirmBtnString, "SureBtn", confirmCallback);
-        Bind(cancelBtn, cancelBtnString, "CancleBtn", cancelCallback);
-        cancelBtn.Node.Active = buttonCount > 1;
-        mNoticePanel.Active = true;
+        if (buttonCount is 1 or 2)
+            _box.Show(content, confirmBtnString, buttonCount == 2 ? cancelBtnString : null, confirmCallback, cancelCallback);
+    }
+
+    public void ShowLoading(bool b) => m_GuidePanel.Need("Loading").Active = b;
+
+    public void HideLogo()
+    {
+        m_GuidePanel.Need("LogoBG").Active = false;
+        ShowLoading(true);
+    }
+
+    /// <summary>Shows two versions, each with its patch.</summary>
+    public void SetVersion(string appVer, int maxPatch, string sourceAppVer, int sourceMaxPatch) =>
+        m_GuidePanel.Need<Text>("Loading/CombineVersion").Content = $"{appVer}.{maxPatch:0000}/{sourceAppVer}.{sourceMaxPatch:0000}";
+
+    /// <summary>Shows the version that is here and the one that comes.</summary>
+    public void SetVersion(string strSourceVersion, string strDestVersion)
+    {
+        m_GuidePanel.Need<Text>("Loading/SourceVersion").Content = strDestVersion.Length > 0 ? strDestVersion : "0.0.0";
+        m_GuidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
     }
 
     /// <summary>Ends the screen: the login is there.</summary>
@@ -115,22 +123,11 @@ public sealed class GuideUI : Component
             progressRate.Value = Math.Max(progressRate.Value, Math.Min(progressRate.Value + CreepStep, CreepEnd));
     }
 
-    private void Bind(Button button, string label, string usualLabel, Action? action)
-    {
-        button.Node.GetComponentBelow<Text>(includeInactive: true)!.Content = label.Length > 0 ? label : Config.GetUdpateLangage(usualLabel);
-        button.Clicked.Clear();
-        button.Clicked.Add(_ =>
-        {
-            mNoticePanel.Active = false;
-            action?.Invoke();
-        });
-    }
-
     /// <summary>Two of the three points must be agreed to.</summary>
     private void BindPolicy()
     {
-        Toggle policy01 = Find<Toggle>("PolicyToggle01"), policy02 = Find<Toggle>("PolicyToggle02");
-        var confirm = Find<Button>("PolicyConfirmBtn");
+        Toggle policy01 = policyPanel.Need<Toggle>("PolicyToggle01"), policy02 = policyPanel.Need<Toggle>("PolicyToggle02");
+        var confirm = policyPanel.Need<Button>("PolicyConfirmBtn");
         confirm.Usable = false;
         policy01.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);
         policy02.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);
@@ -141,9 +138,4 @@ public sealed class GuideUI : Component
             PlatformUtils.CallInitSDK();
         });
     }
-
-    private Node Find(string path) => m_GuidePanel!.FindChild(path) ?? throw new InvalidOperationException($"the launcher's screen lacks {path}");
-
-    private T Find<T>(string path) where T : Component =>
-        Find(path).GetComponent<T>() ?? throw new InvalidOperationException($"{path} of the launcher's screen has no {typeof(T).Name}");
 }

@@ -14,8 +14,7 @@ public sealed class GuideUIStage : Stage
             Config.SetWordsInfo(words.Text);
         var screen = new Node("UpdateUI").AddComponent<GuideUI>();
         screen.CreateBackPanel();
-        screen.ShowInfo(Config.GetUdpateLangage("Downloading") + "12.50 MB / 20.00 MB");
-        screen.ShowProgressRate(12.5f, 20);
+        screen.ShowDownload("Downloading", 12.5f, 20);
         screen.ShowMsgBox(2, Config.GetUdpateLangage("DownloadError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), null, null);
     }
 }

@@ -70,13 +70,14 @@ public sealed class Launch : Component
 
     private void CheckAndLaunch()
     {
-        if (!Config.NeedsNetwork || PlatformUtils.networkReachability != NetworkReachability.NotReachable)
+        if (PlatformUtils.networkReachability != NetworkReachability.NotReachable)
         {
             new Node("Updater").AddComponent<Updater>();
             return;
         }
 
         LogSystem.LogError(Config.GetUdpateLangage("netError"));
-        Instance.Get<GuideUI>().OrNull()?.ShowMsgBox(1, Config.GetUdpateLangage("netError"), Config.GetUdpateLangage("ReTryBtn"), "", CheckAndLaunch, null);
+        Instance.Get<GuideUI>().OrNull()?.ShowMsgBox(
+            2, Config.GetUdpateLangage("netError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), CheckAndLaunch, UtilTools.QuitGame);
     }
 }

@@ -1,10 +1,6 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.IO;
 using System.Linq;
-using System.Net;
-using System.Net.NetworkInformation;
-using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Json;
@@ -24,47 +20,29 @@ public sealed partial class PlatformUtils
     private const float MemoryBeforeUpdate = 200;
     private const float MemoryToPlay = 100;
 
+    /// <summary>The device itself. Set it before the launch to run on another one.</summary>
+    public static DesktopDevice device { get; set; } = new();
+
     public static string DeviceModel => RuntimeInformation.OSArchitecture.ToString();
 
     public static string OperatingSystem => RuntimeInformation.OSDescription;
 
-    public static NetworkReachability networkReachability
-    {
-        get
-        {
-            var ports = LivePorts().ToArray();
-            if (ports.Length == 0)
-                return NetworkReachability.NotReachable;
-            return ports.All(port => port.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
-                ? NetworkReachability.ReachableViaCarrierDataNetwork
-                : NetworkReachability.ReachableViaLocalAreaNetwork;
-        }
-    }
+    public static NetworkReachability networkReachability => device.Network;
 
     /// <summary>Bytes that downloads may take.</summary>
-    public static long GetStorageAvailaleSize()
-    {
-        try
-        {
-            return new DriveInfo(Folders.UserData).AvailableFreeSpace;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
-        {
-            return long.MaxValue;
-        }
-    }
+    public static long GetStorageAvailaleSize() => device.FreeStorage;
 
-    /// <summary>0 to 1. A desktop tells nobody.</summary>
-    public static float GetBatteryLevel() => 1;
+    /// <inheritdoc cref="Battery.Level"/>
+    public static float GetBatteryLevel() => Battery.Level;
 
     /// <summary>Megabytes that all programs may still take, that there are, and that the game takes.</summary>
-    public static float GetAvailMemory() => GetTotalMemory() - GC.GetGCMemoryInfo().MemoryLoadBytes / MegaByte;
+    public static float GetAvailMemory() => device.Memory.Free / MegaByte;
 
     /// <inheritdoc cref="GetAvailMemory"/>
-    public static float GetTotalMemory() => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / MegaByte;
+    public static float GetTotalMemory() => device.Memory.Total / MegaByte;
 
     /// <inheritdoc cref="GetAvailMemory"/>
-    public static float GetAppMemory() => Environment.WorkingSet / MegaByte;
+    public static float GetAppMemory() => device.Memory.Taken / MegaByte;
 
     /// <summary>Calls back when there is memory enough for the game. Where the profile asks for it, players of small devices are told otherwise.</summary>
     public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
@@ -76,17 +54,16 @@ public sealed partial class PlatformUtils
             return;
         }
 
+        LogSystem.LogError("Memory not enough ", bBeforeUpdate ? "before" : "after", " update, Memory:", GetAvailMemory(), "MB");
         string content = Config.GetUdpateLangage("LessFreeMemory"), exit = Config.GetUdpateLangage("ExitBtn");
-        if (Instance.Contains<GuideUI>() && Instance.Get<GuideUI>().OrNull() is { } launcher)
+        if (Instance.Get<GuideUI>().OrNull() is { } launcher)
             launcher.ShowMsgBox(1, content, exit, "", UtilTools.QuitGame, null);
         else
             SystemPrompt.ShowMsgBox("", content, PromptType.Style.OK, _ => UtilTools.QuitGame(), sureText: exit);
     }
 
-    /// <summary>Dims the screen for a player who rests, or brightens it again. A desktop does so by itself.</summary>
-    public static void SetScreenBrightness(bool bReset)
-    {
-    }
+    /// <summary>Dims the screen for a player who rests, or brightens it again.</summary>
+    public static void SetScreenBrightness(bool bReset) => device.Dim(!bReset);
 
     /// <summary>Makes a saved picture appear in the album, which on a desktop is the folder itself.</summary>
     public static void FlushPhotoAlbum(string photoPath)
@@ -94,31 +71,15 @@ public sealed partial class PlatformUtils
     }
 
     /// <summary>The device's own address in its network; empty without one.</summary>
-    public static string GetLocalAddress() =>
-        LivePorts()
-            .SelectMany(port => port.GetIPProperties().UnicastAddresses)
-            .Select(address => address.Address)
-            .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(address))?.ToString() ?? "";
+    public static string GetLocalAddress() => device.Address;
 
     /// <summary>Opens a page in the player's browser. Anything but a web address is refused: it could start a program.</summary>
     public static bool OpenUrl(string address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || (uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps))
-        {
-            LogSystem.LogWarning("not a web address: ", address);
-            return false;
-        }
-
-        try
-        {
-            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
-            return true;
-        }
-        catch (Exception error) when (error is System.ComponentModel.Win32Exception or InvalidOperationException)
-        {
-            LogSystem.LogWarning("no browser opens ", address, ": ", error.Message);
-            return false;
-        }
+        if (Uri.TryCreate(address, UriKind.Absolute, out var page) && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps))
+            return device.Browse(page);
+        LogSystem.LogWarning("not a web address: ", address);
+        return false;
     }
 
     public static bool IsFileStreamed(string subpath) => PackagedFiles.Exists(subpath);
@@ -153,7 +114,4 @@ public sealed partial class PlatformUtils
         .Select(file => int.TryParse(Path.GetFileNameWithoutExtension(file), NumberStyles.None, CultureInfo.InvariantCulture, out int version) ? version : 0)
         .DefaultIfEmpty()
         .Max();
-
-    private static IEnumerable<NetworkInterface> LivePorts() => NetworkInterface.GetAllNetworkInterfaces()
-        .Where(port => port.OperationalStatus == OperationalStatus.Up && port.NetworkInterfaceType != NetworkInterfaceType.Loopback);
 }

@@ -1,4 +1,5 @@
 using System.IO;
+using System.Threading;
 using Orrin.Client.Resources;
 using Orrin.Client.Ui;
 using Orrin.Engine;
@@ -7,24 +8,29 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Fetches bundles, several at a time. A marker beside each file tells that it isn't whole yet, whatever happens meanwhile. Before the first one,
-/// and again after every ten megabytes, it looks whether the device has room and a network that may be used.
+/// Fetches bundles, several at a time. Before the first one, and again after every ten megabytes, it looks whether the device has room and a
+/// network that may be used.
 /// </summary>
 public sealed class AssetDownloader : Component
 {
-    private const string Marker = ".ing";
     private const long CheckSize = 10 << 20;
     private const int Confirmed = 0;
 
-    private readonly Dictionary<string, FileTransfer> _running = [];
+    /// <summary>By their addresses: two tasks that want one bundle share its transfer.</summary>
+    private readonly Dictionary<string, FileTransfer> _transfers = [];
+    private readonly CancellationTokenSource _end = new();
 
-    /// <summary>Whether a bundle is there as a whole.</summary>
-    public static bool IsWhole(string path) => File.Exists(path) && !File.Exists(path + Marker);
+    /// <summary>Whether a bundle is on this device as a whole, downloaded or packaged.</summary>
+    public static bool IsHere(VersionAssetData asset) =>
+        Config.FindLocalABPath(asset.Path) != null && BundleManager.IsBundleStreamedOrCached(asset.Path) >= 0 && !IsUnfinished(asset);
 
-    public static bool HasMarker(string path) => File.Exists(path + Marker);
+    /// <summary>Whether its download has begun and never ended.</summary>
+    public static bool IsUnfinished(VersionAssetData asset) => Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.Marker);
 
     /// <summary>Starts a run. A task that runs picks up new files by itself.</summary>
     public void StartTask(DownloadTask task) => StartRoutine(Run(task));
+
+    protected override void OnDestroyed() => _end.Cancel();
 
     private IEnumerator<Wait?> Run(DownloadTask task)
     {
@@ -37,159 +43,106 @@ public sealed class AssetDownloader : Component
         long sinceCheck = CheckSize + 1;
         int inFlight = 0;
         bool isStopped = false;
-        do
+        while (inFlight > 0 || task.todoQueue.Count > 0)
         {
-            while (task.todoQueue.TryDequeue(out var asset))
+            if (inFlight > task.maxDLingSize || !task.todoQueue.TryDequeue(out var asset))
             {
-                while (inFlight > task.maxDLingSize)
-                    yield return null;
-                if (!isStopped && task.controller != 0)
-                {
-                    isStopped = true;
-                    (task.error, task.errorMsg) = (DownloadErrorState.UserCanceled, "User Cancel the download task!");
-                }
-
-                if (!isStopped && sinceCheck > CheckSize)
-                {
-                    sinceCheck = 0;
-                    yield return StartRoutine(CheckDevice(task, isFit => isStopped = !isFit));
-                    if (isStopped)
-                        LogSystem.LogWarning("===> Asset Download Aborting, because:", task.errorMsg);
-                }
-
-                if (isStopped)
-                {
-                    task.failedQueue.Enqueue(asset);
-                    continue;
-                }
-
-                inFlight++;
-                StartRoutine(Download(asset, (result, _) =>
-                {
-                    inFlight--;
-                    sinceCheck += asset.Size;
-                    Count(task, asset, result);
-                }));
+                task.ReportProgress();
+                yield return null;
+                continue;
             }
 
-            if (inFlight > 0)
-                yield return null;
+            if (!isStopped && task.controller != 0)
+            {
+                isStopped = true;
+                (task.error, task.errorMsg) = (DownloadErrorState.UserCanceled, "User Cancel the download task!");
+            }
+
+            if (!isStopped && sinceCheck > CheckSize)
+            {
+                sinceCheck = 0;
+                yield return StartRoutine(CheckDevice(task, isFit => isStopped = !isFit));
+                if (isStopped)
+                    LogSystem.LogWarning("===> Asset Download Aborting, because:", task.errorMsg);
+            }
+
+            if (isStopped)
+            {
+                task.failedQueue.Enqueue(asset);
+                continue;
+            }
+
+            inFlight++;
+            StartRoutine(Download(task, asset, result =>
+            {
+                inFlight--;
+                sinceCheck += asset.Size;
+                task.Count(asset, result);
+            }));
         }
-        while (inFlight > 0 || task.todoQueue.Count > 0);
 
         task.downloading = false;
         task.onFinish?.Invoke();
     }
 
-    private static void Count(DownloadTask task, VersionAssetData asset, DownloadErrorState result)
+    private IEnumerator<Wait?> Download(DownloadTask task, VersionAssetData asset, Action<DownloadErrorState> onFinish)
     {
-        if (result == DownloadErrorState.NoError)
-        {
-            task.finishedSize += asset.Size;
-        }
-        else
-        {
-            task.failedQueue.Enqueue(asset);
-            task.error = result;
-        }
-
-        task.onProcess?.Invoke(task.FinishedMegaBytes, task.TotalMegaBytes);
-        task.onFinishOne?.Invoke(result == DownloadErrorState.NoError, asset);
-    }
-
-    private IEnumerator<Wait?> Download(VersionAssetData asset, Action<DownloadErrorState, string> onFinish)
-    {
-        string address = Config.GetRemotedABUrl($"{asset.Patch}/{asset.Name}");
         if (Config.FindLocalABPath(asset.Path) is not { } path)
         {
             LogSystem.LogError("Download Error: a bundle's name leads out of its folder: ", asset.Name);
-            onFinish(DownloadErrorState.IOException, asset.Name);
+            onFinish(DownloadErrorState.IOException);
             yield break;
         }
 
-        if (!_running.TryGetValue(address, out var transfer))
-        {
-            if (!TryMark(path, out string fault))
-            {
-                LogSystem.LogError("Download Error:", address, " to:", path, " what:", fault);
-                onFinish(DownloadErrorState.IOException, fault);
-                yield break;
-            }
-
-            _running[address] = transfer = FileTransfer.Start(address, path, asset.Md5);
-        }
-
+        string address = Config.GetRemotedABUrl($"{asset.Patch}/{asset.Name}");
+        if (!_transfers.TryGetValue(address, out var transfer))
+            _transfers[address] = transfer = new(asset, address, path, _end.Token);
+        task.Transfers.Add(transfer);
         yield return transfer;
-        _running.Remove(address);
-        if (transfer.Error.Length == 0)
-        {
-            File.Delete(path + Marker);
-            onFinish(DownloadErrorState.NoError, "");
-            yield break;
-        }
-
-        var result = transfer.IsFileFault ? DownloadErrorState.IOException : DownloadErrorState.NetworkException;
-        LogSystem.LogError("Download Error:", address, " to:", path, " what:", transfer.Error, " ", result);
-        onFinish(result, transfer.Error);
+        task.Transfers.Remove(transfer);
+        _transfers.Remove(address);
+        if (transfer.Result != DownloadErrorState.NoError)
+            LogSystem.LogError("Download Error:", address, " to:", path, " what:", transfer.Error, " ", transfer.Result);
+        onFinish(transfer.Result);
     }
 
-    private static bool TryMark(string path, out string fault)
-    {
-        fault = "";
-        try
-        {
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(path + Marker, []);
-            return true;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            fault = error.Message;
-            return false;
-        }
-    }
-
+    /// <summary>Each need holds the task up until it is met or the player gives up; a silent task gives up by itself.</summary>
     private IEnumerator<Wait?> CheckDevice(DownloadTask task, Action<bool> onResult)
     {
-        (Func<bool> IsFit, string Question, DownloadErrorState Error)[] needs =
+        (DownloadErrorState Lack, Func<bool> IsMet, string Question, string Confirm)[] needs =
         [
-            (() => PlatformUtils.GetStorageAvailaleSize() >= task.totalSize - task.finishedSize, "LessFreeStorage", DownloadErrorState.NoDiskSpace),
-            (() => !Config.NeedsNetwork || PlatformUtils.networkReachability != NetworkReachability.NotReachable, "NetworkRequired", DownloadErrorState.NoNetwork),
+            (DownloadErrorState.NoDiskSpace, () => PlatformUtils.GetStorageAvailaleSize() >= task.MissingSize, "LessFreeStorage", "ReTryBtn"),
+            (DownloadErrorState.NoNetwork, () => PlatformUtils.networkReachability != NetworkReachability.NotReachable, "NetworkRequired", "ReTryBtn"),
+            (DownloadErrorState.NoCellularAuthorization, () => MayUseNetwork(task), "CellularAuthorationRequired", "SureBtn"),
         ];
         foreach (var need in needs)
         {
-            while (!need.IsFit())
+            while (!need.IsMet())
             {
                 bool goesOn = false;
                 if (task.priority != DownloadPriority.Silence)
-                    yield return Ask(need.Question, "ReTryBtn", answer => goesOn = answer);
-                if (goesOn)
-                    continue;
-                (task.error, task.errorMsg) = (need.Error, need.Question);
-                onResult(false);
-                yield break;
-            }
-        }
+                    yield return Ask(task, Config.GetUdpateLangage(need.Question), need.Confirm, answer => goesOn = answer);
+                if (!goesOn)
+                {
+                    (task.error, task.errorMsg) = (need.Lack, need.Question);
+                    onResult(false);
+                    yield break;
+                }
 
-        if (task.netAuthorization != UserNetworkAuthorization.Cellular && PlatformUtils.networkReachability == NetworkReachability.ReachableViaCarrierDataNetwork)
-        {
-            bool mayUse = false;
-            if (task.priority != DownloadPriority.Silence)
-                yield return Ask("CellularAuthorationRequired", "SureBtn", answer => mayUse = answer);
-            if (!mayUse)
-            {
-                (task.error, task.errorMsg) = (DownloadErrorState.NoCellularAuthorization, "User Cancel the download task in Cellular Network");
-                onResult(false);
-                yield break;
+                if (need.Lack == DownloadErrorState.NoCellularAuthorization)
+                    task.netAuthorization = UserNetworkAuthorization.Cellular;
             }
-
-            task.netAuthorization = UserNetworkAuthorization.Cellular;
         }
 
         onResult(true);
     }
 
-    private Routine Ask(string question, string confirm, Action<bool> answer) => StartRoutine(SystemPrompt.WaitMessageBox(
-        2, Config.GetUdpateLangage(question), Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"),
-        choice => answer(choice == Confirmed)));
+    private static bool MayUseNetwork(DownloadTask task) =>
+        task.netAuthorization == UserNetworkAuthorization.Cellular || PlatformUtils.networkReachability != NetworkReachability.ReachableViaCarrierDataNetwork;
+
+    /// <summary>Who gives up what is required leaves the game.</summary>
+    private Wait Ask(DownloadTask task, string question, string confirm, Action<bool> goesOn) => task.priority == DownloadPriority.Required
+        ? LauncherBox.AskOrLeave(question, goesOn, confirm)
+        : StartRoutine(SystemPrompt.WaitMessageBox(
+            2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"), choice => goesOn(choice == Confirmed)));
 }

@@ -41,5 +41,5 @@ public sealed class ConfigUpdater : Component
     }
 
     private Routine Load(string address, Func<string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false) =>
-        StartRoutine(Documents.Load(this, [address], (text, _) => take(text), allowsEmpty, passesCaches, isQuiet));
+        StartRoutine(Documents.Load([address], (text, _) => take(text), allowsEmpty, passesCaches, isQuiet));
 }

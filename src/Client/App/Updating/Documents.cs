@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Framework.Tools;
 
@@ -8,8 +6,6 @@ namespace Orrin.Client.App;
 /// <summary>Fetches a document that the game can't do without.</summary>
 internal static class Documents
 {
-    private const int Exit = 1;
-
     /// <summary>
     /// Asks the addresses in turn until one gives a document that can be used. When none does, the player chooses between another round and
     /// leaving.
@@ -18,10 +14,10 @@ internal static class Documents
     /// <param name="passesCaches">Also for secure addresses, which may not bear a change.</param>
     /// <param name="isQuiet">Asks nobody: one round, and whatever was there before stays.</param>
     public static IEnumerator<Wait?> Load(
-        Component owner, IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false, bool passesCaches = false,
-        bool isQuiet = false)
+        IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false)
     {
-        while (true)
+        bool goesOn = true;
+        while (goesOn)
         {
             foreach (string source in addresses)
             {
@@ -39,15 +35,10 @@ internal static class Documents
 
             if (isQuiet || addresses.Count == 0)
                 yield break;
-            int choice = Exit;
-            yield return owner.StartRoutine(SystemPrompt.WaitMessageBox(
-                2, Config.GetUdpateLangage("GameDataAnomalies"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"),
-                chosen => choice = chosen));
-            if (choice == Exit)
-            {
-                UtilTools.QuitGame();
-                yield break;
-            }
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("GameDataAnomalies"), stays => goesOn = stays);
         }
+
+        // The player leaves: nothing goes on without its document.
+        yield return Wait.Until(static () => false);
     }
 }

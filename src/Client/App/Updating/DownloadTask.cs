@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;
@@ -39,6 +40,8 @@ public sealed class DownloadTask
 {
     private const float MegaByte = 1 << 20;
 
+    private long _reportedSize = -1;
+
     /// <summary>So many more transfers than one run side by side.</summary>
     public int maxDLingSize { get; init; } = 20;
 
@@ -66,7 +69,7 @@ public sealed class DownloadTask
 
     public Action? onFinish { get; set; }
 
-    /// <summary>Hears what is done and all there is, in megabytes.</summary>
+    /// <summary>Hears what is here and all there is, in megabytes, whenever more has come.</summary>
     public Action<float, float>? onProcess { get; set; }
 
     public Action<bool, VersionAssetData>? onFinishOne { get; set; }
@@ -82,9 +85,16 @@ public sealed class DownloadTask
     /// <summary>Anything but 0 ends the run with the next file.</summary>
     public int controller { get; set; }
 
-    public float FinishedMegaBytes => (finishedSize + basedSize) / MegaByte;
+    /// <summary>With the parts of files that are still coming.</summary>
+    public float FinishedMegaBytes => (totalSize - MissingSize + basedSize) / MegaByte;
 
     public float TotalMegaBytes => (totalSize + basedSize) / MegaByte;
+
+    /// <summary>Its files that are on their way now.</summary>
+    internal List<FileTransfer> Transfers { get; } = [];
+
+    /// <summary>Bytes that have yet to come.</summary>
+    internal long MissingSize => totalSize - finishedSize - Transfers.Sum(transfer => transfer.Received);
 
     /// <summary>Adds a file; also while the task runs.</summary>
     public void AddTask(VersionAssetData asset)
@@ -104,5 +114,31 @@ public sealed class DownloadTask
         foreach (var left in todoQueue.ToArray())
             failedQueue.Enqueue(left);
         (todoQueue, failedQueue) = (failedQueue, []);
+    }
+
+    /// <summary>Notes how a file has ended.</summary>
+    internal void Count(VersionAssetData asset, DownloadErrorState result)
+    {
+        if (result == DownloadErrorState.NoError)
+        {
+            finishedSize += asset.Size;
+            ReportProgress();
+        }
+        else
+        {
+            failedQueue.Enqueue(asset);
+            error = result;
+        }
+
+        onFinishOne?.Invoke(result == DownloadErrorState.NoError, asset);
+    }
+
+    internal void ReportProgress()
+    {
+        long size = totalSize - MissingSize;
+        if (size <= _reportedSize)
+            return;
+        _reportedSize = size;
+        onProcess?.Invoke(FinishedMegaBytes, TotalMegaBytes);
     }
 }

@@ -3,8 +3,6 @@ using System.IO;
 using System.Xml;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Framework.Tools;
 
@@ -16,8 +14,6 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed class GameUpdater : Component
 {
-    private const int Confirmed = 0;
-
     /// <summary>Files looked at before the next frame.</summary>
     private const int FilesInFrame = 200;
 
@@ -33,12 +29,39 @@ public sealed class GameUpdater : Component
         onFinish(isDone);
     }
 
+    /// <summary>For lists that can't be read: fetches them anew, with whatever they name that isn't here. Calls back once they make an index.</summary>
+    public IEnumerator<Wait?> RepairLists(Action onRepaired)
+    {
+        bool goesOn = true;
+        while (goesOn)
+        {
+            if (DLCManager.enableBundleRepair)
+            {
+                yield return StartRoutine(UpdateABs(result => goesOn = result));
+                if (goesOn)
+                    yield return StartRoutine(UpdateALLFile(result => goesOn = result));
+                if (!goesOn)
+                    yield break;
+            }
+
+            if (GameLoader.ReadLists(Config.remotedRVLVersion, Config.remotedALLVersion))
+            {
+                onRepaired();
+                yield break;
+            }
+
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("ContentDamaged"), stays => goesOn = stays);
+        }
+    }
+
     private IEnumerator<Wait?> UpdateABs(Action<bool> onFinish)
     {
         LogSystem.Log("==> ab update: check rvl ... ");
         var current = ReadList(Config.lastRVLVersion);
         ResourceVersionListInfo? newest = null;
-        yield return StartRoutine(LoadText(Config.GetRemotedRVLUrl(Config.remotedRVLVersion), "CheckUpdateError", text => (newest = Parse(text)) != null));
+        yield return StartRoutine(LoadText(
+            Config.GetRemotedRVLUrl(Config.remotedRVLVersion), "CheckUpdateError",
+            text => (newest = Parse(() => ResourceVersionListInfo.LoadFromXmlText(text))) != null));
         if (newest == null)
         {
             onFinish(false);
@@ -56,33 +79,33 @@ public sealed class GameUpdater : Component
 
         bool isDone = task.todoQueue.Count == 0;
         if (!isDone)
-            yield return StartRoutine(Fetch(task, result => isDone = result));
+            yield return StartRoutine(Download(task, result => isDone = result));
         if (isDone)
             yield return StartRoutine(Keep(() => SaveList(newest), result => isDone = result));
         onFinish(isDone);
     }
 
-    /// <summary>Content of later levels waits for <see cref="DLCManager"/>.</summary>
+    /// <summary>What came with the program is here too. Content of later levels waits for <see cref="DLCManager"/>.</summary>
     private static void Sort(VersionAssetData asset, DownloadTask task)
     {
-        if (Config.FindLocalABPath(asset.Path) is { } path && AssetDownloader.IsWhole(path))
+        if (AssetDownloader.IsHere(asset))
             task.AddBesedSize(asset);
         else if (asset.DLC <= DLCManager.localDLCLevel)
             task.AddTask(asset);
     }
 
-    private IEnumerator<Wait?> Fetch(DownloadTask task, Action<bool> onFinish)
+    private IEnumerator<Wait?> Download(DownloadTask task, Action<bool> onFinish)
     {
         LogSystem.LogFormat("==> ab update check completed, will download {0}(size:{1}MB) assets ... ", task.todoQueue.Count, task.TotalMegaBytes);
         GuideUI.ShowProgressInfo("CheckUpdateFinish");
         bool goesOn = PlatformUtils.networkReachability == NetworkReachability.ReachableViaLocalAreaNetwork;
         if (!goesOn)
-            yield return Ask(
-                string.Format(CultureInfo.CurrentCulture, Config.GetUdpateLangage("promptisdownloadassets"), task.TotalMegaBytes.ToString("0.00")), "DownLoadBtn",
-                answer => goesOn = answer);
+            yield return LauncherBox.AskOrLeave(
+                string.Format(CultureInfo.CurrentCulture, Config.GetUdpateLangage("promptisdownloadassets"), task.TotalMegaBytes.ToString("0.00")),
+                stays => goesOn = stays, "DownLoadBtn");
 
         var downloader = Node.GetOrAddComponent<AssetDownloader>();
-        task.onProcess = ShowProgress;
+        task.onProcess = (done, all) => Instance.Get<GuideUI>().OrNull()?.ShowDownload("Downloading", done, all);
         while (goesOn && task.todoQueue.Count > 0)
         {
             downloader.StartTask(task);
@@ -92,18 +115,15 @@ public sealed class GameUpdater : Component
                 continue;
             LogSystem.LogError("Error At Download Assets:", task.error, " ", task.errorMsg);
             task.TransforFailedsTodo();
-            yield return Ask(Config.GetUdpateLangage("DownloadError"), "ReTryBtn", answer => goesOn = answer);
+
+            // A run that was stopped has asked already, and the player leaves.
+            goesOn = task.errorMsg.Length == 0;
+            string question = task.error == DownloadErrorState.NoDiskSpace ? "LessFreeStorage" : "DownloadError";
+            if (goesOn)
+                yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => goesOn = stays);
         }
 
         onFinish(goesOn);
-    }
-
-    private static void ShowProgress(float done, float total)
-    {
-        if (Instance.Get<GuideUI>().OrNull() is not { } launcher)
-            return;
-        launcher.ShowProgressRate(done, total);
-        launcher.ShowInfo($"{Config.GetUdpateLangage("Downloading")}{done:0.00} MB / {total:0.00} MB");
     }
 
     private IEnumerator<Wait?> UpdateALLFile(Action<bool> onFinish)
@@ -129,12 +149,12 @@ public sealed class GameUpdater : Component
         bool goesOn = true;
         while (goesOn)
         {
-            var file = App.Fetch.Start(address.StartsWith("http:", StringComparison.Ordinal) ? $"{address}?p={FileUtils.GetHttpReqPlus()}" : address);
+            var file = Fetch.Start(address.StartsWith("http:", StringComparison.Ordinal) ? $"{address}?p={FileUtils.GetHttpReqPlus()}" : address);
             yield return file;
             if (file.Error.Length == 0 && take(file.Text))
                 yield break;
             LogSystem.LogError("can't use ", address, ": ", file.Error);
-            yield return Ask(Config.GetUdpateLangage(question), "ReTryBtn", answer => goesOn = answer);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => goesOn = stays);
         }
     }
 
@@ -154,7 +174,7 @@ public sealed class GameUpdater : Component
                 LogSystem.LogError("the new list of assets can't be saved: ", error.Message);
             }
 
-            yield return Ask(Config.GetUdpateLangage("SaveError"), "ReTryBtn", answer => goesOn = answer);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("SaveError"), stays => goesOn = stays);
         }
 
         onFinish(goesOn);
@@ -184,30 +204,20 @@ public sealed class GameUpdater : Component
     /// <summary>The list of the installed version; a damaged one counts as none.</summary>
     private static ResourceVersionListInfo? ReadList(int version)
     {
-        string cached = Config.GetCachedRVLPath(version), packaged = Config.GetStreamedRVLUrl(version);
-        string path = File.Exists(cached) ? cached : packaged;
-        return File.Exists(path) ? Parse(File.ReadAllText(path)) : null;
+        string cached = Config.GetCachedRVLPath(version);
+        return Parse(() => ResourceVersionListInfo.LoadFromXmlPath(File.Exists(cached) ? cached : Config.GetStreamedRVLUrl(version)));
     }
 
-    private static ResourceVersionListInfo? Parse(string text)
+    private static ResourceVersionListInfo? Parse(Func<ResourceVersionListInfo?> read)
     {
         try
         {
-            return ResourceVersionListInfo.LoadFromXmlText(text);
+            return read();
         }
-        catch (Exception error) when (error is XmlException or FormatException or OverflowException or ArgumentException)
+        catch (Exception error) when (error is XmlException or FormatException or OverflowException or ArgumentException or IOException or UnauthorizedAccessException)
         {
             LogSystem.LogError("damaged list of assets: ", error.Message);
             return null;
         }
     }
-
-    /// <summary>The other answer leaves the game.</summary>
-    private Routine Ask(string question, string confirm, Action<bool> answer) => StartRoutine(SystemPrompt.WaitMessageBox(
-        2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("ExitBtn"), choice =>
-        {
-            if (choice != Confirmed)
-                UtilTools.QuitGame();
-            answer(choice == Confirmed);
-        }));
 }

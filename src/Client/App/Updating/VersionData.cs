@@ -51,7 +51,7 @@ public sealed class VersionData
     internal bool Apply()
     {
         if (!TryRead(AllVersion, Config.lastALLVersion, out int all) || !TryRead(RvlVersion, Config.lastRVLVersion, out int rvl)
-            || !TryRead(AppVersion, Config.packageInfo.versionCode, out int app) || !TryRead(LvlVersion is "" ? null : LvlVersion ?? "0", 0, out int level))
+            || !TryRead(AppVersion, Config.packageInfo.versionCode, out int app) || !TryRead(string.IsNullOrEmpty(LvlVersion) ? "0" : LvlVersion, 0, out int level))
             return false;
 
         (Config.remotedALLVersion, Config.remotedRVLVersion, Config.remotedAppVersionCode, Config.remotedLVLVersion) = (all, rvl, app, level);

@@ -15,7 +15,7 @@ public sealed class VersionUpdater : Component
             Config.bdmConfig = [.. Config.bdmConfig.Select(address => $"{address}/{Config.packageName}?v={Config.packageInfo.versionCode}")];
         GuideUI.ShowProgressInfo("LoadVersionData");
         bool isKnown = false;
-        yield return StartRoutine(Documents.Load(this, Config.bdmConfig, (text, address) =>
+        yield return StartRoutine(Documents.Load(Config.bdmConfig, (text, address) =>
         {
             if (!VersionData.TryParseFromJson(text, out var data) || !data!.Apply())
             {
