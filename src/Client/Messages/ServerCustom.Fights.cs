@@ -38,33 +38,41 @@ public static partial class ServerCustom
     /// <summary>The role has died. What is told of who has killed it depends on whether that was a player.</summary>
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
-        UIManager.HideAllPanelAboveNormal(false);
-        string result = args.GetString(0);
-        long time = args.GetInt64(1);
-        int kind = args.GetInt32(2);
+        var read = new MessageValues(args);
+        var (result, time, kind) = (read.Text(), read.Long(), read.Int());
+        object[] shown;
         if (kind == KilledByPlayer)
-            UIManager.CreatePanel<DeadPromptPanel>(
-                true, result, time, kind, args.GetWideStr(3), args.GetInt64(6), args.GetInt32(4), args.GetInt32(7), args.GetInt32(5));
+        {
+            var (killer, fourth, fifth, sixth, seventh) = (read.WideText(), read.Int(), read.Int(), read.Long(), read.Int());
+            shown = [result, time, kind, killer, sixth, fourth, seventh, fifth];
+        }
         else
-            UIManager.CreatePanel<DeadPromptPanel>(true, result, time, kind, args.GetString(3), args.GetInt64(4), -1, args.GetInt32(5), 0);
+        {
+            shown = [result, time, kind, read.Text(), read.Long(), -1, read.Int(), 0];
+        }
+        UIManager.HideAllPanelAboveNormal(false);
+        UIManager.CreatePanel<DeadPromptPanel>(true, shown);
     }
 
     private static void on_server_effect(int id, ValueList args, object? context)
     {
-        if (ObjectManager.FindObject(args.GetObject(0).ToString()) is not { } target || !s_effects.TryGetValue(args.GetString(1), out var playing))
+        var read = new MessageValues(args);
+        if (ObjectManager.FindObject(read.Identity().ToString()) is not { } target || !s_effects.TryGetValue(read.Text(), out var playing))
             return;
         if (playing.Show is { } show)
             PlayEffectContorl.PlayEffect(show, target, null, default, null);
         if (playing.Effect is { } effect)
             EffectControl.PlayEffect(effect, target, -1, 1, 0, null);
+        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && UIManager.GetPanelScript<SystemText>() == null)
+            UIManager.CreatePanel<SystemText>();
     }
 
     /// <summary>Marks on the small map where somebody was killed. The first value repeats the message's id.</summary>
     private static void on_playerkill(int id, ValueList args, object? context)
     {
-        if (args.GetFloat(0) == id)
-            MinimapController.AddTimeDelayMark(
-                new(new Vector3(args.GetFloat(1), args.GetFloat(2), args.GetFloat(3)), MarkSeconds, "deathmark"));
+        var read = new MessageValues(args);
+        if (read.Float() == id)
+            MinimapController.AddTimeDelayMark(new(new Vector3(read.Float(), read.Float(), read.Float()), MarkSeconds, "deathmark"));
     }
 
     /// <summary>The server didn't believe in some hits: notes where it and we have seen everybody.</summary>
@@ -72,21 +80,21 @@ public static partial class ServerCustom
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        var roleThere = new Vector3(args.GetFloat(3), 0, args.GetFloat(4));
-        for (int left = args.GetInt32(5), at = 6; left > 0; left--)
+        var read = new MessageValues(args);
+        var (caster, skill, state, roleThere) = (read.WideText(), read.WideText(), read.Int(), new Vector3(read.Float(), 0, read.Float()));
+        for (int left = read.Int(); left > 0; left--)
         {
-            var ident = args.GetObject(at++);
+            var ident = read.Identity();
             if (ident.IsNull())
                 continue;
-            var there = new Vector3(args.GetFloat(at + 1), 0, args.GetFloat(at + 2));
+            var (type, there) = (read.Int(), new Vector3(read.Float(), 0, read.Float()));
             if (ObjectManager.FindObject(ident.ToString()) is { } target)
                 LogSystem.Log(
-                    "SkillCaseError::", " Name:", args.GetWideStr(0), " SKILLID:", args.GetWideStr(1), " STATE:", args.GetInt32(2),
+                    "SkillCaseError::", " Name:", caster, " SKILLID:", skill, " STATE:", state,
                     " RolePos:", role.Position, " RoleServerPos:", roleThere, " RoleDest:", role.mDestPos,
                     " TarPos:", target.Position, " TarDest:", target.mDestPos,
                     " PosDis:", MathUtils.Distance2D(role.Position, target.Position), " DestDis:", MathUtils.Distance2D(role.mDestPos, target.mDestPos),
-                    " TargetServerPos:", there, " TarServerDis:", MathUtils.Distance2D(role.mDestPos, there), " TarType:", args.GetInt32(at));
-            at += 3;
+                    " TargetServerPos:", there, " TarServerDis:", MathUtils.Distance2D(role.mDestPos, there), " TarType:", type);
         }
     }
 }

@@ -25,20 +25,23 @@ public static partial class ServerCustom
     private const double HelperSeconds = 60;
     private const int LevelForHelp = 30;
 
+    /// <summary>The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.</summary>
+    private static bool s_asksTransfer;
+
     private static void ShowMainPanelShanBi(int id, ValueList args, object? context)
     {
-        string who = args.GetString(1);
-        switch (args.GetInt32(0))
+        var read = new MessageValues(args);
+        switch (read.Int())
         {
             case 0:
-                string skill = args.GetString(2);
+                var (who, skill) = (read.Text(), read.Text());
                 if (!UIManager.HasPanel<PlayerMainPanel>())
                     UIManager.CreatePanel<PlayerMainPanel>();
                 UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).ShowShanbiBtn());
                 WhenModelIsThere(who, boss => ShowBlowToDodge(boss, skill));
                 break;
             case 2:
-                WhenModelIsThere(who, target => UIManager.GetPanelScript<PlayerMainPanel>()?.ShowYingJiSkill(target));
+                WhenModelIsThere(read.Text(), target => UIManager.GetPanelScript<PlayerMainPanel>()?.ShowYingJiSkill(target));
                 break;
             case 3:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,
@@ -53,7 +56,7 @@ public static partial class ServerCustom
         int left = MostChecks;
         TimerManager.AddTimerRepeat(CheckNpc, CheckPeriod, _ =>
         {
-            if (ObjectManager.FindObject(ident) is { frameEvt: not null, ap: not null } found)
+            if (ObjectManager.FindObject(ident) is { frameEvt: not null } found)
             {
                 TimerManager.Destroy(CheckNpc);
                 act(found);
@@ -83,46 +86,61 @@ public static partial class ServerCustom
     /// <summary>Asks whether to go into a battle. Without an answer in time the question goes, and the role stays.</summary>
     private static void OnKingTransfer(int id, ValueList args, object? context)
     {
+        int seconds = new MessageValues(args).Int() / 1000;
+        EndTransfer();
         SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
             funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0));
-        int seconds = args.GetInt32(0) / 1000;
-        UIManager.CallPanelFunc<SystemPrompt>((prompt, _) => TimerManager.AddTimerCount(TransferTimer, seconds, (left, _) =>
+        s_asksTransfer = true;
+        TimerManager.AddTimerCount(TransferTimer, seconds, static (left, _) => CountTransfer(left));
+    }
+
+    private static void CountTransfer(int left)
+    {
+        if (left >= 1)
         {
-            if (left >= 1)
-            {
-                ((SystemPrompt)prompt).UpdateLabelContent(TransferText(left));
-                return;
-            }
-            TimerManager.Destroy(TransferTimer);
-            prompt.OrNull()?.HideSelf();
-        }));
+            UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(left));
+            return;
+        }
+        EndTransfer();
+        Hide<SystemPrompt>();
     }
 
     private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);
 
+    private static void EndTransfer()
+    {
+        s_asksTransfer = false;
+        TimerManager.Destroy(TransferTimer);
+    }
+
     private static void AnswerTransfer(int answer)
     {
-        TimerManager.Destroy(TransferTimer);
+        if (!s_asksTransfer)
+            return;
+        EndTransfer();
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);
     }
 
     /// <summary>Another player calls for help.</summary>
     private static void CallHelp(int id, ValueList args, object? context)
     {
-        if (ObjectManager.mRole is not { mLevel: >= LevelForHelp, ShowHelpTip: true } role || args.GetString(0) == role.Name)
+        if (ObjectManager.mRole is not { mLevel: >= LevelForHelp, ShowHelpTip: true } role)
             return;
+        var read = new MessageValues(args);
         var caller = new HelperData
         {
-            name = args.GetString(0),
-            sex = args.GetInt32(1),
-            job = args.GetInt32(2),
-            level = args.GetInt32(3),
-            sceneId = args.GetInt32(4),
-            type = args.GetInt32(5),
-            uid = args.GetInt64(6),
+            name = read.Text(),
+            sex = read.Int(),
+            job = read.Int(),
+            level = read.Int(),
+            sceneId = read.Int(),
+            type = read.Int(),
+            uid = read.Long(),
             time = (float)World.Current.Clock.RealTime,
         };
+        if (caller.name == role.Name)
+            return;
         role.AddHelper(caller);
         if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is not { } main)
             return;

@@ -1,5 +1,4 @@
 using System.Linq;
-using System.Text;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
@@ -14,6 +13,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -30,8 +30,9 @@ public static partial class ServerCustom
     /// <summary>What the role has gained while the player was away.</summary>
     private static void on_offline_reward(int id, ValueList args, object? context)
     {
-        string award = args.GetString(1);
-        object[] news = [args.GetInt64(0), award, args.GetInt32(2), args.GetInt32(3)];
+        var read = new MessageValues(args);
+        var (time, award) = (read.Long(), read.Text());
+        object[] news = [time, award, read.Int(), read.Int()];
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpPanel", 10, _ =>
@@ -44,15 +45,17 @@ public static partial class ServerCustom
     /// <summary>What came of a code for a compensation.</summary>
     private static void on_return_award(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) == 1)
-            SystemText.ShowNoneSystemText(((ERedemptionsResult)args.GetInt32(1)).ToString(), isSystem: true);
+        var read = new MessageValues(args);
+        if (read.Int() == 1)
+            SystemText.ShowNoneSystemText(((ERedemptionsResult)read.Int()).ToString(), isSystem: true);
     }
 
     private static void on_task_award_recive(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) != 1)
+        var read = new MessageValues(args);
+        if (read.Int() != 1)
             return;
-        string award = args.GetString(1);
+        string award = read.Text();
         TimerManager.AddDelayTimer("DelayShowReward", 0.5, _ => ShowTaskAward(award));
     }
 
@@ -60,7 +63,8 @@ public static partial class ServerCustom
     {
         if (TemplateManager.GetTemplateData<AwardData>() is not { } awards || !awards.HasTemplate(id))
             return;
-        ShowPickedUp(AwardManager.SetPercentToList(awards.GetTemplate(id)!, 1).Where(item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
+        var items = AwardManager.SetPercentToList(awards.GetTemplate(id)!, 1);
+        ShowPickedUp(items.Where(item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
     }
 
     private static void ShowPickedUp(IEnumerable<PackDataViewBaseItem> items)
@@ -74,14 +78,16 @@ public static partial class ServerCustom
     /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
     private static void OnLimitGiftCallBack(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) == 2)
+        var read = new MessageValues(args);
+        switch (read.Int())
         {
-            day = args.GetInt32(1);
-            UIManager.GetPanelScript<PlayerMainPanel>()?.SetLimitGiftBtnState(args.GetInt32(2));
-        }
-        else if (args.GetInt32(0) == 1)
-        {
-            ShowPurchase(args.GetInt32(1), args.GetInt32(2), args.GetInt32(3));
+            case 1:
+                ShowPurchase(result: read.Int(), giftDay: read.Int(), index: read.Int());
+                break;
+            case 2:
+                (day, int seconds) = (read.Int(), read.Int());
+                UIManager.GetPanelScript<PlayerMainPanel>()?.SetLimitGiftBtnState(seconds);
+                break;
         }
     }
 
@@ -100,16 +106,17 @@ public static partial class ServerCustom
     /// <summary>Treasure boxes in the scenes: they appear, somebody finds one, one is opened.</summary>
     private static void OnSceneBoxesReceived(int id, ValueList args, object? context)
     {
-        switch (args.GetInt32(0))
+        var read = new MessageValues(args);
+        switch (read.Int())
         {
             case 0:
-                Announce(TextManager.GetString("scenes_box_sys_info_4", args.GetWideStr(1), SceneName(args.GetInt32(2))));
+                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()), SceneName(read.Int())));
                 break;
             case 1:
-                Announce(TextManager.GetString("scenes_box_sys_info_3", SceneName(args.GetInt32(1))));
+                Announce(TextManager.GetString("scenes_box_sys_info_3", SceneName(read.Int())));
                 break;
             case 2:
-                ObjectManager.FindObject(args.GetObject(1).ToString())?.DoAction(ActionName.AC_DIE, 1);
+                ObjectManager.FindObject(read.Identity().ToString())?.DoAction(ActionName.AC_DIE, 1);
                 break;
         }
     }
@@ -125,16 +132,25 @@ public static partial class ServerCustom
     /// <summary>Offers to use what has just come into the bag, or shows it.</summary>
     private static void OnFastUseItem(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) == 2)
-            UIManager.CreatePanel<FastUsePanel>();
-        if (args.GetInt32(0) != 1 || ObjectManager.mRole is null)
-            return;
-
-        var items = new List<PackDataViewBaseItem>();
-        for (int left = args.GetInt32(1), at = 2; left > 0; left--, at += 3)
+        var read = new MessageValues(args);
+        switch (read.Int())
         {
-            if (Instance.Get<PackageDataView>()!.GetPackItemByUID(args.GetString(at + 1)) is { } item)
-                items.Add(new() { itemInfo = item.itemInfo, stackNumber = args.GetInt32(at + 2) });
+            case 1:
+                ShowFromBag(read.List(() => (Uid: read.Skip().Text(), Count: read.Int())));
+                break;
+            case 2:
+                UIManager.CreatePanel<FastUsePanel>();
+                break;
+        }
+    }
+
+    private static void ShowFromBag(List<(string Uid, int Count)> gained)
+    {
+        var items = new List<PackDataViewBaseItem>();
+        foreach (var (uid, count) in gained)
+        {
+            if (Instance.Get<PackageDataView>()!.GetPackItemByUID(uid) is { } item)
+                items.Add(new() { itemInfo = item.itemInfo, stackNumber = count });
         }
         if (UIManager.HasPanel<TaskAwardPanel>())
             UIManager.GetPanelScript<TaskAwardPanel>()!.RefreshAwardItems(items, TaskAwardPanel.AwardType.getAward, true);
@@ -142,15 +158,15 @@ public static partial class ServerCustom
             UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.getAward, true);
     }
 
+    /// <summary>Counts values, not items: two for each.</summary>
     private static void OnGetItems(int id, ValueList args, object? context)
     {
-        int count = args.GetInt32(1);
-        if (count % 2 != 0)
+        var read = new MessageValues(args);
+        int values = read.Skip().Int();
+        if (values % 2 != 0)
             return;
-        var award = new StringBuilder();
-        for (int at = 2; at < count + 2; at += 2)
-            award.Append(args.GetString(at)).Append(':').Append(args.GetInt32(at + 1)).Append(',');
+        string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));
         Hide<TaskAwardPanel>();
-        UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(award.ToString()), TaskAwardPanel.AwardType.getAward, true);
+        UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward, true);
     }
 }

@@ -8,6 +8,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Engine;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -21,8 +22,19 @@ public static partial class ServerCustom
     /// <summary>The world's level as the server told it last; 0 before.</summary>
     public static int worldLevel;
 
+    /// <summary>A call for the window <see cref="SystemText"/>: shows the tip that is its first value.</summary>
+    public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
+    {
+        if (view.OrNull() is SystemText tips && args is [PromptType tip, ..])
+            tips.AddSystemText(tip, isSystem: true);
+    }
+
+    /// <summary>News that the server sends and the game has no use for.</summary>
+    private static void Ignore(int id, ValueList args, object? context) { }
+
     private static void OnServerKickOut(int id, ValueList args, object? context)
     {
+        // The connection ends, with a reason or without.
         var game = Instance.Get<Game>()!;
         game.GameState = EmGameState.EM_GAME_STATE_NONE;
         game.GameEndTip(TextManager.GetString("UI30108"), args.GetString(0), isTransText: true);
@@ -30,15 +42,17 @@ public static partial class ServerCustom
 
     private static void on_Server_Time(int id, ValueList args, object? context)
     {
-        UtilTools.CorrectLocalTime(args.GetInt64(0), args.GetInt64(1));
+        var read = new MessageValues(args);
+        UtilTools.CorrectLocalTime(read.Long(), read.Long());
         if (UtilTools.SynTimer)
             VirtualKeyControl.SynTimeCallBack();
     }
 
     private static void WorldLevelCallBack(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) == 0)
-            worldLevel = args.GetInt32(1);
+        var read = new MessageValues(args);
+        if (read.Int() == 0)
+            worldLevel = read.Int();
         UIManager.GetPanelScript<PlayerMainPanel>()?.ShowWorldLevelBuff();
         UIManager.GetPanelScript<WorldLevelTipPanel>()?.ShowDetail();
     }
@@ -46,9 +60,10 @@ public static partial class ServerCustom
     /// <summary>The quiz of an escort: a question, or its end.</summary>
     private static void OnShowAnswerPandel(int id, ValueList args, object? context)
     {
-        if (args.GetInt32(0) == 1)
+        int step = new MessageValues(args).Int();
+        if (step == 1)
             ObjectManager.mRole?.OnAnswer(args, 1);
-        if (args.GetInt32(0) != 2 || !UIManager.HasPanel<AnswerPanel>())
+        if (step != 2 || !UIManager.HasPanel<AnswerPanel>())
             return;
         Hide<AnswerPanel>();
         ObjectManager.mRole?.continue_to_escort();
@@ -63,7 +78,7 @@ public static partial class ServerCustom
     private static void OnMsgSelectCamp(int id, ValueList args, object? context) => UIManager.CreatePanel<CampChoosePanel>();
 
     private static void SwitchGroupEffect(int id, ValueList args, object? context) =>
-        ObjectManager.mRole?.ShowChangeGroupEff(args.GetInt32(0) == 0, false);
+        ObjectManager.mRole?.ShowChangeGroupEff(new MessageValues(args).Int() == 0, false);
 
     private static void DecreaseCrimeCallBack(int id, ValueList args, object? context) =>
         LogSystem.Log("DecreaseCrimeCallBack:", args.GetInt32(0));
@@ -74,7 +89,9 @@ public static partial class ServerCustom
         if (!Config.useLoginLog)
             return;
         var log = LoginLogicLog.GetInstance();
-        switch (args.GetInt32(0), args.GetInt32(1))
+        var read = new MessageValues(args);
+        int step = read.Int();
+        switch (step, step == 0 ? read.Int() : 0)
         {
             case (2, _):
                 log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus2, LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_2")]), true);

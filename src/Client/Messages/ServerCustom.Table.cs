@@ -149,5 +149,11 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, MessageHandler.OnExchangeCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, MessageHandler.OnMsgDeathCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_AUCTION, role.OnAuctionMsgReceive),
+
+        // Heard and passed over
+        (CallbackDefine.SERVER_CUSTOMMSG_BACKGROUND, Ignore),
+        (CallbackDefine.SERVER_CUSTOMMSG_DRINK, Ignore),
+        (CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH, Ignore),
+        (CallbackDefine.SERVER_CUSTOMMSG_SKILL_DEAD_EFFECT, Ignore),
     ];
 }

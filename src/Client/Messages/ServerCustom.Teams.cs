@@ -19,16 +19,30 @@ namespace Orrin.Client.Messages;
 public static partial class ServerCustom
 {
     private const int Leader = 1;
+    private const int InvitationAnswer = 6;
 
     /// <summary>Hunts for whom a bounty is set.</summary>
     private const int BountyTeam = 5;
 
+    /// <summary>Answers to a question whose OK parameter holds the number of a request to join and the player's name.</summary>
+    public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
+
+    /// <inheritdoc cref="ConfirmAddTeam"/>
+    public static void CancelAddTeam(PromptType question) => AnswerRequest(question, answer: 0);
+
+    /// <summary>Answers to an invitation into a scene; the parameter of the pressed button names it.</summary>
+    public static void ConfirmEnter(PromptType question) => AnswerInvitation(question.okParam, answer: 0);
+
+    /// <inheritdoc cref="ConfirmEnter"/>
+    public static void RefuseEnter(PromptType question) => AnswerInvitation(question.cancelParam, answer: 1);
+
     private static void on_team_scene(int id, ValueList args, object? context)
     {
-        switch ((TeamWorkMsg)args.GetInt32(0))
+        var read = new MessageValues(args);
+        switch ((TeamWorkMsg)read.Int())
         {
             case TeamWorkMsg.TEAM_ACTIVITY_IN or TeamWorkMsg.TEAM_ACTIVITY_INVITE_QUEST:
-                if (FindTeamType(args.GetInt32(1)) is { } zone)
+                if (FindTeamType(read.Int()) is { } zone)
                     UIManager.CreatePanel<SystemHintPrompt>(true, TextManager.GetUIString(zone.Name));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT:
@@ -36,50 +50,53 @@ public static partial class ServerCustom
                 UIManager.CreatePanel<TeamZoneOverPanel>(true, args.Clone());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                UIManager.GetPanelScript<PlayerMainPanel>()?.CheckTeamZoneTime(args.GetInt32(1));
+                UIManager.GetPanelScript<PlayerMainPanel>()?.CheckTeamZoneTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
-                UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(args.GetWideStr(1), args.GetInt32(2));
+                UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
                 UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTeamDps(args, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
-                AskWhetherReady(isAsked: args.GetInt32(1) == 1, args.GetInt32(2));
+                AskWhetherReady(read);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER:
-                var result = (EmTeamSceneSweepResult)args.GetInt32(1);
+                var result = (EmTeamSceneSweepResult)read.Int();
                 if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED)
-                    ShowSweepAward(args);
+                    ShowSweepAward(read);
                 else
                     SystemText.ShowNoneSystemText(result.ToString(), isSystem: true);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_SERVER:
-                SystemText.ShowNoneSystemText(((EmTeamSceneUseTicketResult)args.GetInt32(1)).ToString(), isSystem: true);
+                SystemText.ShowNoneSystemText(((EmTeamSceneUseTicketResult)read.Int()).ToString(), isSystem: true);
                 break;
         }
     }
 
     private static void on_confirm_invite_team(int id, ValueList args, object? context)
     {
-        switch ((TeamPanel.SubMessageId)args.GetInt32(0))
+        var read = new MessageValues(args);
+        switch ((TeamPanel.SubMessageId)read.Int())
         {
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST:
-                UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(ReadCandidates(args));
+                UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(read.List(() => ReadCandidate(read)));
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
-                UIManager.CreatePanel<TeamRequestPanel>(true, args.GetInt32(1), args.GetWideStr(2));
+                UIManager.CreatePanel<TeamRequestPanel>(true, read.Int(), read.WideText());
                 break;
         }
     }
 
     private static void ShowTeamInfo(int id, ValueList args, object? context)
     {
+        // The reader before has told of a message that is empty.
+        var read = new MessageValues(args, start: 1);
         switch ((TeamPanel.SubMessageId)args.GetInt32(0))
         {
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
-                SeekMembers(args.GetInt32(1));
+                SeekMembers(read.Int());
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO:
                 UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(id, args, context);
@@ -96,64 +113,60 @@ public static partial class ServerCustom
                 OfferToFollow();
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_FULL:
-                OfferToBegin(args.GetInt32(1));
+                OfferToBegin(read.Int());
                 break;
         }
+    }
+
+    private static void AnswerRequest(PromptType question, int answer)
+    {
+        if (question.okParam is string[] and [var number, var name] && int.TryParse(number, out int request))
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request, WideStr.Make(name), answer);
+    }
+
+    private static void AnswerInvitation(object? invitation, int answer)
+    {
+        if (invitation is string text)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswer, answer, WideStr.Make(text));
     }
 
     private static TplTeamType? FindTeamType(int id) =>
         TemplateManager.GetTemplateData<TeamTypeData>() is { } types && types.HasTemplate(id) ? types.GetTemplate(id) : null;
 
-    private static void AskWhetherReady(bool isAsked, int seconds)
+    private static void AskWhetherReady(MessageValues read)
     {
-        if (!isAsked)
+        if (read.Int() != 1)
         {
             SystemText.ShowNoneSystemText("TeamRefuseScene", isSystem: true);
             Hide<ChallengReadyPanel>();
         }
         else if (ObjectManager.mRole is { teamID: not 0 })
         {
-            UIManager.CreatePanel<ChallengReadyPanel>(true, seconds);
+            UIManager.CreatePanel<ChallengReadyPanel>(true, read.Int());
         }
     }
 
     /// <summary>Items with their numbers, then single pieces of equipment with all that makes them special.</summary>
-    private static void ShowSweepAward(ValueList args)
+    private static void ShowSweepAward(MessageValues read)
     {
-        var items = new List<PackDataViewBaseItem>();
-        int at = 2;
-        for (int left = args.GetInt32(at++); left > 0; left--, at += 2)
-            items.Add(new() { itemInfo = UtilsProp.GetItemInfo(args.GetString(at), 0), stackNumber = args.GetInt32(at + 1) });
-        for (int left = args.GetInt32(at++); left > 0; left--, at += 5)
-        {
-            if (UtilsProp.GetItemInfo(args.GetString(at), 0) is not EquipItemInfo equipment)
-                continue;
-            equipment.iColorLevel = args.GetInt32(at + 1);
-            equipment.AddPackageModify = args.GetString(at + 2);
-            equipment.SpecialPackage = args.GetString(at + 3);
-            equipment.StarLevel = args.GetInt32(at + 4);
-            items.Add(new() { itemInfo = equipment });
-        }
+        var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
+        items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
+        items.RemoveAll(item => item.itemInfo == null);
         UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.TeamSecretSweep, true);
     }
 
-    private static List<MemeberInfo> ReadCandidates(ValueList args)
+    /// <summary>Null for what the tables don't know as equipment.</summary>
+    private static EquipItemInfo? ReadEquipment(MessageValues read)
     {
-        var found = new List<MemeberInfo>();
-        for (int left = args.GetInt32(1), at = 2; left > 0; left--, at += 6)
-        {
-            found.Add(new()
-            {
-                name = args.GetWideStr(at),
-                level = args.GetInt32(at + 1),
-                nation = args.GetInt32(at + 2),
-                job = args.GetInt32(at + 3),
-                sex = args.GetInt32(at + 4),
-                power = args.GetInt32(at + 5),
-            });
-        }
-        return found;
+        var (id, colour, added, special, stars) = (read.Text(), read.Int(), read.Text(), read.Text(), read.Int());
+        if (UtilsProp.GetItemInfo(id, 0) is not EquipItemInfo equipment)
+            return null;
+        (equipment.iColorLevel, equipment.AddPackageModify, equipment.SpecialPackage, equipment.StarLevel) = (colour, added, special, stars);
+        return equipment;
     }
+
+    private static MemeberInfo ReadCandidate(MessageValues read) =>
+        new() { name = read.WideText(), level = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), power = read.Int() };
 
     private static void ShowOwnTeam()
     {

@@ -25,15 +25,16 @@ public static partial class ServerCustom
     private const int TowerFilm = 100117;
     private const string Experience = "Exp";
 
-    /// <summary>How many players have passed each floor.</summary>
+    /// <summary>What the server tells of each floor that the role has passed.</summary>
     public static Dictionary<int, int> TowerPass { get; } = [];
 
     private static void TowerInfoCallBack(int id, ValueList args, object? context)
     {
-        switch ((S2C_Tower_SubMsg)args.GetInt32(0))
+        var read = new MessageValues(args);
+        switch ((S2C_Tower_SubMsg)read.Int())
         {
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA:
-                ReadPassedFloors(args);
+                ReadPassedFloors(read);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER:
                 EndClimb(args, result: 0);
@@ -42,14 +43,15 @@ public static partial class ServerCustom
                 EndClimb(args, result: 1);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT:
-                int last = args.GetInt32(2);
+                var (first, last, ratio) = (read.Int(), read.Int(), read.Float());
                 if (UIManager.HasPanel<PolishTowerPanel>())
                     UIManager.GetPanelScript<PolishTowerPanel>()!.ShowBaseInfo(last + 1);
-                UIManager.CreatePanel<TowerSweepPanel>(true, args.GetInt32(1), last, args.GetFloat(3));
+                UIManager.CreatePanel<TowerSweepPanel>(true, first, last, ratio);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
-                UIManager.GetPanelScript<PlayerMainPanel>()?.PassTimeCountDown(args.GetInt32(2) / 1000);
-                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTowerIndex(args.GetInt32(1));
+                var (floor, milliseconds) = (read.Int(), read.Int());
+                UIManager.GetPanelScript<PlayerMainPanel>()?.PassTimeCountDown(milliseconds / 1000);
+                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTowerIndex(floor);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
                 Hide<PolishTowerOverPanel>();
@@ -57,10 +59,12 @@ public static partial class ServerCustom
                 SequenceControl.onCGCompleteCallbacks.AppendCalls(BeginClimb);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
-                ShowTowerAward(args.GetString(1), TaskAwardPanel.AwardType.activity, true);
+                if (TowerAward(read.Text(), experience: 1) is { } reached)
+                    UIManager.CreatePanel<TaskAwardPanel>(true, reached, TaskAwardPanel.AwardType.activity, true);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED:
-                ShowTowerAward(args.GetString(1), TaskAwardPanel.AwardType.Tower, false, args.GetFloat(2));
+                if (TowerAward(read.Text(), experience: read.Float()) is { } daily)
+                    UIManager.CreatePanel<TaskAwardPanel>(true, daily, TaskAwardPanel.AwardType.Tower);
                 break;
         }
     }
@@ -78,11 +82,12 @@ public static partial class ServerCustom
         });
     }
 
-    private static void ReadPassedFloors(ValueList args)
+    private static void ReadPassedFloors(MessageValues read)
     {
+        var floors = read.List(() => (Floor: read.Int(), Value: read.Int(), Unused: read.Int()));
         TowerPass.Clear();
-        for (int i = 0, at = 2; i < args.GetInt32(1); i++, at += 3)
-            TowerPass[args.GetInt32(at)] = args.GetInt32(at + 1);
+        foreach (var (floor, value, _) in floors)
+            TowerPass[floor] = value;
     }
 
     private static void EndClimb(ValueList args, int result)
@@ -97,13 +102,13 @@ public static partial class ServerCustom
         HangUpManager.SetHangUp();
     }
 
-    private static void ShowTowerAward(string id, TaskAwardPanel.AwardType kind, bool showsAll, float experience = 1)
+    private static List<PackDataViewBaseItem>? TowerAward(string id, float experience)
     {
         if (TemplateManager.GetTemplateData<TowerAwardData>()?.GetTemplate(id) is not { } row || ObjectManager.mRole is not { } role)
-            return;
+            return null;
         var items = AwardManager.ConvertToList(role.GetReward(row));
         foreach (var item in items.Where(item => item.itemInfo?.strID == Experience))
             item.ratio = experience;
-        UIManager.CreatePanel<TaskAwardPanel>(true, items, kind, showsAll);
+        return items;
     }
 }

@@ -14,7 +14,9 @@ namespace Orrin.Client.Messages;
 /// </summary>
 public static partial class ServerCustom
 {
-    // What hears now: the role may have entered in a kind of scene that leaves some out.
+    /// <summary>What a message has begun for one role in one scene, and the next must not see the end of.</summary>
+    private static readonly string[] s_timers = [CheckNpc, TowerOverKey, TransferTimer];
+
     private static (int Message, Reader Reader)[] s_hearing = [];
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
@@ -36,6 +38,7 @@ public static partial class ServerCustom
         foreach (var (message, reader) in s_hearing.Reverse())
             Core?.RemoveMainCustomListener(message, reader);
         s_hearing = [];
+        Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
     }
 
     /// <summary>An error of one reader is logged, and the others of the message still hear.</summary>

@@ -1,0 +1,42 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>
+/// Reads the values of a custom message one after the other. The list itself answers zero for what a message lacks; this raises an error instead,
+/// as for a value of another kind, so that a short message is logged and never taken for "success" or "none left".
+/// </summary>
+public sealed class MessageValues(ValueList args, int start = 0)
+{
+    private int _next = start;
+
+    public int Int() => args.GetInt32(Take());
+
+    public long Long() => args.GetInt64(Take());
+
+    public float Float() => args.GetFloat(Take());
+
+    public string Text() => args.GetString(Take());
+
+    public string WideText() => args.GetWideStr(Take());
+
+    public ObjectID Identity() => args.GetObject(Take());
+
+    /// <summary>Passes over a value of any kind.</summary>
+    public MessageValues Skip()
+    {
+        Take();
+        return this;
+    }
+
+    /// <summary>A count, and then that many entries.</summary>
+    public List<T> List<T>(Func<T> readEntry)
+    {
+        var entries = new List<T>();
+        for (int left = Int(); left > 0; left--)
+            entries.Add(readEntry());
+        return entries;
+    }
+
+    private int Take() => _next < args.GetCount() ? _next++ : throw new FormatException($"The message ends after {args.GetCount()} values.");
+}

@@ -1,0 +1,181 @@
+using System.Collections;
+using System.Linq;
+using System.Reflection;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Login;
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.CallbackDefine;
+
+namespace Orrin.Client.Tests.Messages;
+
+/// <summary>The custom messages that belong to no feature, as the role hears them.</summary>
+public sealed class RoleMessageTests : PanelFixture
+{
+    private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
+    private readonly IClientNetwork _network = DispatchProxy.Create<IClientNetwork, Wire>();
+
+    public RoleMessageTests()
+    {
+        AuthoredTables.Register();
+        SampleRole.Enter();
+        _core.SetMainNet(_network);
+    }
+
+    /// <summary>A message, and the window that it asks for with its values.</summary>
+    public static TheoryData<int, object[], string> Windows => new()
+    {
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 1 2 Quill 6 4 7 5" },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel a 1 1 boar 4 -1 5 0" },
+        { SERVER_CUSTOMMSG_WORLD_TOWER, [4, 3, 9, 2f], "TowerSweepPanel 3 9 2" },
+        { SERVER_CUSTOMMSG_WORLD_TOWER, [9], "" },
+        { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
+        { SERVER_CUSTOMMSG_TEAM, [21], "MyTeamPanel" },
+        { SERVER_CUSTOMMSG_TEAM_SCENE, [12, 1, 30], "" }, // the role has no team
+        { SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 0, 0], "TaskAwardPanel [] TeamSecretSweep True" },
+        {
+            SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 1, "Equip1620001", 2, 2, "unknown", 1, "", "", 1, "Equip1120001", 3, "", "", 4],
+            "TaskAwardPanel [Equip1620001 Equip1120001] TeamSecretSweep True"
+        },
+        { SERVER_CUSTOMMSG_GET_ITEM, [0, 2, "Equip3120001", 1], "TaskAwardPanel [Equip3120001] getAward True" },
+        { SERVER_CUSTOMMSG_GET_ITEM, [0, 3], "" },
+        { SERVER_CUSTOMMSG_ITEM_REMIND, [1, 1, "", "not in the bag", 2], "TaskAwardPanel [] getAward True" },
+        { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // long gone
+        { SERVER_CUSTOMMSG_SCENES_BOX, [2, new ObjectID(9, 9)], "" },
+        { SERVER_CUSTOMMSG_START_SCENE, [1, 5], "" },
+    };
+
+    /// <summary>Too short, of a wrong kind, or promising more than there is.</summary>
+    public static TheoryData<int, object[]> Broken => new()
+    {
+        { SERVER_CUSTOMMSG_SERVER_TIME, [] },
+        { SERVER_CUSTOMMSG_WORLD_LEVEL, [0] },
+        { SERVER_CUSTOMMSG_WORLD_LEVEL, [0, "thirty"] },
+        { SERVER_CUSTOMMSG_COMPENSATE_REWARD, [1] },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2] },
+        { SERVER_CUSTOMMSG_WORLD_TOWER, [1, int.MaxValue, 1, 1, 1] },
+        { SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, int.MaxValue] },
+        { SERVER_CUSTOMMSG_TEAM, [] },
+        { SERVER_CUSTOMMSG_GET_ITEM, [0, int.MaxValue - 1] },
+    };
+
+    private List<int> Sent => ((Wire)_network).LastNumbers;
+
+    public override void Dispose()
+    {
+        _core.SetMainNet(null);
+        SampleRole.Leave();
+        TextManager.clearAllData();
+        base.Dispose();
+    }
+
+    [Theory]
+    [MemberData(nameof(Windows))]
+    public void OpensItsWindow(int message, object[] values, string window)
+    {
+        HoldWindowsBack();
+        Hear(message, values);
+        Assert.Equal(window, AskedWindows());
+    }
+
+    [Theory]
+    [MemberData(nameof(Broken))]
+    public void ABrokenMessageIsLoggedOnceAndChangesNothing(int message, object[] values)
+    {
+        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 30);
+        Hear(SERVER_CUSTOMMSG_WORLD_TOWER, 1, 2, 5, 50, 0, 6, 60, 0);
+
+        HoldWindowsBack();
+        Hear(message, values);
+        Assert.Contains($"Custom message {message}", Assert.Single(Faulted));
+        Faulted.Clear();
+        Assert.Equal(("", 30), (AskedWindows(), ServerCustom.worldLevel));
+        Assert.Equal(new() { [5] = 50, [6] = 60 }, ServerCustom.TowerPass);
+    }
+
+    [Fact]
+    public void EachRoleHearsOnceAndNothingOfTheOneBefore()
+    {
+        Hear(SERVER_CUSTOMMSG_START_SCENE, 2, "never comes");
+        Assert.True(TimerManager.IsHaveTimer("CheckNpc"));
+        SampleRole.Leave();
+        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
+        Assert.Empty(Faulted);
+
+        SampleRole.Enter();
+        Assert.False(TimerManager.IsHaveTimer("CheckNpc"));
+        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
+        Assert.Single(Faulted);
+        Faulted.Clear();
+    }
+
+    [Theory]
+    [InlineData("sure", new[] { 1 })]
+    [InlineData("cancel", new[] { 0 })]
+    [InlineData(null, new int[0])]
+    public void ATransferCountsDownAndOnlyThePlayerAnswers(string? button, int[] sent)
+    {
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        Settle();
+        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
+        Settle();
+        Wait(1.5);
+        Assert.EndsWith("(2)", NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content);
+        if (button != null)
+            Press(nameof(SystemPrompt), button);
+        Wait(3);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+        Assert.Equal(sent, Sent);
+    }
+
+    private static WideStr Wide(string text) => WideStr.Make(text);
+
+    /// <summary>Most windows belong to features. Behind one that makes all others wait, they show what they were asked for with.</summary>
+    private static void HoldWindowsBack() => ManagerField("curDelayPanel").SetValue(null, "TaskDialoguePanel");
+
+    private static FieldInfo ManagerField(string name) => typeof(UIManager).GetField(name, BindingFlags.NonPublic | BindingFlags.Static)!;
+
+    private static string AskedWindows()
+    {
+        var requests = ((IEnumerable)ManagerField("waitForShowQue").GetValue(null)!).Cast<object>();
+        return string.Join("; ", requests.Select(request => string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
+
+        static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
+
+        static string Describe(object? value) =>
+            value is List<PackDataViewBaseItem> items ? $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]" : $"{value}";
+    }
+
+    private void Hear(int id, params object[] values)
+    {
+        var message = new MessageServerCustom { Cmd = id };
+        for (int i = 0; i < values.Length; i++)
+            GameCommand.AddObjectArgs(ref message.Args, ref values[i]);
+        _core.OnMessage((int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, message);
+    }
+
+    /// <summary>A connection that notes the number with which each request ends.</summary>
+    public class Wire : DispatchProxy
+    {
+        public List<int> LastNumbers { get; } = [];
+
+        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+        {
+            if (args is [byte[] data, int offset, int size])
+                LastNumbers.Add(BitConverter.ToInt32(data, offset + size - sizeof(int)));
+            return targetMethod!.ReturnType == typeof(bool) ? true : null;
+        }
+    }
+}
