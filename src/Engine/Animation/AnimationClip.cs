@@ -16,6 +16,9 @@ public sealed class AnimationClip : Asset
 
     public bool Loop { get; set; }
 
+    /// <summary>For a walk or a run: the metres a second at which its feet stay on the ground.</summary>
+    public float GroundSpeed { get; set; }
+
     public float PosesPerSecond { get; set; } = 30;
 
     public List<ClipTrack> Tracks { get; set; } = [];

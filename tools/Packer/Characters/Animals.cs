@@ -17,6 +17,8 @@ public sealed record Animal(string Model, string Gait, Func<(Skeleton Skeleton, 
     /// <summary>Below "Animation/".</summary>
     public string Clips => $"Beasts/{Name}";
 
+    public bool DrawsCart { get; init; }
+
     public bool IsMount => Seat > 0;
 
     /// <summary>From the seat to where the rider would stand: that is the place that riders are put at.</summary>
@@ -47,6 +49,7 @@ public static partial class Cast
         new("Prefabs/Npc/hen", "Hen", Birds.Hen),
         new("Prefabs/Npc/deer", "Deer", () => Beasts.Deer(Paints.Hex(0x9C6A3C), saddled: false)),
         new("Prefabs/Npc/ox", "Ox", Beasts.Ox),
+        new("Prefabs/Npc/ox_cart", "Ox", Beasts.Ox) { DrawsCart = true },
         new("Prefabs/Npc/dog", "Dog", Beasts.Dog),
         new("Prefabs/Npc/wolf", "Beast", Beasts.Wolf),
         new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), wild: true)),

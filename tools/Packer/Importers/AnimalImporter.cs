@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Units.Mounts;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Characters;
@@ -25,6 +26,7 @@ internal sealed class AnimalImporter : Importer
         float top = builder.Patches.Max(patch => Enumerable.Range(0, 9).Max(i => patch.Shape(i % 3 / 2f, i / 3 / 2f).Y));
         tree.Add("HeadPoint", Joints.Root, new Vector3(0, top + 0.15f - skeleton.Bones[0].Place.Y, 0));
         tree.Add("MarkNode", Joints.Root, new Vector3(0.5f, 0.4f, -0.3f));
+        tree.Add("EBuff", Joints.Root, Vector3.Zero);
         var root = new NodeDraft(animal.Name)
         {
             Children = { tree.Root, model.MakeRenderer("body", tree) },
@@ -32,6 +34,22 @@ internal sealed class AnimalImporter : Importer
         };
         if (animal.IsMount)
             root.Children.Add(new("RidePoint") { Position = new Vector3(0, animal.Seat, animal.SeatAt) + Animal.BelowSeat });
+        if (animal.DrawsCart)
+            Harness(root, job);
         job.AddTemplate($"{animal.Model}.prefab", root);
+    }
+
+    private static void Harness(NodeDraft animal, PackJob job)
+    {
+        var (skeleton, builder) = Cart.Make();
+        var model = new SkinnedModel($"{animal.Name}_{Cart.Body}", skeleton, builder.Build(TextureSize));
+        model.AddMaterial(job);
+        model.AddMesh(job);
+        var tree = new BoneTree(skeleton);
+        foreach (var (bone, _) in Cart.Wheels)
+            tree[bone].Components.Add(new(typeof(Wheel)));
+        foreach (var (name, place) in Cart.Places)
+            tree.Add(name, Cart.Body, place);
+        animal.Children.AddRange([tree.Root, model.MakeRenderer("boards", tree)]);
     }
 }

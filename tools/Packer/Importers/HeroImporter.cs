@@ -77,6 +77,7 @@ internal static class PersonPoints
         float scale = physique.Scale;
         tree.Add("HeadPoint", Joints.Root, new Vector3(0, 0.98f * scale + 0.1f, 0));
         tree.Add("MarkNode", Joints.Root, new Vector3(0.55f, 0.65f, -0.35f) * scale);
+        tree.Add("EBuff", Joints.Root, new Vector3(0, 0.15f * scale, 0));
         Attach(AttachmentPoint.Slot.SelfBody, Joints.Chest, new(0, 0.05f, -0.18f));
         Attach(AttachmentPoint.Slot.FBXBody, Joints.Chest, new(0, 0, 0));
         Attach(AttachmentPoint.Slot.Head, Joints.Head, new(0, 0.12f, 0));

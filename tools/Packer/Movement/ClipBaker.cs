@@ -29,7 +29,7 @@ public static class ClipBaker
             CloseLoop(poses);
         // Smaller ones take shorter steps, and more of them.
         float pace = keys.Speed > 0 ? poser.Scale : 1;
-        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)] };
+        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, GroundSpeed = keys.Speed, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)] };
     }
 
     /// <summary>What sways comes round nearly, not exactly, to where it began: the rest is spread over the clip.</summary>

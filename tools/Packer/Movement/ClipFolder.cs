@@ -15,9 +15,9 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
         "IdleT0", "RunT0", "IdleT7", "IdleT8", "IdleT9", "IdleT10", "IdleT11", "IdleT12", "IdleT13", "default", "Hurt", "Die", "kneel", "Showstreets", "Idle2",
     ];
 
-    private static readonly string[] s_fight = ["IdleT0", "RunT0", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
+    private static readonly string[] s_fight = ["IdleT0", "RunT0", "Walk", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
 
-    private static readonly string[] s_beast = ["IdleT0", "RunT0", "attack1", "attack2", "attack3", "Hurt", "Die", "default"];
+    private static readonly string[] s_beast = ["IdleT0", "RunT0", "Walk", "attack1", "attack2", "attack3", "Hurt", "Die", "default"];
     private static readonly string[] s_mount = ["IdleT0", "RunT0", "fadeIn", "fadeOut"];
 
     public static IReadOnlyList<ClipFolder> All { get; } =

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Units.Mounts;
+
+/// <summary>Turns about its axle as far as it has rolled. The axle lies as high above the ground as the wheel is in its parent.</summary>
+public sealed class Wheel : Component
+{
+    private Vector3 _last;
+    private float _angle;
+
+    protected override void OnLateFrame()
+    {
+        float rolled = Vector3.Dot(Node.Position - _last, Node.Parent!.Forward);
+        _last = Node.Position;
+        _angle = (_angle + rolled / Node.LocalPosition.Y) % MathF.Tau;
+        Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, _angle);
+    }
+}
