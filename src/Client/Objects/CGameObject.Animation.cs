@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Mounts;
 using Orrin.Engine;
@@ -34,6 +35,9 @@ public partial class CGameObject
     private PlayEffectInfo? _playEffectInfo;
     protected double mSkillCurPlayTime;
     private bool _bPlaySkill;
+
+    /// <summary>The speed and way of running to which its legs were set last.</summary>
+    private (float Speed, RunType Way) _pace;
 
     /// <summary>Null until it runs.</summary>
     [LiveResult]
@@ -125,6 +129,7 @@ public partial class CGameObject
         _Animator = null;
         _ap = null;
         _frameEvt = null;
+        _pace = default;
     }
 
     /// <summary>Sets how it stands and runs, as far as riding, carrying and swimming allow; −1 keeps one.</summary>
@@ -146,6 +151,8 @@ public partial class CGameObject
             return;
         if (_rideT != RideState.Riding)
             SetMoving(flag);
+        if (flag)
+            KeepPace();
         if (oriLinkNpc.IsNull())
             return;
         foreach (var carried in linkChilds)
@@ -190,8 +197,28 @@ public partial class CGameObject
 
     public void DownMountProcess(bool immediately)
     {
-        mMountBehaviour.OrNull()?.DownMount(this, immediately);
-        mMountBehaviour = null;
+        if (mMountBehaviour == null)
+            return;
+
+        // A mount goes back to its pool by itself.
+        mMountBehaviour.DownMount(this, immediately);
+        (mMountBehaviour, mMount) = (null, null);
+    }
+
+    /// <summary>Calls back as soon as the animation of its present model runs.</summary>
+    protected void WhenAnimated(Action<Animator> act)
+    {
+        if (mAnimator is { } running)
+        {
+            act(running);
+            return;
+        }
+        var model = mFBX;
+        _Animator.OrNull()?.WhenInitialized(() =>
+        {
+            if (mFBX == model && mAnimator is { } started)
+                act(started);
+        });
     }
 
     protected void Trigger(int animHash) => ap?.PlayAnim(animHash, ParameterKind.Trigger, this);
@@ -201,6 +228,25 @@ public partial class CGameObject
     {
         mMountBehaviour.OrNull()?.PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, mMoveState ? 1 : 0);
         mSackAnimtor.OrNull()?.SetBool(s_sackRuns, mMoveState);
+    }
+
+    /// <summary>It died before anybody looked.</summary>
+    private void LieDead() => WhenAnimated(animator =>
+    {
+        if (Dead)
+            animator.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+    });
+
+    /// <summary>Lets its legs move as fast as the ground passes. The role has its own rule for that.</summary>
+    private void KeepPace()
+    {
+        if (this is CRoleObject || mDynamicUnit is not { } unit || _pace == (unit.speed, runT) || mAnimator is not { } animator)
+            return;
+        _pace = (unit.speed, runT);
+        if (runT == RunType.NormalRun)
+            Gait.Match(animator, unit.speed * 100 / Math.Max(scale, 1));
+        else
+            animator.SetFloat(ActionName.RunSpeed, 1);
     }
 
     private void SetMoving(bool flag)
@@ -224,8 +270,8 @@ public partial class CGameObject
 
     private (IdleType, RunType) AsItRides() => this switch
     {
-        _ when isOnEscort && IsEscortLeader() => (IdleType.SitLeader, RunType.SitRunLeader),
-        _ when isOnEscort && IsEscortMumber() => (IdleType.SitMumber, RunType.SitRunMumber),
+        _ when _cart != null && IsEscortLeader() => (IdleType.SitLeader, RunType.SitRunLeader),
+        _ when _cart != null && IsEscortMumber() => (IdleType.SitMumber, RunType.SitRunMumber),
         _ => (IdleType.RideIdle, RunType.RideRun),
     };
 }

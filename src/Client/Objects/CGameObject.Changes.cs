@@ -194,7 +194,9 @@ public partial class CGameObject
     protected virtual void OnGainBreakChange(string propName)
     {
         Read(ObjPropDefine.PropGaintVal, ref gaintVal);
-        if (!IsPlayerKind || maxGaintVal == 0)
+
+        // Who only comes into view has neither lost his armour nor got it back.
+        if (!IsPlayerKind || propName.Length == 0)
             return;
         if (gaintVal == 0)
             Play(Broken);
@@ -299,8 +301,8 @@ public partial class CGameObject
             unit.Dead = true;
         }
         DoAction(ActionName.AC_DIE, 1);
-        taskGuideObject.OrNull()?.Destroy();
-        taskGuideObject = null;
+        bLoadTaskGuideEffect = false;
+        DropTaskGuide();
         RemoveName();
     }
 

@@ -18,7 +18,7 @@ public partial class CGameObject
     private const string TaskGuide = "Prefabs/Effect/NPC/E6000601_03";
     private const string RewardBegins = "EModel_QC01";
     private const string RewardLasts = "EModel_QC02";
-    private const string MovesOnlyWhenIdle = "Buff_Move_005";
+    private const string HiddenWhenIdle = "Buff_Move_005";
     private const string IdleTag = "IdleTag";
 
     /// <summary>This buff shows a second effect.</summary>
@@ -36,12 +36,11 @@ public partial class CGameObject
 
     public void PlaySoulClothEffect()
     {
-        string effect = TextOf(ObjPropDefine.PropSoulCloth);
-        PlaySoulEffect(effect, AttachmentPoint.Slot.LeftShoulders);
-        PlaySoulEffect(effect, AttachmentPoint.Slot.RightShoulders);
+        PlaySoulEffect(ObjPropDefine.PropSoulCloth, AttachmentPoint.Slot.LeftShoulders);
+        PlaySoulEffect(ObjPropDefine.PropSoulCloth, AttachmentPoint.Slot.RightShoulders);
     }
 
-    public void PlaySoulWeaponEffect() => PlaySoulEffect(TextOf(ObjPropDefine.PropSoulWeapon), AttachmentPoint.Slot.None);
+    public void PlaySoulWeaponEffect() => PlaySoulEffect(ObjPropDefine.PropSoulWeapon, AttachmentPoint.Slot.None);
 
     public void ClearSoulEffect()
     {
@@ -62,11 +61,10 @@ public partial class CGameObject
         }
         if (id == mCurBuffDisplayID)
             return;
-        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
-        EffectControl.RemoveEffectGo(this, mCurTempBuffDisplayID, destroy: true);
+        DropBuff();
         mCurBuffDisplayID = id;
         mCurTempBuffDisplayID = id == s_pair.First ? s_pair.Second : "";
-        EffectControl.PlayEffect(id, this, -1, 1, 0, effect => effect.Active = id != MovesOnlyWhenIdle || !IsPlayingAnimTag(IdleTag));
+        EffectControl.PlayEffect(id, this, -1, 1, 0, effect => ShowBuff(id, effect));
     }
 
     /// <summary>Shows the mark of a guild war, or hides it.</summary>
@@ -102,12 +100,12 @@ public partial class CGameObject
     /// <summary>Marks it as the one to whom a task leads.</summary>
     public void SetTaskGuideEffect()
     {
-        bLoadTaskGuideEffect = mFBX == null;
+        bLoadTaskGuideEffect = true;
         if (mFBX == null || taskGuideObject != null)
             return;
         ResourceManagerEx.LoadRes(TaskGuide, args =>
         {
-            if (mFBX == null || taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
+            if (!bLoadTaskGuideEffect || mFBX == null || taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
                 return;
             taskGuideObject = mark;
             mark.AttachTo(mFBX);
@@ -151,28 +149,57 @@ public partial class CGameObject
         _warEffect = 0;
     }
 
-    private void PlaySoulEffect(string effect, AttachmentPoint.Slot slot)
+    private void ShowBuff(string id, Node effect)
+    {
+        // Another one was asked for while it came, or the same twice.
+        if (id != mCurBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
+            EffectControl.DestroyEffect(effect, this);
+        else
+            effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(IdleTag);
+    }
+
+    private void DropBuff()
+    {
+        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
+        EffectControl.RemoveEffectGo(this, mCurTempBuffDisplayID, destroy: true);
+        mCurBuffDisplayID = mCurTempBuffDisplayID = "";
+    }
+
+    private void DropTaskGuide()
+    {
+        CacheObjects.DestoryObject(taskGuideObject);
+        taskGuideObject = null;
+    }
+
+    private void PlaySoulEffect(string property, AttachmentPoint.Slot slot)
     {
         if (mFBX == null)
             return;
         if (enchantEffDic.Remove(slot, out var last))
             EffectControl.DestroyEffect(last);
+        string effect = TextOf(property);
         if (effect.Length == 0)
             return;
-        EffectControl.PlayAttachPointEffect(effect, mFBX, slot, playing =>
+        var model = mFBX;
+        EffectControl.PlayAttachPointEffect(effect, model, slot, playing =>
         {
+            if (mFBX != model || !mbCanAssemble || TextOf(property) != effect)
+            {
+                EffectControl.DestroyEffect(playing);
+                return;
+            }
             if (enchantEffDic.Remove(slot, out var former))
                 EffectControl.DestroyEffect(former);
             enchantEffDic.Add(slot, playing);
             if (this is CRoleObject)
                 playing.SetLayerRecursively(GameLayer.Layer_Player);
-        }, this);
+        });
     }
 
     private void PlaceWarEffect(int effect, Node? node, EffectInfo? row)
     {
         // Another one was asked for, or none, while it came.
-        if (effect != _warEffect || mVisualTrans == null || row == null)
+        if (effect != _warEffect || _warEffectNode != null || mVisualTrans == null || row == null)
         {
             EffectControl.DestroyEffect(node);
             return;
@@ -191,5 +218,19 @@ public partial class CGameObject
     {
         if (_waitsForReward)
             CheckQCEffect();
+        DropBuff();
+        SetBuffID();
+        if (bLoadTaskGuideEffect)
+            SetTaskGuideEffect();
+    }
+
+    /// <summary>The model goes to its pool, and whoever gets it next must not wear these.</summary>
+    private void DropEffectsOfModel()
+    {
+        ClearSoulEffect();
+        ClearMarkEffect();
+        DropBuff();
+        DropTaskGuide();
+        DeleteModelEffect();
     }
 }

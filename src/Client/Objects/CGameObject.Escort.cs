@@ -24,8 +24,8 @@ public partial class CGameObject
     /// <summary>The cart on which the server has put it; null identity for none.</summary>
     protected ObjectID oriLinkNpc { get; private set; } = ObjectID.zero;
 
-    /// <summary>It sits on the cart, or climbs onto it.</summary>
-    private bool _hasSeat;
+    /// <summary>The cart on which it sits, or onto which it climbs.</summary>
+    private HorseVanBehavior? _cart;
 
     /// <summary>The cart that it rides.</summary>
     public CGameObject? linkNPC => oriLinkNpc.IsNull() ? null : ObjectManager.FindObject(oriLinkNpc.ToString());
@@ -37,16 +37,13 @@ public partial class CGameObject
     /// <summary>The server has put it on a cart, or taken it off. It climbs up as soon as both have their models.</summary>
     public virtual void GoUpEscortBefore(ObjectID id)
     {
-        bool wasOn = !oriLinkNpc.IsNull();
-        if (wasOn && oriLinkNpc != id)
+        if (oriLinkNpc != id)
             LeaveSeat();
         oriLinkNpc = id;
         if (!id.IsNull())
             TryClimb();
         else if (this is CRoleObject role)
             LeaveEscort(role);
-        else if (wasOn)
-            rideT = RideState.Normal;
     }
 
     public bool IsEscortLeader() =>
@@ -97,15 +94,15 @@ public partial class CGameObject
 
     private void TryClimb()
     {
-        if (_hasSeat || !IsWhole || linkNPC is not { IsWhole: true } cart)
+        if (_cart != null || !IsWhole || !mbCanAssemble || linkNPC is not { IsWhole: true } cart)
             return;
         if (mAnimator == null)
         {
-            ap?.RegisterAnimatorCall(TryClimb);
+            WhenAnimated(_ => TryClimb());
             return;
         }
-        _hasSeat = true;
-        mMountBehaviour = cart.mFBX!.GetOrAddComponent<HorseVanBehavior>();
+        DownMountProcess(true);
+        mMountBehaviour = _cart = cart.mFBX!.GetOrAddComponent<HorseVanBehavior>();
         mMountBehaviour.Enabled = true;
         rideT = RideState.Normal;
         if (this is CRoleObject)
@@ -118,20 +115,23 @@ public partial class CGameObject
 
     private void LeaveSeat()
     {
-        if (!_hasSeat)
+        if (_cart == null)
             return;
-        _hasSeat = false;
-        DownMountProcess(true);
+        _cart.Unseat(this);
+        mMountBehaviour = _cart = null;
+        JoyControl = true;
     }
 
-    /// <summary>The model of a cart goes, and its riders climb onto the next one.</summary>
-    private void UnseatRiders()
+    /// <summary>It or its model goes: it gets off what carries it, and its riders get off it. They climb on again when there is a new model.</summary>
+    private void GetOffAll()
     {
-        if (!CNpcObject.bConvoyNpc(this))
+        LeaveSeat();
+        DownMountProcess(true);
+        if (mFBX.OrNull()?.GetComponent<HorseVanBehavior>().OrNull() is not { } seats)
             return;
         foreach (var rider in ObjectManager.mObjects.Values)
         {
-            if (rider.linkNPC == this)
+            if (rider._cart == seats)
                 rider.LeaveSeat();
         }
     }

@@ -16,7 +16,6 @@ public partial class CGameObject
     /// <summary>A rider's plate sits that much lower.</summary>
     private const float OnMountHeight = 1.8f;
 
-
     /// <summary>For a window that opens later than the objects come.</summary>
     private static readonly UIManager.OnCallView s_showAll = (_, _) =>
     {

@@ -4,6 +4,7 @@ using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;
@@ -20,12 +21,15 @@ public partial class CGameObject
     private const float TurnOfOthers = 0.1f;
     private const string DeathState = "Die";
 
+    /// <summary>It has been removed while it fell: gives its body back.</summary>
+    private Action? _afterFall;
+
     /// <summary>Called by the registry once the object knows what the server tells of it. Without a scene it gets no body.</summary>
     public virtual void on_add_object()
     {
         if (GameScene.mainScene is not { } scene || mDataObject is not { } data)
             return;
-        mDestPos = new Vector3(data.GetPosiX(), data.GetPosiY(), data.GetPosiZ());
+        mDestPos = PositionOf(data);
         orient = data.GetOrient();
         MakeBody(scene);
         RegistPropsChange();
@@ -38,7 +42,7 @@ public partial class CGameObject
         if (flag)
             Appear();
         else
-            DeleteModelEffect();
+            Disappear();
         if (mVisualTrans != null)
             mVisualTrans.LocalScale = Vector3.One * (flag ? scale / 100f : 1);
         CheckGVG_SkillEffect(flag);
@@ -55,13 +59,16 @@ public partial class CGameObject
         RemoveName();
         PartFromLinks();
         linkTargetID = "";
-        DownMountProcess(true);
+        GetOffAll();
         mbCanAssemble = false;
         RemoveGVG_SkillEffectObject();
-        if (mDynamicUnit is { } unit && GameSceneManager.scene is { } scene)
+        if (mDynamicUnit is { scene: { } scene } unit)
+        {
             GiveBack(unit, scene, bImmediatelyDelete);
-        else
-            OnDestroyIns();
+            return;
+        }
+        LogSystem.LogWarning("OnRemoveObjectBefore Error", mDynamicUnit != null, GameSceneManager.scene != null, mstrIdent, " ", mConfig, " ", this);
+        OnDestroyIns();
     }
 
     /// <summary>Called after all objects were removed together.</summary>
@@ -103,8 +110,10 @@ public partial class CGameObject
         InitYMoveControl();
 
         var destination = DestinationOf(mDataObject!);
-        if (!MathUtils.Distance2DLessEqual(mDestPos, destination, NearDestination))
-            unit.Move(destination, mDataObject!.GetMoveSpeed(), bPlayMove: true, bRot: true);
+        if (MathUtils.Distance2DLessEqual(mDestPos, destination, NearDestination))
+            return;
+        mDestPos = destination;
+        unit.Move(destination, SpeedOf(mDataObject!), bPlayMove: true, bRot: true);
     }
 
     /// <summary>The scene has made the node of its body.</summary>
@@ -124,19 +133,23 @@ public partial class CGameObject
         if (mFBX != null)
         {
             if (Dead)
-                mAnimator.OrNull()?.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+                LieDead();
             else if (mDynamicUnit != null)
                 MoveState(mDynamicUnit.moving);
             SyncQinggongAnim();
         }
         SetBuffID();
-        if (bLoadTaskGuideEffect)
-            SetTaskGuideEffect();
+    }
+
+    private void Disappear()
+    {
+        DeleteModelEffect();
+        EndFall();
     }
 
     private void GiveBack(DynamicUnit unit, GameScene scene, bool atOnce)
     {
-        var death = atOnce || !IsDying ? null : mAnimator.OrNull()?.GetBehaviour<DeadBehaviour>();
+        var death = atOnce || !unit.visible || !IsDying ? null : mAnimator?.GetBehaviour<DeadBehaviour>();
         if (death == null)
         {
             scene.RemoveDynamicUnit(unit, cache: true, immediately: atOnce);
@@ -145,17 +158,29 @@ public partial class CGameObject
 
         // Who dies in view is seen to fall, and ordinary creatures fade away after that.
         mstrCurActionName = 0;
-        bool fades = unit.visible && CNpcObject.CObjAsCNpc(this)?.FadesAfterDeath == true;
-        death.callAction = () =>
+        death.callAction = EndFall;
+        _afterFall = () =>
         {
             death.callAction = null;
-            if (fades)
-                ((CNpcObject)this).TweenAlpha(SetAlpha.FadeType.FadeOut, () => scene.RemoveDynamicUnit(unit, cache: true, immediately: false));
+            if (this is CNpcObject { FadesAfterDeath: true } npc)
+                npc.TweenAlpha(SetAlpha.FadeType.FadeOut, Leave);
             else
-                scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
+                Leave();
         };
         if (!IsPlayingAnimState(DeathState))
             DoAction(ActionName.AC_DIE, 1);
+        else if (death.bStopCheck)
+            EndFall();
+
+        void Leave() => scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
+    }
+
+    /// <summary>It lies, or nobody sees it fall any more.</summary>
+    private void EndFall()
+    {
+        var after = _afterFall;
+        _afterFall = null;
+        after?.Invoke();
     }
 
     private bool IsDying => IsPlayingAnimState(DeathState) || mstrCurActionName == ActionName.AC_DIE;
@@ -169,14 +194,16 @@ public partial class CGameObject
             unit.createInsListener = unit.destroyInsListener = unit.createFbxListene = unit.destroyFbxListene = null;
             unit.moveListener = null;
         }
-        mPlayerHeadPanel?.RemoveInfo(mstrIdent);
-        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
+
+        // Who has left and come back at once has a new plate under the same identity.
+        if (ObjectManager.FindObject(mstrIdent) is not { } known || known == this)
+            mPlayerHeadPanel?.RemoveInfo(mstrIdent);
+        ObjectManager.RemoveObject(mVisualTrans);
         EffectControl.DestroyObjectEffect(this);
         CreateState(false);
         OnDestroyFBX();
         ObjectManager.mRole?.RemoveCGameObj(this);
-        taskGuideObject.OrNull()?.Destroy();
-        mVisualTrans = taskGuideObject = null;
+        mVisualTrans = null;
         (mDataObject, mDynamicUnit, PlayEffectInfo) = (null, null, null);
         _bPlaySkill = bHitRecover = _randomAssemble = false;
     }

@@ -112,25 +112,19 @@ public partial class CGameObject
         model.GetOrAddComponent<SyncBallisterNpcPos>().SetDynamicSync(mDynamicUnit, ballista.mDynamicUnit);
         mainRoleFBX = mFBX;
         mainRoleFBX!.Active = false;
-        ShowAs(model);
+        mFBX = model;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(true);
     }
 
-    /// <summary>Has its own model back after it has worked something.</summary>
-    protected void ShowOwnModel()
+    private void LetGoOf(CGameObject ballista)
     {
+        ballista.mFBX.OrNull()?.GetComponent<SyncBallisterNpcPos>().OrNull()?.SetDynamicSync(null, null);
         if (mainRoleFBX.OrNull() is not { } own)
             return;
         own.Active = true;
         mainRoleFBX = null;
-        ShowAs(own);
+        mFBX = own;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(false);
-    }
-
-    private void ShowAs(Node model)
-    {
-        ResetAnimatorRef();
-        mFBX = model;
     }
 
     /// <summary>Carries it no more: it stands on its own again.</summary>
@@ -141,7 +135,7 @@ public partial class CGameObject
         child.linkParent = null;
         child.SetMoving(false);
         if (CNpcObject.bBallisterNpc(child))
-            ShowOwnModel();
+            LetGoOf(child);
         child.TakeModelBack(this);
         if (CNpcObject.bConvoyNpc(child) && child.linkTargetID.Length == 0)
             HandOver([.. linkChilds], child);

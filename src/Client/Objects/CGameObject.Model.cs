@@ -19,7 +19,6 @@ namespace Orrin.Client.Objects;
 public partial class CGameObject
 {
     private const string GrassBone = "Bip001";
-    private const string FishingRod = "EPublic_Fishing";
 
     private static readonly Vector3 s_touched = new(1, 3, 1);
 
@@ -60,6 +59,7 @@ public partial class CGameObject
         set
         {
             _mFBX = value;
+            ResetAnimatorRef();
             if (mDynamicUnit is { } unit)
                 (unit.fbx, unit.hasFBXIns) = (value, value != null);
             AddBoxCollider();
@@ -96,20 +96,25 @@ public partial class CGameObject
     public void OnDestroyFBX()
     {
         ObjectManager.DecPlayerNum(this);
-        if (mFBX != null)
-            DeleteModel();
+        if (mFBX == null)
+            return;
+        DestroyRoleArrow();
+        DeleteObjModel();
     }
 
     /// <summary>Drops the model so that another one can be built.</summary>
     public void DeleteObjModel()
     {
-        PartFromAll();
+        EndFall();
+        PartFromLinks();
+        GetOffAll();
         if (mFBX != null)
-            mFBX.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
-        ClearMarkEffect();
-        ReturnModels();
-        mFBX = moMark = mMount = null;
+            Strip(mFBX);
+        foreach (var model in (ReadOnlySpan<Node?>)[mFBX, moMark, mMount])
+            DestroyUtils.GameDestory(model, cacheObject: true, "");
+        mFBX = mMount = moMark = mHurtTrans = mMarkNodeTrans = _headPoint = null;
         mstrAssembleModel = mstrAssembleMark = mstrAssembleMountSkin = "";
+        skinnedMeshRenderers.Clear();
     }
 
     /// <summary>Called by the model loader when the body stands, before clothes and weapons.</summary>
@@ -127,9 +132,14 @@ public partial class CGameObject
             if (Dead)
                 unit.Stop();
         }
+        if (Dead)
+            LieDead();
         InitHeadPointObj();
         BornAction();
         PlayWaitingEffects();
+
+        // A new model in the place of one that was carried is linked anew.
+        linkParent?.Release(this);
 
         // The other parts of the model come in this frame, too.
         AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.TellWhole(this));
@@ -167,6 +177,15 @@ public partial class CGameObject
     private bool IsOfParts => this is CRoleObject or CPlayerObject
         || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
 
+    /// <summary>Takes off a model all that is this object's own.</summary>
+    protected virtual void Strip(Node model)
+    {
+        DropEffectsOfModel();
+        ModelLoader.DestroyAssembleKidnap(model, this);
+        model.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
+        frameEvt?.DestroyRefObj();
+    }
+
     protected void LetTouch(bool flag)
     {
         if (mFBX == null)
@@ -190,38 +209,5 @@ public partial class CGameObject
                 part.Enabled = inFashionEditMode;
         }
         GetFBXSkinnedMeshRenderer();
-    }
-
-    private void DeleteModel()
-    {
-        PartFromAll();
-        DestroyRoleArrow();
-        DeleteModelEffect();
-        mFBX!.FindRecursively(FishingRod)?.SetActiveSelf(false);
-        ModelLoader.DestroyAssembleKidnap(mFBX, this);
-        mFBX!.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
-        frameEvt.OrNull()?.DestroyRefObj();
-        ClearMarkEffect();
-        ReturnModels();
-        ResetAnimatorRef();
-        mFBX = mMount = moMark = mHurtTrans = mMarkNodeTrans = _headPoint = null;
-        mstrAssembleModel = mstrAssembleMark = mstrAssembleMountSkin = "";
-        skinnedMeshRenderers.Clear();
-    }
-
-    private void PartFromAll()
-    {
-        PartFromLinks();
-        LeaveSeat();
-        UnseatRiders();
-    }
-
-    private void ReturnModels()
-    {
-        foreach (var model in (ReadOnlySpan<Node?>)[mFBX, moMark, mMount])
-        {
-            if (model != null)
-                DestroyUtils.GameDestory(model, cacheObject: true, "");
-        }
     }
 }

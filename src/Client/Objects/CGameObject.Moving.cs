@@ -10,7 +10,7 @@ namespace Orrin.Client.Objects;
 public partial class CGameObject
 {
     /// <summary>The server pushes it: it slides there without walking.</summary>
-    private const int PushMode = 257;
+    protected const int PushMode = 257;
 
     private const float SamePlace = 0.1f;
 
@@ -27,7 +27,7 @@ public partial class CGameObject
         }
 
         mDestPos = destination;
-        float speed = data.GetMoveSpeed() is > 0 and var given ? given : mfMoveSpeed;
+        float speed = SpeedOf(data);
         if (data.GetMode() == PushMode)
             mDynamicUnit?.MoveToPos(destination, speed);
         else
@@ -39,14 +39,16 @@ public partial class CGameObject
     {
         if (mDataObject is not { } data || mDynamicUnit is not { } unit)
         {
-            LogSystem.LogWarning(this, " was placed without a body");
+            LogSystem.LogWarning(
+                Name.Length > 0 ? Name : "CGameObject ", "Recive OnLocation, but ", mDataObject == null ? "mDataObject" : "mDynamicUnit", " is NUll!");
             return;
         }
         orient = data.GetOrient();
+        mDestPos = PositionOf(data);
         unit.Stop();
-        unit.OnLocation(PositionOf(data), orient);
+        unit.OnLocation(mDestPos, orient);
         foreach (var child in linkChilds)
-            child.StandAt(PositionOf(data));
+            child.StandAt(mDestPos);
     }
 
     public virtual void on_location_grid() { }
@@ -72,6 +74,8 @@ public partial class CGameObject
     private static Vector3 PositionOf(IGameSceneObject data) => new(data.GetPosiX(), data.GetPosiY(), data.GetPosiZ());
 
     private static Vector3 DestinationOf(IGameSceneObject data) => new(data.GetDestX(), data.GetDestY(), data.GetDestZZ());
+
+    private float SpeedOf(IGameSceneObject data) => data.GetMoveSpeed() is > 0 and var given ? given : mfMoveSpeed;
 
     private void TurnTo(float direction)
     {

@@ -1,4 +1,10 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;
@@ -93,6 +99,11 @@ public partial class CGameObject
 
     public int CrossCamp => crossCamp;
 
+    /// <summary>What the stones in the role's acupoints add to its power, whatever object is asked.</summary>
+    public int MeridianPower => (int)Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values
+        .SelectMany(AttributesOf)
+        .Sum(attribute => UtilsProp.BaseCalcPower(attribute.ValueName, UtilTools.FloatParse(attribute.ValueNum)));
+
     public bool IsGrayName => crimeState == 1;
 
     public bool IsRedName => crimeState == 2;
@@ -155,6 +166,12 @@ public partial class CGameObject
     private void OnPropTopTeacherLv(string propName) => Read(ObjPropDefine.TopTeacherLv, ref mTopTeacherLv);
 
     private void OnPropServerIDChange(string propName) => Read(ObjPropDefine.PropServerID, ref serverID);
+
+    private static IEnumerable<BasePackInfo> AttributesOf(MeridianItem stone) =>
+    [
+        .. stone.basePackage > 0 ? UtilsProp.GetPropList(PropManager.GetMeridianPack(stone.basePackage + stone.totalLevel)) : [],
+        .. stone.packageDic.Values.SelectMany(ids => ids).Where(id => id > 0).Select(PropManager.GetBaseInfo),
+    ];
 
     /// <summary>Reads a property; without it the field stays as it is.</summary>
     protected void Read(string property, ref int field)

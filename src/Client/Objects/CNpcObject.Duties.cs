@@ -20,6 +20,7 @@ public partial class CNpcObject
 {
     private const string CollectMark = "EModel_TaskItem";
     private const float ComesBackAfter = 2;
+    private const int Fishing = 6;
     private const string Rod = "EPublic_Fishing";
     private const string RodHand = "Bip001 R Hand";
     private const string FlagArea = "EModel_Flagarea";
@@ -45,10 +46,14 @@ public partial class CNpcObject
         isloading = true;
         EffectControl.LoadEffectAsset(CollectMark, args =>
         {
-            isloading = false;
-            collectGameObject = args[0] as Node;
-            if (collectGameObject != null)
-                collectGameObject.Position = Position;
+            // It may have been gathered, hidden or removed meanwhile.
+            var mark = args[0] as Node;
+            if (!isloading || mark == null)
+            {
+                EffectControl.DestroyEffect(mark);
+                return;
+            }
+            (isloading, collectGameObject, mark.Position) = (false, mark, Position);
         }, ignore: true);
     }
 
@@ -56,6 +61,7 @@ public partial class CNpcObject
     /// <param name="hideModel">Hides it for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {
+        isloading = false;
         if (collectGameObject == null)
             return;
         EffectControl.DestroyEffect(collectGameObject);
@@ -146,9 +152,9 @@ public partial class CNpcObject
 
     private void Imprison(AssembleRoleForCustom made)
     {
-        if (made.fbxObj.OrNull() is not { } prisoner || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
+        if (made != convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
         {
-            made.fbxObj.OrNull()?.Destroy();
+            CacheObjects.DestoryObject(made.fbxObj);
             return;
         }
         convoyProsoner = prisoner;
@@ -158,12 +164,21 @@ public partial class CNpcObject
         animation.RegisterAnimatorCall(() => animation.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null));
     }
 
+    private void ReleasePrisoner()
+    {
+        CacheObjects.DestoryObject(convoyProsoner);
+        (convoyProsoner, convoyProsonerAssem) = (null, null);
+    }
+
+    private void PutRodAway() => EffectControl.RemoveEffectGo(this, Rod, destroy: true);
+
     private void OnWorkStateChanged(string propName)
     {
         if (!bWorkNpc(this))
             return;
         Read(ObjPropDefine.WorkState, ref workState);
-        if (workState == 6 && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
+        PutRodAway();
+        if (workState == Fishing && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
             EffectControl.PlayEffect(Rod, hand, rod => EffectControl.AddEffectGo(this, Rod, rod));
         var work = workState switch
         {
@@ -171,7 +186,7 @@ public partial class CNpcObject
             3 => IdleType.Offact3,
             4 => IdleType.Offact4,
             5 => IdleType.Offact7,
-            6 => IdleType.Offact6,
+            Fishing => IdleType.Offact6,
             7 => IdleType.Offact5,
             _ => IdleType.NormalIdle,
         };

@@ -6,6 +6,7 @@ using Orrin.Client.Tables;
 using Orrin.Client.Units;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Engine.Animation;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
@@ -13,9 +14,10 @@ namespace Orrin.Client.Objects;
 /// <summary>How NPCs appear, stand there, and die.</summary>
 public partial class CNpcObject
 {
-    private const string BornState = "Born";
     private const string HurtTag = "HurtTag";
     private const float TrapDistance = 18;
+
+    private static readonly int s_born = Animator.Hash("Born");
 
     /// <summary>Who shows himself on a street stands on a stage, and his plate above it.</summary>
     private static readonly Vector3 s_plateOfShows = new(0, 6.4f, 0);
@@ -36,7 +38,10 @@ public partial class CNpcObject
     public override void CreateState(bool flag)
     {
         if (flag && mNpcInfo is { WarningAreaAngle: not 0 })
+        {
             mNpcWarningArea = mVisualTrans!.GetOrAddComponent<MonsterWarningArea>();
+            OnPropIsFightingChange();
+        }
         base.CreateState(flag);
     }
 
@@ -67,7 +72,7 @@ public partial class CNpcObject
         PlayPose();
         if (bConvoyNpc(this))
         {
-            convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, Engine.Animation.ParameterKind.Trigger, null);
+            convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null);
             CheckQCEffect();
         }
     }
@@ -78,7 +83,7 @@ public partial class CNpcObject
         if (bConvoyNpc(this))
             OnPropTruePrisonerChange();
         if (bWorkNpc(this) && workState != 0)
-            OnWorkStateChanged("");
+            WhenAnimated(_ => OnWorkStateChanged(""));
         if (bFlagNpc(this))
             ShowFlag();
     }
@@ -91,7 +96,7 @@ public partial class CNpcObject
             SetDrinkNpcState(role.curDrinkNpcUid, role.curDrinkLevel);
         if (miBornState == 1)
         {
-            mAnimator?.Play(Engine.Animation.Animator.Hash(BornState));
+            PlayBirth();
             if (mNpcInfo is { BornEffect.Length: > 0 } row)
                 Play(row.BornEffect);
         }
@@ -135,6 +140,9 @@ public partial class CNpcObject
     /// <summary>Lets the model appear or vanish. The callback comes in any case.</summary>
     public void TweenAlpha(SetAlpha.FadeType type, Action? cb)
     {
+        if (mNpcInfo == null || mFBX == null)
+            LogSystem.LogErrorFormat("Npc createId {0} tween alpha faild ! mNpcInfo {1} null, mFBX {2} null !",
+                miCreateID, mNpcInfo == null ? "is" : "isn't", mFBX == null ? "is" : "isn't");
         if (mFBX == null || !CanFade)
             cb?.Invoke();
         else
@@ -170,6 +178,7 @@ public partial class CNpcObject
     protected override void OnPropDeadChange(string propName)
     {
         base.OnPropDeadChange(propName);
+        OnPropIsFightingChange();
         if (!Dead)
             return;
         if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
@@ -186,6 +195,13 @@ public partial class CNpcObject
     {
         base.OnPropCantBeAttackChange(propName);
         SetCantBeAtkEffect();
+    }
+
+    protected override void Strip(Node model)
+    {
+        ReleasePrisoner();
+        PutRodAway();
+        base.Strip(model);
     }
 
     private bool CanFade => mNpcInfo?.Script is not (null or ObjPropDefine.ScriptBuildingNpc or ObjPropDefine.ScriptAltarNpcBoss
@@ -212,8 +228,14 @@ public partial class CNpcObject
         Read(ObjPropDefine.PropBornState, ref miBornState);
         OnActive(true);
         if (miBornState == 1)
-            mAnimator?.Play(Engine.Animation.Animator.Hash(BornState));
+            PlayBirth();
     }
+
+    private void PlayBirth() => WhenAnimated(static animator =>
+    {
+        if (animator.HasState(s_born))
+            animator.Play(s_born);
+    });
 
     /// <summary>A trap is seen only once its owner is known.</summary>
     private void PlayTrapNpc()
@@ -236,9 +258,8 @@ public partial class CNpcObject
 
     private void SlowDown()
     {
-        var clock = World.Current.Clock;
-        clock.Scale = SlowMotion;
-        TimerManager.AddDelayTimer("SlowDeath" + mstrIdent, SlowSeconds, _ => clock.Scale = 1);
+        World.Current.Clock.Scale = SlowMotion;
+        TimerManager.AddDelayTimer("SlowDeath" + mstrIdent, SlowSeconds, static _ => World.Current.Clock.Scale = 1);
     }
 
     private void Explode()

@@ -24,9 +24,6 @@ public partial class CNpcObject : CGameObject
     /// <summary>The nation of those who belong to none.</summary>
     public const int NPC_HASNOT_NATION = 99;
 
-    /// <summary>The server may push somebody this way, whatever else moves him.</summary>
-    private const int PushedMove = 257;
-
     /// <summary>It stands in a shadow already.</summary>
     private const string ShadowlessId = "npc1402020";
 
@@ -57,7 +54,7 @@ public partial class CNpcObject : CGameObject
             return;
         if (mDynamicUnit is { } unit)
             ShapeBody(unit, row);
-        RandomAssemble = bCustomNpc(this);
+        NeedRandomAssemble();
         if (row.Script == ObjPropDefine.ScriptAltarNpcBoss)
             RegistPropChange(ObjPropDefine.PropNation, _ => ChangeColorObj(serverID));
         if (row.Script == ObjPropDefine.ScriptSafeAreaNpc)
@@ -83,7 +80,7 @@ public partial class CNpcObject : CGameObject
     /// <summary>While something else moves it, only a push of the server gets through.</summary>
     public override void OnMoving()
     {
-        if (mDynamicUnit is { } unit && (mDataObject?.GetMode() == PushedMove || unit is not { moving: true, bExecuteRot: false }))
+        if (mDynamicUnit is { } unit && (mDataObject?.GetMode() == PushMode || unit is not { moving: true, bExecuteRot: false }))
             base.OnMoving();
     }
 
@@ -96,6 +93,9 @@ public partial class CNpcObject : CGameObject
         if (job != 0)
             unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: false);
     }
+
+    /// <summary>Those who stand for any player are dressed by chance.</summary>
+    public void NeedRandomAssemble() => RandomAssemble = bCustomNpc(this);
 
     /// <summary>Gives this one NPC another model than its row says.</summary>
     internal void SetResource(string model)
@@ -166,8 +166,9 @@ public partial class CNpcObject : CGameObject
 
     private void TakeLeave(NpcClientTpl row)
     {
-        if (row.Script == ObjPropDefine.ScriptBuildingNpc || bGuildDrinkNpc(this))
+        if (row.Script is ObjPropDefine.ScriptBuildingNpc or ObjPropDefine.ScriptTrapNpc || bGuildDrinkNpc(this))
             EffectControl.DestroyObjectEffect(this);
+        OnCollectOver(false);
         CheckPosManager.RemoveNpc(row.ID, mstrIdent);
         if (miMapGridID != 0)
             mDynamicUnit?.SetCustomCollision(false);

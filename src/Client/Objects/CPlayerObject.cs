@@ -51,8 +51,8 @@ public class CPlayerObject : CGameObject
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
-        base.OnRemoveObjectBefore(bImmediatelyDelete);
         ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
+        base.OnRemoveObjectBefore(bImmediatelyDelete);
     }
 
     public override void MoveState(bool flag)

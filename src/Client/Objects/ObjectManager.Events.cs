@@ -60,10 +60,7 @@ public static partial class ObjectManager
     public static void RemovePlayerAll()
     {
         foreach (var one in mObjects.Values.Where(one => one != mRole).Append(mRole).OfType<CGameObject>().ToArray())
-        {
-            Try(one, () => one.OnRemoveObjectBefore(true));
-            Try(one, one.OnRemoveObject);
-        }
+            RemoveAtOnce(one);
         ForgetAll();
     }
 
@@ -178,8 +175,7 @@ public static partial class ObjectManager
     private static void Replace(CGameObject old)
     {
         LogSystem.Log("Add Object Already Exist");
-        Try(old, () => old.OnRemoveObjectBefore(true));
-        Try(old, old.OnRemoveObject);
+        RemoveAtOnce(old);
         Forget(old);
     }
 
@@ -187,7 +183,8 @@ public static partial class ObjectManager
     private static void GiveUp(CGameObject made, IGameSceneObject data)
     {
         data.SetDataListener(null);
-        Try(made, () => made.OnRemoveObjectBefore(true));
+        RemoveAtOnce(made);
+        AddOrRemoveObjForAttack(made, false);
         if (made == mRole)
             mRole = null;
     }
@@ -200,17 +197,37 @@ public static partial class ObjectManager
         ObjAddOrRemoveChange.ExecuteCalls(o, true);
     }
 
-    private static void OnRemoveObjectBefore(string ident)
+    internal static void OnRemoveObjectBefore(string ident)
     {
         if (FindObject(ident) is not { } leaving || leaving is CRoleObject)
             return;
         BindPropManager.UnBindAllProp(ident);
-        if (leaving.mVisualTrans.OrNull() is { } node)
-            mObjTrans.Remove(node);
-        leaving.OnRemoveObjectBefore(false);
+        RemoveObject(leaving.mVisualTrans);
+        TakeOut(leaving, atOnce: false);
     }
 
-    private static void OnRemoveObject(string ident)
+    private static void RemoveAtOnce(CGameObject leaving)
+    {
+        TakeOut(leaving, atOnce: true);
+        Try(leaving, leaving.OnRemoveObject);
+    }
+
+    /// <summary>Whatever goes wrong, its body doesn't stay in the scene.</summary>
+    private static void TakeOut(CGameObject leaving, bool atOnce)
+    {
+        try
+        {
+            leaving.OnRemoveObjectBefore(atOnce);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, "OnRemoveObjectBefore2");
+            if (leaving.mDynamicUnit is { scene: { } scene } unit)
+                scene.RemoveDynamicUnit(unit, cache: true, immediately: atOnce);
+        }
+    }
+
+    internal static void OnRemoveObject(string ident)
     {
         if (FindObject(ident) is { } leaving && leaving is not CRoleObject)
             Forget(leaving);

@@ -8,7 +8,7 @@ namespace Orrin.Client.Objects;
 public static partial class ObjectManager
 {
     /// <summary>Who has a model, or waits for one.</summary>
-    private static readonly HashSet<string> playerNames = [];
+    private static readonly HashSet<CGameObject> playerNames = [];
 
     private static int curHDPlayerNum;
 
@@ -29,7 +29,7 @@ public static partial class ObjectManager
     /// <summary>Counts a player whose model is about to come, and says how good it may be. False when he is counted already.</summary>
     public static bool AddPlayerNum(CGameObject obj)
     {
-        if (!playerNames.Add(obj.mstrIdent))
+        if (!playerNames.Add(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             AddHDPlayerNum(unit);
@@ -39,7 +39,7 @@ public static partial class ObjectManager
     /// <summary>False when he wasn't counted.</summary>
     public static bool DecPlayerNum(CGameObject obj)
     {
-        if (!playerNames.Remove(obj.mstrIdent))
+        if (!playerNames.Remove(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             DecHDPlayerNum(unit);

@@ -57,6 +57,13 @@ public static partial class ObjectManager
             mObjTrans[trans] = o;
     }
 
+    /// <summary>Forgets whose body a node was.</summary>
+    internal static void RemoveObject(Node? trans)
+    {
+        if (trans != null)
+            mObjTrans.Remove(trans);
+    }
+
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
     /// <summary>The object whose body a node is.</summary>

@@ -9,6 +9,9 @@ public sealed class Townsman : Inhabitant
     /// <summary>Its row in the game's tables of NPCs, which also hold its name unless it has one of its own.</summary>
     public string Config { get; set; } = "";
 
+    /// <summary>For a cart: who sits on it, the driver first.</summary>
+    public Traveller[] Crew { get; set; } = [];
+
     internal override Body Create(GameWorld world)
     {
         NpcClientTpl row = world.Tables.Get<NpcClientData>().Find(Config) ?? world.Tables.Get<NpcFuncClientData>().Find(Config)

@@ -29,7 +29,7 @@ public sealed class Traveller : Inhabitant
     /// <summary>Crosses every longer way in leaps.</summary>
     public bool Leaps { get; set; }
 
-    public override float Speed { get; set; } = 5;
+    public override float Speed { get; set; } = 7;
 
     internal override Body Create(GameWorld world)
     {

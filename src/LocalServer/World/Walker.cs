@@ -1,11 +1,16 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
 /// <summary>Lets somebody go from point to point for as long as he is in a scene.</summary>
-internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant)
+internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, Body[] crew)
 {
     private const int LastLeap = 3;
+
+    // What players do on a cart.
+    private const int Drives = 1;
+    private const int Guards = 2;
 
     private static readonly TimeSpan BetweenLeaps = TimeSpan.FromSeconds(0.6);
     private static readonly TimeSpan Flight = TimeSpan.FromSeconds(4);
@@ -16,9 +21,20 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant)
     public static void Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
         Body body = inhabitant.Create(world);
-        scene.Add(body, inhabitant.Way[0].Place);
+        Body[] crew = inhabitant is Townsman cart ? [.. cart.Crew.Select((rider, seat) => Seat(rider.Create(world), body, seat + 1))] : [];
+        foreach (Body one in crew.Prepend(body))
+            scene.Add(one, inhabitant.Way[0].Place);
         if (inhabitant.Way.Length > 1)
-            new Walker(world, body, inhabitant).Go();
+            new Walker(world, body, inhabitant, crew).Go();
+    }
+
+    private static Body Seat(Body rider, Body cart, int seat)
+    {
+        rider.Set(ObjPropDefine.PropLinkNpc, cart.Id);
+        rider.Set(ObjPropDefine.EscortWork, seat == 1 ? Drives : Guards);
+        rider.Set(ObjPropDefine.SeatOrder, seat);
+        rider.Set(ObjPropDefine.PropMoveSpeed, cart.Speed);
+        return rider;
     }
 
     private void Go()
@@ -28,6 +44,8 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant)
         point = (point + 1) % inhabitant.Way.Length;
         (Place target, TimeSpan rest) = inhabitant.Way[point];
         TimeSpan time = body.Walk(target);
+        foreach (Body rider in crew)
+            rider.Walk(target);
         if (inhabitant is Traveller { Leaps: true } && time > Flight)
             Leap(1);
         world.After(time + rest, Go);

@@ -1,10 +1,10 @@
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Tests.Scene;
 using Orrin.Engine;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Objects;
 
@@ -13,7 +13,6 @@ public sealed class PeopledGround : IDisposable
 {
     private readonly SmallGround _ground = new();
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
-    private uint _serial;
 
     public PeopledGround() => _core.OnEntryScene(default, 0, null);
 
@@ -33,27 +32,8 @@ public sealed class PeopledGround : IDisposable
         (CNpcObject)Add(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, [("Script", script), ("Config", config), .. properties])!;
 
     /// <summary>Null when the game makes nothing of it.</summary>
-    public CGameObject? Add(CGameObject.OBJECT_TYPES_ENUM type, params (string Name, object Value)[] properties)
-    {
-        ObjectID id = default;
-        id.Set(1, ++_serial);
-        var data = _core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive([], 0))!;
-        data.SetPropInt("Type", (int)type);
-        foreach (var (name, value) in properties)
-            Set(data, name, value);
-        ObjectManager.CallAddObject(id.ToString());
-        return ObjectManager.FindObject(id.ToString());
-    }
-
-    public static void Set(IGameObject data, string name, object value)
-    {
-        switch (value)
-        {
-            case int number: data.SetPropInt(name, number); break;
-            case ObjectID id: data.SetPropObject(name, id); break;
-            default: data.SetPropString(name, (string)value); break;
-        }
-    }
+    public CGameObject? Add(CGameObject.OBJECT_TYPES_ENUM type, params (string Name, object Value)[] properties) =>
+        SampleServer.Add(SampleServer.NewId(), type, default, properties);
 
     /// <summary>The scene shows it, and its model arrives.</summary>
     public static void Show(CGameObject one)

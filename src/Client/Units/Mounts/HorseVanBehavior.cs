@@ -77,8 +77,13 @@ public sealed class HorseVanBehavior : MountBehaviour
     /// <summary>Whoever still belongs to the cart stays on it.</summary>
     public override void DownMount(CGameObject? mCObj, bool immediately)
     {
-        if (mCObj == null || BelongsToCart(mCObj))
-            return;
+        if (mCObj != null && !BelongsToCart(mCObj))
+            Unseat(mCObj);
+    }
+
+    /// <summary>Takes a rider off, whatever the server says.</summary>
+    public void Unseat(CGameObject mCObj)
+    {
         TimerManager.Destroy(TimerOf(mCObj));
         _seats.Remove(mCObj);
         mCObj.mstrAssembleMountSkin = "";

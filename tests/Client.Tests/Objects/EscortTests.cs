@@ -1,0 +1,89 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Tests.Util;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using static Orrin.Client.Objects.Stages.SampleServer;
+
+namespace Orrin.Client.Tests.Objects;
+
+/// <summary>Carts, and what else carries somebody.</summary>
+public sealed class EscortTests : ShownGround
+{
+    private readonly ObjectID _cartId = NewId();
+
+    [Theory]
+    [InlineData("rider add cart")]
+    [InlineData("add cart rider")]
+    [InlineData("add rider cart")]
+    public void RidersSitDownWhateverComesFirst(string order)
+    {
+        var rider = Guard();
+        CGameObject cart = null!;
+        foreach (string step in order.Split(' '))
+        {
+            if (step == "add")
+                cart = AddCart();
+            else
+                Show(step == "cart" ? cart : rider);
+        }
+        Walk(cart, new(3, 0, 0), speed: 3);
+        Pass(2);
+        Assert.True(Sits(rider, cart));
+        Assert.Equal(IdleType.SitMumber, rider.idleT);
+
+        Set(rider, "LinkNpc", ObjectID.zero);
+        Pass(0.1);
+        Assert.Equal((Vector3.Zero, IdleType.NormalIdle, false), (rider.mFBX!.LocalPosition, rider.idleT, rider.isOnMount));
+    }
+
+    [Fact]
+    public void ACartThatGoesTakesNeitherRidersNorPrisonerToItsNextUse()
+    {
+        var (rider, cart) = (Show(Guard()), Show(AddCart(("TruePrisoner", 1), ("PrisJob", 1), ("PrisSex", 1))));
+        Pass(2);
+        var cage = cart.mFBX!.FindBelow("PrisonerPoint")!;
+        Assert.Equal(1, cage.ChildCount);
+
+        Remove(cart);
+        Pass(0.1);
+        Assert.Equal((RideState.Normal, 0), (rider.rideT, cage.ChildCount));
+        var other = Show(Npc("EscortNpc", "escort_cart"));
+        Pass(2);
+        Assert.False(Sits(rider, other));
+
+        // The server never took him off.
+        cart = Show(AddCart());
+        Pass(2);
+        Assert.True(Sits(rider, cart));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoWorksABallistaIsSeenAsItUntilHeLetsGo(bool isDestroyed)
+    {
+        using var npcs = new TestTable<NpcClientData>(new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
+        var (player, ballista) = (Show(Player()), Show(Npc("BallisterNpc", "bow", ("Dead", 0))));
+        var own = player.mFBX!;
+        ballista.OnLinkTo(player.mstrIdent, default);
+        Assert.Equal((ballista.mFBX, false), (player.mFBX, own.Active));
+        Assert.Same(ballista.mAnimator, player.mAnimator);
+
+        if (isDestroyed)
+            Set(ballista, "Dead", 1);
+        else
+            ballista.UnLink();
+        Walk(player, new(5, 0, 0), speed: 8);
+        Pass(1);
+        Assert.Equal((own, true, 0f), (player.mFBX, own.Active, ballista.Position.X));
+    }
+
+    private static bool Sits(CGameObject rider, CGameObject cart) =>
+        Vector3.Distance(rider.mFBX!.Position, cart.mFBX!.FindBelow("RidePoint2")!.Position) < 0.01f;
+
+    private CPlayerObject Guard() => Player(("LinkNpc", _cartId), ("EscortWork", 2), ("SeatOrder", 2));
+
+    private CGameObject AddCart(params (string Name, object Value)[] properties) =>
+        Add(_cartId, CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, default, [("Script", "EscortNpc"), ("Config", "escort_cart"), .. properties])!;
+}

@@ -1,0 +1,68 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tests.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
+using static Orrin.Client.Objects.Stages.SampleServer;
+
+namespace Orrin.Client.Tests.Objects;
+
+public sealed class ObjectEffectTests : ShownGround
+{
+    [Theory]
+    [InlineData("BuffDisplayID", "buff_pine", 1)]
+    [InlineData("SoulCloth", "soul_cloth_1", 2)]
+    [InlineData("SoulWeapon", "soul_weapon_1", 1)]
+    public void AnEffectComesWithEachModelAndStaysWithNone(string property, string effect, int count)
+    {
+        var player = Show(Player((property, effect)));
+        var model = player.mFBX!;
+        Assert.Equal(count, EffectsOn(model));
+        player.OnDestroyFBX();
+        Assert.Equal(0, EffectsOn(model));
+        Assert.Equal(count, EffectsOn(Show(player).mFBX!));
+
+        // Taken back before it has come.
+        foreach (string value in (string[])["", effect, ""])
+            Set(player, property, value);
+        Settle();
+        Assert.Equal(0, EffectsOn(player.mFBX!));
+    }
+
+    [Fact]
+    public void TheMarkOfAGuildWarIsTheLastOneAskedFor()
+    {
+        using var effects = new TestTable<EffectsData>(
+            new EffectInfo { strName = "GVG_SkillEffect1", strEffectPath = "Prefabs/Effect/Model/buff_pine", OffsetY = 1 },
+            new EffectInfo { strName = "GVG_SkillEffect2", strEffectPath = "Prefabs/Effect/Model/buff_mist", OffsetY = 2 });
+        var player = Show(Player(("GVG_SkillEffect", 0)));
+        foreach (int number in (int[])[2, 1, 2])
+            Set(player, "GVG_SkillEffect", number);
+        Settle();
+        Assert.Equal((1, 2f), (EffectsOn(player.mVisualTrans!), EffectControl.GetEffectObj("GVG_SkillEffect2")!.LocalPosition.Y));
+        player.mDynamicUnit!.Invisible();
+        Assert.Equal(0, EffectsOn(player.mVisualTrans!));
+    }
+
+    [Fact]
+    public void AMonsterWarnsWhileItLivesAndDoesNotFight()
+    {
+        var chief = Show(Npc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));
+        Assert.False(Warns(chief));
+        Set(chief, "IsFighting", 0);
+        Assert.True(Warns(chief));
+        Set(chief, "Dead", 1);
+        Assert.False(Warns(chief));
+        Assert.False(Warns(Show(Npc("MonsterNpc", "bandit"))));
+
+        static bool Warns(CGameObject monster) => monster.mVisualTrans!.GetComponentBelow<ParticleSystem>() != null;
+    }
+
+    private static int EffectsOn(Node node)
+    {
+        var found = new List<ParticleSystem>();
+        node.GetComponentsBelow(found, includeInactive: true);
+        return found.Count;
+    }
+}

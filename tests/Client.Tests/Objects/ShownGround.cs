@@ -1,0 +1,78 @@
+using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene.Walking;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using GameScene = Orrin.Client.Scene.GameScene;
+
+namespace Orrin.Client.Tests.Objects;
+
+/// <summary>A flat ground on which objects get the game's own models, plates and effects, when the test says so.</summary>
+public abstract class ShownGround : PanelFixture
+{
+    private const int Size = 40;
+
+    private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
+    private readonly GameScene _scene;
+
+    protected ShownGround()
+    {
+        AuthoredTables.Register();
+        SystemSetting.LoadDefaultConfig();
+        _scene = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(Size, Size, 1, (_, _, _) => TerrainWalkableData.CombineData(0, 0, 100)) };
+        _core.OnEntryScene(SampleServer.NewId(), 0, null);
+        new Node("combining").AddComponent<CharacterCombineControl>();
+        UIManager.CreatePanel<PlayerHeadPanel>();
+        Settle();
+    }
+
+    public override void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        ObjectManager.RemovePlayerAll();
+        Settle();
+        EffectLoader.Clear();
+        PoolManagerUtils.ClearDynamicUnitPool();
+        _core.ResetGame();
+        GameScene.mainScene = null;
+        base.Dispose();
+    }
+
+    protected static CPlayerObject Player(params (string Name, object Value)[] properties) => SampleServer.AddPlayer("11", Vector3.Zero, properties);
+
+    protected static CNpcObject Npc(string script, string config, params (string Name, object Value)[] properties) =>
+        SampleServer.AddNpc(script, config, Vector3.Zero, properties);
+
+    /// <summary>The scene shows it and grants it a model.</summary>
+    protected T Show<T>(T one) where T : CGameObject
+    {
+        one.mDynamicUnit!.Visible();
+        Settle();
+        one.OnCreateFBX();
+        Settle();
+        Pass(0.1);
+        Settle();
+        return one;
+    }
+
+    /// <summary>Bodies move, and those that are given back go.</summary>
+    protected void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += Clock.StepLength)
+        {
+            _scene.UpdateDynamicUnitsPos();
+            World.Step(Clock.StepLength);
+            AsyncTrigger.UpdateFrameTrigger();
+            _scene.RemvoeWillRemoveDynUnits();
+        }
+    }
+}
