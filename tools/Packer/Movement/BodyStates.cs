@@ -17,7 +17,7 @@ public static class BodyStates
     private static readonly string[] s_lasting = ["Die", "leave", "Float", "Fly", "Jump", "SpeJump"];
 
     /// <summary>End as soon as the person walks on.</summary>
-    private static readonly string[] s_loose = ["default", "Collection", "Showstreets", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
+    private static readonly string[] s_loose = ["default", "Collection", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
 
     /// <param name="move">The bool that sets them running.</param>
     /// <param name="resets">Standing still ends whatever was asked for before. Mounts leave that to their riders.</param>
@@ -54,7 +54,7 @@ public static class BodyStates
         layer.States.Add(state);
         if (clip.StartsWith("JumpDown"))
             state.Transitions.AddRange([To("Run", 0.12f, Landed, When(move)), To("Idle", 0.2f, Landed)]);
-        else if (clip == "kneel")
+        else if (clip is "kneel" or "Showstreets")
             state.Transitions.Add(To("Run", 0.15f, When(move)));
         else if (!s_lasting.Any(clip.StartsWith))
             state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(move)), To("Idle", 0.22f, exit: 0.97f)]);
