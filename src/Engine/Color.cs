@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.Intrinsics;
 
 namespace Orrin.Engine;
 
@@ -36,7 +37,10 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
     /// <summary>Four bytes in the order red, green, blue, opacity, as graphics memory holds them.</summary>
-    internal uint ToBytes() => ToByte(R) | ToByte(G) << 8 | ToByte(B) << 16 | ToByte(A) << 24;
-
-    private static uint ToByte(float value) => (uint)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+    internal uint ToBytes()
+    {
+        var steps = Vector128.ClampNative(Vector128.Create(R, G, B, A), Vector128<float>.Zero, Vector128<float>.One) * 255 + Vector128.Create(0.5f);
+        var lowestOfEach = Vector128.Create((byte)0, 4, 8, 12, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+        return Vector128.Shuffle(Vector128.ConvertToInt32Native(steps).AsByte(), lowestOfEach).AsUInt32().ToScalar();
+    }
 }

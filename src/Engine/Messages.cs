@@ -5,7 +5,7 @@ namespace Orrin.Engine;
 /// <summary>Calls of methods by name: listeners stored in layouts, clip events, key bindings.</summary>
 public static class Messages
 {
-    private static readonly Dictionary<(Type, string), MethodInfo?> s_methods = [];
+    private static readonly Dictionary<(Type, string), Receiver?> s_methods = [];
 
     /// <summary>Whether the component has such a method. An error in it is logged.</summary>
     public static bool Call(Component target, string method, object? argument = null)
@@ -14,17 +14,17 @@ public static class Messages
             return false;
         try
         {
-            found.Invoke(target, found.GetParameters().Length == 0 ? null : [argument]);
+            _ = found.TakesArgument ? found.Method.Invoke(target, argument) : found.Method.Invoke(target);
         }
         catch (Exception error)
         {
-            Faults.Report(error.InnerException ?? error, $"{target.GetType().Name}.{method} on {target.Node.Path}");
+            Faults.Report(error, $"{target.GetType().Name}.{method} on {target.Node.Path}");
         }
 
         return true;
     }
 
-    private static MethodInfo? Find(Type type, string name)
+    private static Receiver? Find(Type type, string name)
     {
         if (s_methods.TryGetValue((type, name), out var known))
             return known;
@@ -32,6 +32,8 @@ public static class Messages
         foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public))
             if (method.Name == name && method.GetParameters().Length <= 1 && (found == null || method.GetParameters().Length == 1))
                 found = method;
-        return s_methods[(type, name)] = found;
+        return s_methods[(type, name)] = found == null ? null : new(MethodInvoker.Create(found), found.GetParameters().Length == 1);
     }
+
+    private sealed record Receiver(MethodInvoker Method, bool TakesArgument);
 }

@@ -1,4 +1,4 @@
-using Orrin.Framework;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Animation;
 
@@ -11,6 +11,7 @@ public sealed class Animator : Component, IAnimated
     private readonly Dictionary<string, AnimationClip> _replaced = [];
     private readonly List<LayerPlayer> _layers = [];
     private readonly List<Action> _waiting = [];
+    private readonly List<Renderer> _renderers = [];
     private ClipBinding? _binding;
 
     /// <summary>
@@ -34,10 +35,6 @@ public sealed class Animator : Component, IAnimated
 
     /// <summary>Off, clips call nobody: for previews.</summary>
     public bool TellsEvents { get; set; } = true;
-
-    /// <summary>Kept by whatever draws the model.</summary>
-    [NotStored]
-    public bool IsSeen { get; set; } = true;
 
     /// <summary>Whether it has a controller and has been active.</summary>
     public bool IsInitialized { get; private set; }
@@ -146,7 +143,7 @@ public sealed class Animator : Component, IAnimated
             return;
         foreach (var layer in _layers)
             layer.Advance(seconds * Speed);
-        if (!IsSeen && !AnimatesUnseen)
+        if (!AnimatesUnseen && !IsSeen())
             return;
         foreach (var layer in _layers)
             layer.Pose(_binding!);
@@ -171,6 +168,18 @@ public sealed class Animator : Component, IAnimated
     }
 
     protected internal override void OnDisabled() => AnimationFrame.Of(World).Remove(this);
+
+    /// <summary>What has nothing to draw, such as a camera's rig, counts as seen.</summary>
+    private bool IsSeen()
+    {
+        if (_renderers.Exists(static renderer => renderer.IsLive && renderer.IsSeen))
+            return true;
+
+        // Parts of a model come and go.
+        _renderers.Clear();
+        Node.GetComponentsBelow(_renderers);
+        return _renderers.Count == 0 || _renderers.Exists(static renderer => renderer.IsSeen);
+    }
 
     private void Start()
     {

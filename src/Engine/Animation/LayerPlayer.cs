@@ -202,8 +202,13 @@ internal sealed class LayerPlayer
         };
     }
 
-    private bool IsTrigger(string name) =>
-        _animator.Controller!.Parameters.Exists(parameter => parameter.Name == name && parameter.Kind == ParameterKind.Trigger);
+    private bool IsTrigger(string name)
+    {
+        foreach (var parameter in _animator.Controller!.Parameters)
+            if (parameter.Name == name)
+                return parameter.Kind == ParameterKind.Trigger;
+        return false;
+    }
 
     internal enum StateMoment
     {

@@ -80,9 +80,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     private readonly HashSet<ScenePart> _shown = [.. Enum.GetValues<ScenePart>()];
     private readonly uint _still, _moving, _flat, _frame, _bones, _picture, _ground, _body, _canvas, _canvasVertices;
     private readonly uint[] _kinds = new uint[ReferenceScene.Kinds];
-    private readonly uint[] _counts;
-    private readonly nint[] _starts;
-    private readonly int[] _bases;
+    private readonly uint[] _weights;
     private readonly Vector4[] _rows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
     private readonly FlatVertex[] _quads = new FlatVertex[ReferenceScene.Windows * QuadsPerWindow * 4];
 
@@ -90,15 +88,10 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     {
         (_gl, _scene) = (gl, scene);
         (_still, _moving, _flat) = (MakeProgram(Scene, ""), MakeProgram(Scene, "#define SKINNED\n"), MakeProgram(Flat, ""));
-        (_frame, _bones, _picture) = (gl.GenBuffer(), gl.GenBuffer(), gl.GenTexture());
-        gl.BindTexture(TextureTarget.Texture2D, _picture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        _weights = [.. scene.Tiles.Select(_ => MakeTexture())];
+        (_frame, _bones, _picture) = (gl.GenBuffer(), gl.GenBuffer(), MakeTexture());
 
         _ground = MakeMesh([.. scene.Tiles.SelectMany(Vertices)], scene.Tiles[0].Triangles);
-        (_counts, _starts, _bases) = (new uint[scene.Tiles.Length], new nint[scene.Tiles.Length], new int[scene.Tiles.Length]);
-        for (int i = 0; i < _counts.Length; i++)
-            (_counts[i], _bases[i]) = ((uint)scene.Tiles[i].Triangles.Length, i * scene.Tiles[i].Positions.Length);
         for (int kind = 0; kind < _kinds.Length; kind++)
         {
             _kinds[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
@@ -166,18 +159,15 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.VertexAttrib4(3, 1f, 0f, 0f, 0f);
         _gl.VertexAttrib4(4, 0f, 1f, 0f, 0f);
         _gl.VertexAttrib4(5, 0f, 0f, 1f, 0f);
-        int each = _counts.Length / 4;
-        fixed (uint* counts = _counts)
-        fixed (nint* starts = _starts)
-        fixed (int* bases = _bases)
-            for (int material = 0; material < 4; material++)
-            {
-                int first = material * each, count = material == 3 ? _counts.Length - first : each;
-                _gl.BindTexture(TextureTarget.Texture2D, _picture);
-                _gl.MultiDrawElementsBaseVertex(
-                    PrimitiveType.Triangles, counts + first, DrawElementsType.UnsignedShort, (void**)(starts + first), (uint)count, bases + first);
-                CallCount++;
-            }
+        for (int tile = 0; tile < _weights.Length; tile++)
+        {
+            var mesh = _scene.Tiles[tile];
+            _gl.BindTexture(TextureTarget.Texture2D, _weights[tile]);
+            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)mesh.Triangles.Length, DrawElementsType.UnsignedShort, null, tile * mesh.Positions.Length);
+            CallCount++;
+        }
+
+        _gl.BindTexture(TextureTarget.Texture2D, _picture);
     }
 
     private void DrawUnits()
@@ -283,6 +273,15 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         if (bones != uint.MaxValue)
             _gl.UniformBlockBinding(program, bones, 1);
         return program;
+    }
+
+    private uint MakeTexture()
+    {
+        uint texture = _gl.GenTexture();
+        _gl.BindTexture(TextureTarget.Texture2D, texture);
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        return texture;
     }
 
     private uint MakeMesh(SceneVertex[] vertices, int[] triangles)

@@ -1,4 +1,3 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -60,9 +59,12 @@ internal sealed class EngineSide : IBenchmarkSide
 
     private void AddGround(ReferenceScene scene)
     {
-        Material[] materials = [.. Enumerable.Range(0, 4).Select(_ => new Material("Vururodidi/TerrainSplat4"))];
-        for (int i = 0; i < scene.Tiles.Length; i++)
-            Add(ScenePart.Ground, scene.Tiles[i], materials[i % materials.Length], Matrix4x4.Identity);
+        foreach (var tile in scene.Tiles)
+        {
+            var material = new Material("Vururodidi/TerrainSplat4");
+            material.Set("_Control", new Texture(64, 64));
+            Add(ScenePart.Ground, tile, material, Matrix4x4.Identity);
+        }
     }
 
     private void AddUnits(ReferenceScene scene)

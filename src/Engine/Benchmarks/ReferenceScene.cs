@@ -34,6 +34,7 @@ internal sealed class ReferenceScene
         float Spread() => random.NextSingle() * 200 - 100;
     }
 
+    /// <summary>As in the game's scenes, each has a weight map of its own, so no two can share a call.</summary>
     public Mesh[] Tiles { get; }
 
     public Mesh[] KindMeshes { get; }

@@ -19,6 +19,7 @@ public sealed class Light : Component
     /// <summary>How much of the light a shadow takes away, 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
 
+    /// <summary>More keeps surfaces from shading themselves, and lets shadows begin further from what throws them.</summary>
     public float ShadowBias { get; set; } = 0.05f;
 
     /// <summary>

@@ -50,6 +50,9 @@ public sealed class Material : Asset
 
     internal ShaderSwitches Switches { get; private set; }
 
+    /// <summary>How it was made ready last, and for which list of draws.</summary>
+    internal (MaterialUse Use, long Round) Used { get; set; }
+
     /// <summary>Whether the shader reads a value or texture of that name.</summary>
     public bool Has(string name) => Shader.Has(name);
 

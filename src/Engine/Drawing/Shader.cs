@@ -11,7 +11,7 @@ public sealed class Shader : Asset
     private readonly ShaderRecipe _recipe;
     private readonly ShaderText _text;
     private readonly ShaderSwitches _known;
-    private readonly Dictionary<(int Pass, ShaderSwitches Switches), DeviceResource?> _programs = [];
+    private readonly Dictionary<long, DeviceResource?> _programs = [];
     private GraphicsDevice? _device;
 
     internal Shader(ShaderRecipe recipe) : base(recipe.Name)
@@ -43,6 +43,8 @@ public sealed class Shader : Asset
 
     internal ShaderText Text => _text;
 
+    internal BoundValues BoundGlobals { get; } = new();
+
     internal bool IsDrawn => IsSupported && DetailLimit >= _recipe.Detail;
 
     internal bool CastsShadows => _known.Contains(ShaderSwitches.DepthOnly);
@@ -71,9 +73,10 @@ public sealed class Shader : Asset
             _device = device;
         }
 
-        var key = (pass, switches & _known);
+        switches &= _known;
+        long key = (long)pass << 32 | switches.Bits;
         if (!_programs.TryGetValue(key, out var program))
-            _programs[key] = program = Compile(device, key.pass, key.Item2);
+            _programs[key] = program = Compile(device, pass, switches);
         return program?.Id ?? 0;
     }
 

@@ -2,13 +2,24 @@ using System.Globalization;
 using System.IO;
 using System.Linq;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Orrin.Engine.Drawing;
 
 /// <summary>A number or vector of a shader's material block: where it lies there, and what it is while nobody sets it.</summary>
-internal readonly record struct ShaderProperty(string Name, int Offset, int Size, Vector4 Default);
+internal readonly record struct ShaderProperty(string Name, int Offset, int Size, Vector4 Default)
+{
+    /// <summary>Writes a number or a whole vector, as the size says.</summary>
+    public static void Write(Span<byte> place, int size, in Vector4 value)
+    {
+        if (size == sizeof(float))
+            MemoryMarshal.Write(place, in value.X);
+        else
+            MemoryMarshal.Write(place, in value);
+    }
+}
 
 /// <summary>
 /// A shader's text with its inclusions, and what it says about itself: the members of its block "Material" and its textures, each with a
@@ -21,7 +32,9 @@ internal sealed partial class ShaderText
         Text = Include(file, []);
         string text = Relevant(Text, defines);
         Properties = ReadProperties(text, out int size);
-        BlockSize = size;
+        DefaultBlock = new byte[size];
+        foreach (var property in Properties)
+            ShaderProperty.Write(DefaultBlock.AsSpan(property.Offset), property.Size, property.Default);
         var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
         Samplers = [.. samplers.Select(line => line.Groups["name"].Value)];
         SamplerDefaults = [.. samplers.Select(line => TextureNamed(line.Groups["default"].Value))];
@@ -31,8 +44,10 @@ internal sealed partial class ShaderText
 
     public ShaderProperty[] Properties { get; }
 
-    /// <summary>Bytes of the block "Material".</summary>
-    public int BlockSize { get; }
+    /// <summary>The block "Material" while nobody sets anything.</summary>
+    public byte[] DefaultBlock { get; }
+
+    public int BlockSize => DefaultBlock.Length;
 
     /// <summary>The materials' textures, in the order of their units.</summary>
     public string[] Samplers { get; }

@@ -7,6 +7,7 @@ public sealed class ShaderValues
 {
     private readonly Dictionary<string, Vector4> _vectors = [];
     private readonly Dictionary<string, Texture?> _textures = [];
+    private BoundValues? _bound;
 
     public bool IsEmpty => _vectors.Count == 0 && _textures.Count == 0;
 
@@ -63,6 +64,9 @@ public sealed class ShaderValues
 
     /// <summary>A matrix is kept as four vectors; the first has its name.</summary>
     internal static string RowName(string name, int row) => row == 0 ? name : $"{name}[{row}]";
+
+    /// <inheritdoc cref="BoundValues.Apply"/>
+    internal void Apply(ShaderText shader, Span<byte> block, Span<Texture> textures) => (_bound ??= new()).Apply(this, shader, block, textures);
 
     internal void CopyFrom(ShaderValues other)
     {

@@ -53,6 +53,7 @@ public sealed class WidgetBatch
     private DeviceResource? _vertexArray;
     private bool _changed;
     private bool _mayDiffer;
+    private byte _opacityByte = byte.MaxValue;
     private WidgetVertex[] _vertices = new WidgetVertex[256];
     private int _vertexCount;
     private readonly List<WidgetDraw> _draws = [];
@@ -70,7 +71,11 @@ public sealed class WidgetBatch
     public Matrix3x2 Transform { get; set; } = Matrix3x2.Identity;
 
     /// <summary>Opacity of what follows; apart from the colours' alpha, which means something else on atlas pictures.</summary>
-    public float Opacity { get; set; } = 1;
+    public float Opacity
+    {
+        get => _opacityByte / 255f;
+        set => _opacityByte = (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+    }
 
     /// <summary>Cuts what follows, in canvas units. Null shows everything.</summary>
     public Rect? Clip
@@ -135,21 +140,17 @@ public sealed class WidgetBatch
     /// <summary>Shows the part <paramref name="uv"/> (0 to 1, from the lower left) of a texture in an area.</summary>
     public void Quad(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture)
     {
-        var quad = Append(texture, effect);
-        uint bytes = color.ToBytes();
-        Set(ref quad[0], new(area.X, area.Y), new(uv.X, uv.Y), bytes);
-        Set(ref quad[1], new(area.X, area.Top), new(uv.X, uv.Top), bytes);
-        Set(ref quad[2], new(area.Right, area.Top), new(uv.Right, uv.Top), bytes);
-        Set(ref quad[3], new(area.Right, area.Y), new(uv.Right, uv.Y), bytes);
+        var quad = Append(texture, effect, color, out var look);
+        Place(quad, area, uv, look, look);
     }
 
     /// <summary>A quad of any shape, its four corners in turn. Two equal corners make a triangle.</summary>
     public void Quad(Texture? texture, ReadOnlySpan<WidgetPoint> corners, Color color, WidgetEffect effect = WidgetEffect.Picture)
     {
-        var quad = Append(texture, effect);
-        uint bytes = color.ToBytes();
+        var quad = Append(texture, effect, color, out var look);
         for (int i = 0; i < 4; i++)
-            Set(ref quad[i], corners[i].Position, corners[i].Uv, bytes);
+            Set(ref quad[i], Vector2.Transform(corners[i].Position, Transform), corners[i].Uv, look);
+        FadeEdges(quad);
     }
 
     /// <summary>A box with smooth round corners.</summary>
@@ -162,18 +163,11 @@ public sealed class WidgetBatch
         float margin = softness + 1;
         var half = area.Size / 2;
         var outer = half + new Vector2(margin);
-        var quad = Append(null, WidgetEffect.Box);
-        uint upper = color.ToBytes(), lower = (bottom ?? color).ToBytes();
-        Set(ref quad[0], area.Centre - outer, -outer, lower);
-        Set(ref quad[1], area.Centre + new Vector2(-outer.X, outer.Y), new(-outer.X, outer.Y), upper);
-        Set(ref quad[2], area.Centre + outer, outer, upper);
-        Set(ref quad[3], area.Centre + new Vector2(outer.X, -outer.Y), new(outer.X, -outer.Y), lower);
-        var shape = new WidgetShape(Pack(half.X), Pack(half.Y), Pack(Math.Min(radius, Math.Min(half.X, half.Y))), Pack(line));
-        foreach (ref var vertex in quad)
-        {
-            vertex.Shape = shape;
-            vertex.Softness = (byte)Math.Clamp(softness * 4, 0, 255);
-        }
+        var quad = Append(null, WidgetEffect.Box, color, out var upper);
+        upper.Shape = new(Pack(half.X), Pack(half.Y), Pack(Math.Min(radius, Math.Min(half.X, half.Y))), Pack(line));
+        upper.Softness = (byte)Math.Clamp(softness * 4, 0, 255);
+        var lower = bottom is { } other ? upper with { Color = other.ToBytes() } : upper;
+        Place(quad, new(area.X - margin, area.Y - margin, 2 * outer.X, 2 * outer.Y), new(-outer.X, -outer.Y, 2 * outer.X, 2 * outer.Y), upper, lower);
     }
 
     /// <summary>Two triangles for each quad: the same for all batches.</summary>
@@ -193,36 +187,55 @@ public sealed class WidgetBatch
 
     private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeUnits, 0, ushort.MaxValue);
 
-    private void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, uint color)
+    private static void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, in WidgetLook look) => (vertex.Position, vertex.Uv, vertex.Look) = (position, uv, look);
+
+    private void Place(Span<WidgetVertex> quad, Rect area, Rect uv, in WidgetLook upper, in WidgetLook lower)
     {
-        vertex.Position = Vector2.Transform(position, Transform);
-        vertex.Uv = uv;
-        vertex.Color = Fade > 0 && Clip is { } clip ? Dim(color, Math.Min(vertex.Position.X - clip.X, clip.Right - vertex.Position.X) / Fade) : color;
+        var transform = Transform;
+        var corner = transform.X * area.X + transform.Y * area.Y + transform.Z;
+        Vector2 across = transform.X * area.Width, up = transform.Y * area.Height;
+        Set(ref quad[0], corner, new(uv.X, uv.Y), lower);
+        Set(ref quad[1], corner + up, new(uv.X, uv.Top), upper);
+        Set(ref quad[2], corner + up + across, new(uv.Right, uv.Top), upper);
+        Set(ref quad[3], corner + across, new(uv.Right, uv.Y), lower);
+        FadeEdges(quad);
+    }
+
+    private void FadeEdges(Span<WidgetVertex> quad)
+    {
+        if (Fade <= 0 || Clip is not { } clip)
+            return;
+        foreach (ref var vertex in quad)
+            vertex.Look.Color = Dim(vertex.Look.Color, Math.Min(vertex.Position.X - clip.X, clip.Right - vertex.Position.X) / Fade);
     }
 
     private static uint Dim(uint color, float share) => (color & 0xFFFFFF) | (uint)((color >> 24) * Math.Clamp(share, 0, 1)) << 24;
 
-    private Span<WidgetVertex> Append(Texture? texture, WidgetEffect effect)
+    /// <summary>Room for the next quad. What doesn't fit any more is written where nobody draws it.</summary>
+    private Span<WidgetVertex> Append(Texture? texture, WidgetEffect effect, Color color, out WidgetLook look)
     {
         if (_vertexCount + 4 > _vertices.Length)
             Array.Resize(ref _vertices, _vertices.Length * 2);
         var quad = _vertices.AsSpan(_vertexCount, 4);
-        if (_vertexCount == MostQuads * 4)
-            return quad;
-        _changed = true;
-        int slot = effect == WidgetEffect.Box ? 0 : SlotOf(texture.OrNull() ?? Texture.White);
-        CurrentDraw().Quads++;
-        _vertexCount += 4;
-        quad.Fill(new() { Effect = effect, Slot = (byte)slot, Opacity = (byte)(Math.Clamp(Opacity, 0, 1) * 255 + 0.5f) });
+        int slot = _vertexCount < MostQuads * 4 ? CountQuad(effect == WidgetEffect.Box ? null : texture.OrNull() ?? Texture.White) : 0;
+        look = new() { Color = color.ToBytes(), Effect = effect, Slot = (byte)slot, Opacity = _opacityByte };
         return quad;
     }
 
-    private int SlotOf(Texture texture)
+    /// <summary>Adds the next quad to a draw that can show its texture, and answers the texture's slot there.</summary>
+    private int CountQuad(Texture? texture)
     {
         ref var draw = ref CurrentDraw();
-        int slot = draw.Textures.IndexOf(texture);
-        if (slot < 0 || (Material != null && slot > 0))
-            slot = StartDraw().Textures.IndexOf(texture);
+        int slot = ReferenceEquals(texture, null) ? 0 : draw.Textures.IndexOf(texture);
+        if (slot < 0 || (slot > 0 && Material != null))
+        {
+            draw = ref StartDraw();
+            slot = draw.Textures.IndexOf(texture!);
+        }
+
+        draw.Quads++;
+        _vertexCount += 4;
+        _changed = true;
         return slot;
     }
 
@@ -286,6 +299,13 @@ internal struct WidgetVertex
 {
     public Vector2 Position;
     public Vector2 Uv;
+    public WidgetLook Look;
+}
+
+/// <summary>What the corners of a quad have in common, as a rule.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct WidgetLook
+{
     public uint Color;
     public WidgetEffect Effect;
     public byte Slot;

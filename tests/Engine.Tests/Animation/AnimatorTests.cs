@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Tests.Animation;
 
@@ -106,7 +107,7 @@ public class AnimatorTests : EngineFixture
     public void UnseenModelsRestTheirBonesButKeepTheirEvents()
     {
         _animator.AnimatesUnseen = false;
-        _animator.IsSeen = false;
+        _hand.AddComponent<MeshRenderer>();
         _animator.SetTrigger(Animator.Hash("attack1"));
         World.Step(0.01);
         World.Step(0.5);

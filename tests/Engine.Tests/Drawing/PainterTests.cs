@@ -36,6 +36,17 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void ACameraWithoutASunDoesNotDrawTheShadowsOfAnotherAgain()
+    {
+        Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse"));
+        var sun = new Node("sun").AddComponent<Light>();
+        (sun.Shadows, sun.Mask) = (ShadowKind.Soft, 1);
+        var windows = new Node("windows").AddComponent<Camera>();
+        (windows.IsOrthographic, windows.BaseMask, windows.Depth) = (true, 1 << 5, 1);
+        Assert.Equal([(36, 1), (36, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
     public void FurtherMaterialsDrawTheMeshAgain()
     {
         var parts = new Mesh { Positions = MeshShapes.Quad.Positions };

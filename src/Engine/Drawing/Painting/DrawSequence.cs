@@ -17,12 +17,14 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     private static readonly DrawState s_shadowState = new(Culling: Culling.None, KeepsColor: true, DepthOffset: 2);
 
+    private static long s_rounds;
+
     private readonly List<MaterialUse> _uses = [];
-    private readonly Dictionary<Material, MaterialUse> _shared = [];
     private readonly List<Call> _calls = [];
     private Item[] _items = new Item[256];
     private ulong[] _keys = new ulong[256];
     private int[] _order = new int[256];
+    private long _round;
     private int _usedMaterials;
     private int _count;
     private ShaderSwitches _switches;
@@ -41,7 +43,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     {
         Array.Clear(_items, 0, _count);
         (_count, _usedMaterials) = (0, 0);
-        _shared.Clear();
+        _round = ++s_rounds;
         _calls.Clear();
         (_camera, _switches) = (camera, switches);
         (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
@@ -53,10 +55,11 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
             return;
         var use = Use(material, renderer);
-        int lightmap = LightmapOf(renderer);
-        ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
-        item = new() { Use = use, Mesh = memory, Renderer = renderer, SubMesh = subMesh, Lightmap = lightmap, Switches = SwitchesOf(renderer, lightmap), Clip = ClipOf(renderer) };
-        _keys[place] |= IsTransparent(renderer, material)
+        int lightmap = LightmapOf(renderer), queue = QueueOf(renderer, material);
+        ref var item = ref Append(renderer.Order, queue, out int place);
+        (item.Use, item.Mesh, item.Renderer, item.SubMesh) = (use, memory, renderer, subMesh);
+        (item.Lightmap, item.Switches, item.Clip) = (lightmap, SwitchesOf(renderer, lightmap), ClipOf(renderer));
+        _keys[place] |= queue >= FirstTransparentQueue
             ? FarToNear(renderer) | (uint)Math.Min(layer, 7)
             : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x1F);
     }
@@ -70,7 +73,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
             return [];
         var use = Use(material, renderer);
-        ref var item = ref Append(renderer.Order, renderer.Queue > 0 ? renderer.Queue : material.Queue, out int place);
+        ref var item = ref Append(renderer.Order, QueueOf(renderer, material), out int place);
         item = new()
         {
             Use = use,
@@ -164,7 +167,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         device.SetScissor(null);
     }
 
-    private static bool IsTransparent(Renderer renderer, Material material) => (renderer.Queue > 0 ? renderer.Queue : material.Queue) >= FirstTransparentQueue;
+    private static int QueueOf(Renderer renderer, Material material) => renderer.Queue > 0 ? renderer.Queue : material.Queue;
 
     /// <summary>Grows as the distance shrinks; the lowest three bits are free.</summary>
     private ulong FarToNear(Renderer renderer) =>
@@ -174,8 +177,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     private int LightmapOf(Renderer renderer)
     {
+        if (renderer.Lightmap == Renderer.NoLightmap || IsForShadows)
+            return 0;
         var maps = renderer.World.Atmosphere.Lightmaps;
-        return !IsForShadows && (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
+        return (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
     }
 
     private ShaderSwitches SwitchesOf(Renderer renderer, int lightmap)
@@ -190,6 +195,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return switches;
     }
 
+    /// <summary>An empty item at the end.</summary>
     private ref Item Append(int order, int queue, out int place)
     {
         if (_count == _items.Length)
@@ -208,14 +214,14 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private MaterialUse Use(Material material, Renderer? renderer)
     {
         var overrides = renderer != null && renderer.HasOverrides ? renderer.Overrides : null;
-        if (overrides == null && _shared.TryGetValue(material, out var use))
-            return use;
+        if (overrides == null && material.Used.Round == _round)
+            return material.Used.Use;
         if (_usedMaterials == _uses.Count)
             _uses.Add(new());
-        use = _uses[_usedMaterials];
+        var use = _uses[_usedMaterials];
         use.Set(device, constants, _usedMaterials++, material, overrides);
         if (overrides == null)
-            _shared[material] = use;
+            material.Used = (use, _round);
         return use;
     }
 
@@ -269,20 +275,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             int program = item.Use.Program(pass, item.Switches);
             if (program == 0)
                 return;
-            _calls.Add(new()
-            {
-                Use = item.Use,
-                Program = program,
-                State = IsForShadows ? s_shadowState : shader.State(pass),
-                Lightmap = item.Lightmap,
-                Objects = objects,
-                Bones = bones,
-                VertexArray = item.Mesh?.VertexArray ?? 0,
-                FirstIndex = first,
-                IndexCount = count,
-                Instances = instances,
-                Clip = item.Clip,
-            });
+            ref var call = ref AddCall(item.Use, program, IsForShadows ? s_shadowState : shader.State(pass));
+            (call.Lightmap, call.Objects, call.Bones, call.Clip) = (item.Lightmap, objects, bones, item.Clip);
+            (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (item.Mesh?.VertexArray ?? 0, first, count, instances);
         }
     }
 
@@ -293,36 +288,39 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             return;
         int objects = constants.Begin();
         WriteRows(constants.Add(VectorsPerObject), batch.World);
+        var toScreen = batch.World * _camera!.View * _camera.Projection;
         foreach (ref readonly var draw in batch.Draws)
         {
             var use = Use(draw.Material.OrNull() ?? WidgetBatch.PlainMaterial, null);
             int program = use.Program(0, default);
             if (program == 0)
                 continue;
-            var call = new Call
-            {
-                Use = use,
-                Program = program,
-                State = use.Shader.State(0),
-                Objects = objects,
-                VertexArray = vertexArray,
-                FirstIndex = draw.FirstQuad * 6,
-                IndexCount = draw.Quads * 6,
-                Instances = 1,
-                Clip = draw.Clip is { } clip ? ToPixels(OnScreen(clip, batch.World)) : null,
-            };
+            ref var call = ref AddCall(use, program, use.Shader.State(0));
+            (call.Objects, call.Clip) = (objects, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
+            (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
             for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)
                 call.Textures[call.TextureCount++] = texture.Prepare(device);
-            _calls.Add(call);
         }
     }
 
-    /// <summary>The pixels around an area of a canvas.</summary>
-    private Rect OnScreen(Rect area, in Matrix4x4 canvas)
+    private ref Call AddCall(MaterialUse use, int program, in DrawState state)
     {
-        var one = _camera!.WorldToScreen(Vector3.Transform(new(area.X, area.Y, 0), canvas));
-        var other = _camera.WorldToScreen(Vector3.Transform(new(area.Right, area.Top, 0), canvas));
+        CollectionsMarshal.SetCount(_calls, _calls.Count + 1);
+        ref var call = ref CollectionsMarshal.AsSpan(_calls)[^1];
+        (call.Use, call.Program, call.State) = (use, program, state);
+        (call.Lightmap, call.Bones, call.TextureCount) = (0, 0, 0);
+        return ref call;
+    }
+
+    /// <summary>The pixels around an area of a canvas.</summary>
+    private Rect OnScreen(Rect area, in Matrix4x4 projection)
+    {
+        var picture = _camera!.PixelRect;
+        var one = InPicture(Vector4.Transform(new Vector2(area.X, area.Y), projection));
+        var other = InPicture(Vector4.Transform(new Vector2(area.Right, area.Top), projection));
         return Rect.FromEdges(MathF.Min(one.X, other.X), MathF.Min(one.Y, other.Y), MathF.Max(one.X, other.X), MathF.Max(one.Y, other.Y));
+
+        Vector2 InPicture(Vector4 point) => picture.Centre + point.AsVector2() / point.W * picture.Size / 2;
     }
 
     private static PixelArea? ClipOf(Renderer renderer) => renderer.Clip is { } area ? ToPixels(area) : null;

@@ -2,27 +2,28 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The space that a projection shows, as six planes that look inwards.</summary>
-internal readonly struct Frustum
+/// <summary>The space that a projection shows.</summary>
+internal readonly struct Frustum(in Matrix4x4 projection)
 {
-    private readonly Vector4 _left, _right, _bottom, _top, _near, _far;
+    /// <summary>Left, bottom and near.</summary>
+    private readonly Planes _low = new(projection, 1);
 
-    public Frustum(in Matrix4x4 projection)
-    {
-        var x = new Vector4(projection.M11, projection.M21, projection.M31, projection.M41);
-        var y = new Vector4(projection.M12, projection.M22, projection.M32, projection.M42);
-        var z = new Vector4(projection.M13, projection.M23, projection.M33, projection.M43);
-        var w = new Vector4(projection.M14, projection.M24, projection.M34, projection.M44);
-        (_left, _right, _bottom, _top, _near, _far) = (w + x, w - x, w + y, w - y, w + z, w - z);
-    }
+    /// <summary>Right, top and far.</summary>
+    private readonly Planes _high = new(projection, -1);
 
     /// <summary>False only for boxes that are surely outside.</summary>
-    public bool MaySee(in Bounds box) =>
-        Reaches(_left, box) && Reaches(_right, box) && Reaches(_near, box) && Reaches(_bottom, box) && Reaches(_top, box) && Reaches(_far, box);
+    public bool MaySee(in Bounds box) => Vector4.GreaterThanOrEqualAll(Vector4.Min(_low.Reach(box), _high.Reach(box)), Vector4.Zero);
 
-    private static bool Reaches(in Vector4 plane, in Bounds box)
+    /// <summary>Planes that look inwards, side by side in the lanes of four vectors, so that one sum tests all. The last lane adds nothing new.</summary>
+    private readonly struct Planes(in Matrix4x4 projection, float side)
     {
-        var normal = new Vector3(plane.X, plane.Y, plane.Z);
-        return Vector3.Dot(normal, box.Centre) + plane.W + Vector3.Dot(Vector3.Abs(normal), box.Extents) >= 0;
+        private readonly Vector4 _x = Of(projection.X, side), _y = Of(projection.Y, side), _z = Of(projection.Z, side), _w = Of(projection.W, side);
+
+        /// <summary>How far the box reaches to the inner side of each.</summary>
+        public Vector4 Reach(in Bounds box) =>
+            _x * box.Centre.X + _y * box.Centre.Y + _z * box.Centre.Z + _w
+            + Vector4.Abs(_x) * box.Extents.X + Vector4.Abs(_y) * box.Extents.Y + Vector4.Abs(_z) * box.Extents.Z;
+
+        private static Vector4 Of(Vector4 row, float side) => new Vector4(row.W) + row * side;
     }
 }

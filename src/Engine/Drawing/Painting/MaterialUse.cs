@@ -1,4 +1,4 @@
-using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
@@ -7,7 +7,6 @@ namespace Orrin.Engine.Drawing;
 internal sealed class MaterialUse
 {
     private readonly int[] _textures = new int[TextureSlots.MaterialCount];
-    private readonly Dictionary<int, int> _programs = [];
     private GraphicsDevice _device = null!;
     private ShaderSwitches _switches;
 
@@ -20,54 +19,31 @@ internal sealed class MaterialUse
 
     public ReadOnlySpan<int> Textures => _textures.AsSpan(0, Shader.Text.Samplers.Length);
 
+    /// <summary>Each wins over those before: the shader's own values, the globals, the material's, the overrides.</summary>
     public void Set(GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides)
     {
         _device = device;
-        _programs.Clear();
         Index = index;
         Shader = material.Shader;
         _switches = material.Switches | Shader.GlobalSwitches;
+        var text = Shader.Text;
         Constants = constants.Begin();
-        var block = MemoryMarshal.AsBytes(constants.Add(Shader.Text.BlockSize / 16));
-        foreach (ref readonly var property in Shader.Text.Properties.AsSpan())
-            Write(block, property, ValueOf(property, material.Values, overrides));
-        for (int unit = 0; unit < Shader.Text.Samplers.Length; unit++)
-            _textures[unit] = TextureOf(unit, material.Values, overrides).Prepare(device);
+        var block = MemoryMarshal.AsBytes(constants.Add(text.BlockSize / 16));
+        var textures = new Chosen();
+        text.DefaultBlock.CopyTo(block);
+        text.SamplerDefaults.CopyTo(textures);
+        Shader.BoundGlobals.Apply(Shader.Globals, text, block, textures);
+        material.Values.Apply(text, block, textures);
+        overrides?.Apply(text, block, textures);
+        for (int unit = 0; unit < text.Samplers.Length; unit++)
+            _textures[unit] = textures[unit].Prepare(device);
     }
 
-    public int Program(int pass, ShaderSwitches more)
-    {
-        int key = pass << 16 | (int)more.Bits;
-        ref int program = ref CollectionsMarshal.GetValueRefOrAddDefault(_programs, key, out bool known);
-        if (!known)
-            program = Shader.Program(_device, pass, _switches | more);
-        return program;
-    }
+    public int Program(int pass, ShaderSwitches more) => Shader.Program(_device, pass, _switches | more);
 
-    private static void Write(Span<byte> block, in ShaderProperty property, Vector4 value)
+    [InlineArray(TextureSlots.MaterialCount)]
+    private struct Chosen
     {
-        if (property.Size == 4)
-            MemoryMarshal.Write(block[property.Offset..], in value.X);
-        else
-            MemoryMarshal.Write(block[property.Offset..], in value);
-    }
-
-    private static Vector4 ValueOf(in ShaderProperty property, ShaderValues own, ShaderValues? overrides)
-    {
-        if (overrides != null && overrides.TryGet(property.Name, out Vector4 value))
-            return value;
-        if (own.TryGet(property.Name, out value) || Shader.Globals.TryGet(property.Name, out value))
-            return value;
-        return property.Default;
-    }
-
-    private Texture TextureOf(int unit, ShaderValues own, ShaderValues? overrides)
-    {
-        string name = Shader.Text.Samplers[unit];
-        if (overrides != null && overrides.TryGet(name, out Texture? texture) && texture != null)
-            return texture;
-        if (own.TryGet(name, out texture) && texture != null)
-            return texture;
-        return Shader.Globals.TryGet(name, out texture) && texture != null ? texture : Shader.Text.SamplerDefaults[unit];
+        private Texture _first;
     }
 }

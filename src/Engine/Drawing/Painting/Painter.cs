@@ -70,7 +70,7 @@ public sealed class Painter : IDisposable
         var sun = SunOf(camera);
         var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
         Gather(camera, frame.ViewProjection);
-        if (sun != null && _shadow.Gather(camera, sun, _world.Drawn.Renderers))
+        if (_shadow.Gather(camera, sun, _world.Drawn.Renderers))
             _shadow.Describe(ref frame, sun);
         _scene.Arrange();
         int block = _constants.Begin();

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using System.Runtime.InteropServices;
 
@@ -26,10 +27,10 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     public int CallCount => _hasCasters ? _casters.CallCount : 0;
 
     /// <summary>Finds what throws shadows near the camera; false when there are none to draw.</summary>
-    public bool Gather(Camera camera, Light sun, ReadOnlySpan<Renderer> renderers)
+    public bool Gather(Camera camera, [NotNullWhen(true)] Light? sun, ReadOnlySpan<Renderer> renderers)
     {
         _hasCasters = false;
-        if (sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
+        if (sun == null || sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
             return false;
         _frame.ViewProjection = ViewOf(camera, sun);
         var frustum = new Frustum(_frame.ViewProjection);
@@ -53,7 +54,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
         var toTexture = new Matrix4x4(0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1);
         frame.ShadowProjection = _frame.ViewProjection * toTexture;
         frame.SunDirection.W = Math.Clamp(sun.ShadowStrength, 0, 1);
-        frame.ShadowParams = new(Reach, 1f / Size, 0, 0);
+        frame.ShadowParams = new(Reach, sun.Shadows == ShadowKind.Soft ? 1f / Size : 0, sun.ShadowBias, 0);
     }
 
     public void Draw()

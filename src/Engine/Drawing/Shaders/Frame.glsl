@@ -20,5 +20,5 @@ layout(std140) uniform Frame
     vec4 LowFogColor;
     vec4 FogParams;         // density; linear: scale and offset; w: 1 for squared density
     vec4 LowFogParams;      // scale and offset of the height
-    vec4 ShadowParams;      // distance at which shadows end, 1 by the map's size
+    vec4 ShadowParams;      // distance at which shadows end, how soft their edge is in the map, bias
 };

@@ -22,7 +22,7 @@ float sunReaching(vec3 position, vec3 normal)
         return 1.0;
     // A step along the normal keeps surfaces from shading themselves.
     float slope = 1.0 - max(dot(normal, SunDirection.xyz), 0.0);
-    vec3 place = (ShadowProjection * vec4(position + normal * (0.03 + 0.12 * slope), 1.0)).xyz;
+    vec3 place = (ShadowProjection * vec4(position + normal * (0.02 + 0.2 * ShadowParams.z + 0.12 * slope), 1.0)).xyz;
     vec2 toEdge = abs(place.xy - 0.5) * 2.0;
     float fade = clamp((1.0 - max(toEdge.x, toEdge.y)) * 8.0, 0.0, 1.0);
     if (fade == 0.0 || place.z >= 1.0)
