@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
@@ -8,6 +9,8 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class Material : Asset
 {
+    private static readonly ConcurrentDictionary<string, string> s_placeNames = [];
+
     private readonly ShaderValues _values = new();
     private int? _queue;
 
@@ -70,13 +73,13 @@ public sealed class Material : Asset
     public void SetTextureScale(string name, Vector2 scale)
     {
         var place = TexturePlace(name);
-        _values.Set(name + "_ST", new Vector4(scale, place.Z, place.W));
+        _values.Set(PlaceName(name), new Vector4(scale, place.Z, place.W));
     }
 
     public void SetTextureOffset(string name, Vector2 offset)
     {
         var place = TexturePlace(name);
-        _values.Set(name + "_ST", new Vector4(place.X, place.Y, offset.X, offset.Y));
+        _values.Set(PlaceName(name), new Vector4(place.X, place.Y, offset.X, offset.Y));
     }
 
     public float GetFloat(string name) => GetVector(name).X;
@@ -114,5 +117,8 @@ public sealed class Material : Asset
         return Shader.Plain;
     }
 
-    private Vector4 TexturePlace(string name) => _values.TryGet(name + "_ST", out Vector4 value) ? value : new(1, 1, 0, 0);
+    /// <summary>Made once: textures that run across a surface ask in every frame.</summary>
+    private static string PlaceName(string texture) => s_placeNames.GetOrAdd(texture, static name => name + "_ST");
+
+    private Vector4 TexturePlace(string name) => _values.TryGet(PlaceName(name), out Vector4 value) ? value : new(1, 1, 0, 0);
 }

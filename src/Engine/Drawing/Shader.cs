@@ -10,6 +10,7 @@ public sealed class Shader : Asset
 {
     private readonly ShaderRecipe _recipe;
     private readonly ShaderText _text;
+    private readonly Dictionary<string, Vector4> _defaults = [];
     private readonly ShaderSwitches _known;
     private readonly Dictionary<long, DeviceResource?> _programs = [];
     private GraphicsDevice? _device;
@@ -18,6 +19,8 @@ public sealed class Shader : Asset
     {
         _recipe = recipe;
         _text = new ShaderText(recipe.File, recipe.Defines);
+        foreach (var property in _text.Properties)
+            _defaults[property.Name] = property.Default;
         foreach (string name in ShaderSwitches.Names)
             if (_text.Mentions(name))
                 _known |= ShaderSwitches.For(name);
@@ -58,9 +61,9 @@ public sealed class Shader : Asset
     public static bool IsGlobalSwitchOn(string name) => GlobalSwitches.Contains(ShaderSwitches.For(name));
 
     /// <summary>Whether the shader reads a value or texture of that name.</summary>
-    public bool Has(string name) => Array.IndexOf(_text.Samplers, name) >= 0 || Array.Exists(_text.Properties, property => property.Name == name);
+    public bool Has(string name) => Array.IndexOf(_text.Samplers, name) >= 0 || _defaults.ContainsKey(name);
 
-    internal Vector4 DefaultOf(string name) => Array.Find(_text.Properties, property => property.Name == name).Default;
+    internal Vector4 DefaultOf(string name) => _defaults.GetValueOrDefault(name);
 
     internal DrawState State(int pass) => _recipe.Passes[pass];
 
