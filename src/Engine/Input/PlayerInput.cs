@@ -62,7 +62,7 @@ public sealed class PlayerInput
 
     public bool IsHeld(Key key) => !IsTyping && _held.Contains(key);
 
-    public bool WasPressed(Key key) => !IsTyping && View.WasPressed(key);
+    public bool WasPressed(Key key) => (!IsTyping || IsFunctionKey(key)) && View.WasPressed(key);
 
     public bool WasReleased(Key key) => View.WasReleased(key);
 
@@ -113,6 +113,9 @@ public sealed class PlayerInput
         _world.Pointers.EndInput();
     }
 
+    /// <summary>They write nothing, so they work in a field too.</summary>
+    private static bool IsFunctionKey(Key key) => key is >= Key.F1 and <= Key.F12;
+
     private void Take(InputEvent input)
     {
         if (input.Kind == InputKind.FocusLost)
@@ -123,7 +126,7 @@ public sealed class PlayerInput
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;
         bool isTaken = _world.Pointers.Take(input, finger);
-        if (isTaken && input.Kind == InputKind.KeyDown)
+        if (isTaken && input.Kind == InputKind.KeyDown && !IsFunctionKey(input.Key))
         {
             _frame.NoteTyping();
             _step.NoteTyping();

@@ -3,6 +3,8 @@ using Orrin.Client.App.Inspector;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.App;
@@ -25,6 +27,25 @@ public sealed class InspectorTests : ServedRole
         });
         var entries = new InspectorOutline().List(InspectorPages.All.Single(one => one.Name == page).Lines(), filter);
         Assert.Equal(found, entries.Select(entry => $"{entry.Line.Name} {entry.Line.Value}"));
+    }
+
+    [Fact]
+    public void MessagesAreKeptFromTheFirstLookOn()
+    {
+        var key = new Node("keys").AddComponent<InspectorKey>();
+        PressKey(Key.F3);
+        Settle();
+        Press(nameof(InspectorPanel), "Filter");
+        PressKey(Key.F3);
+        Assert.False(UIManager.HasPanel<InspectorPanel>());
+
+        Serve(player => player.Set("ChaseName", "Old Gao"));
+
+        InspectorLine message = InspectorPages.All.Single(page => page.Name == "Messages").Lines().Single(line => line.Value.Contains("Gao"));
+        Assert.Equal("in  OBJECT_PROPERTY", message.Name);
+        Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Below!.Last());
+        key.Destroy();
+        Settle();
     }
 
     [Fact]

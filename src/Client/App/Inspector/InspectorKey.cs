@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App.Inspector;
 
 /// <summary>Opens and closes the inspector. Messages are kept from its first opening on, so that one can close it, play, and look.</summary>
-internal sealed class InspectorKey : Component
+public sealed class InspectorKey : Component
 {
     protected override void OnFrame()
     {
