@@ -1,0 +1,65 @@
+using System.Numerics;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>What a role makes of the server's changes to it.</summary>
+public sealed class RolePropertyTests : ServedRole
+{
+    [Fact]
+    public void ChangesArriveAsTheRoleKeepsThem()
+    {
+        (string Property, object Value, Func<CRoleObject, object> Read, object Kept)[] changes =
+        [
+            ("PlayerExp", 5_000_000_000, role => role.mcurExp, 5_000_000_000),
+            ("TotalPay", 6.5f, role => role.TotalPay, 6),
+            ("CantAttackNpc", 1, role => role.mbCantAttackNpc, false),
+            ("BattleAbility", 1200, role => (role.lastPower, role.power), (860, 1200)),
+            ("MaxAttack", 70, role => (role.mRoleInfo.minATK, role.mRoleInfo.maxATK), (45, 70)),
+            ("MaxHP", 1500, role => (role.lastHP, role.mRoleInfo.maxHP), (1000L, 1500L)),
+            ("FlyEnergy", 40, role => (role.LastQinggongEnergy, role.MaxQinggongEnergy), (40, 100)),
+            ("WeeklyScoreSwitch", 1, role => role.weeklyScoreSwitch, true),
+            ("VipLevel", 1, role => role.vipDayPickItem, true),
+        ];
+        foreach (var (property, value, read, kept) in changes)
+        {
+            Serve(player => player.Set(property, value));
+            Assert.Equal((property, kept), (property, read(Role)));
+        }
+    }
+
+    [Fact]
+    public void GemsFitThePlacesThatTheLevelHasOpened()
+    {
+        Assert.Equal((-1, false), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+
+        Serve(player => player.Set("Level", 20));
+        Assert.Equal([1, 2], Role.GetUnLockGemIndex(1));
+        Assert.Equal((1, true), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+
+        Serve(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));
+        Assert.Equal((2, false), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void OnlyASuccessWithTheTemporaryBagIsTold(int result, bool isTold)
+    {
+        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, 9, result, 2));
+        Settle();
+        Assert.Equal(isTold, UIManager.HasPanel<SystemPrompt>());
+    }
+
+    [Fact]
+    public void TheRimOfASafeAreaIsSafe()
+    {
+        Role.AddSafeArea("npc", new Cricle2D { pos = new Vector2(10, 20), radius = 5 });
+        Assert.Equal((true, false), (Role.CheckSafeArea(new(13, 99, 24)), Role.CheckSafeArea(new(13, 0, 24.1f))));
+        Assert.True(Role.RemoveSafeArea("npc"));
+        Assert.False(Role.CheckSafeArea(new(10, 0, 20)));
+    }
+}
