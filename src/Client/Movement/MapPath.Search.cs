@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Movement;
 
@@ -13,17 +14,20 @@ public sealed partial class MapPath
 
     private const float Diagonal = 1.41421356f;
     private const int None = -1;
+    private const int Floors = TerrainWalkableData.MAX_FLOOR_NUM;
+
+    /// <summary>The highest step onto a bridge or off it, and the least room to pass below one.</summary>
+    private const float StepHeight = 1;
 
     private static readonly (int X, int Y)[] s_directions = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
 
-    /// <summary>What the search knows of a cell; it counts only when it is of the running search.</summary>
+    /// <summary>What the search knows of one floor of a cell; it counts only when it is of the running search.</summary>
     private struct Node
     {
         public int Search;
         public int Previous;
         public float Cost;
         public byte Side;
-        public byte Floor;
     }
 
     private sealed class Frontier
@@ -50,7 +54,7 @@ public sealed partial class MapPath
         _hasMetWater = false;
         Seed(0, start, _start);
         Seed(1, end, _end);
-        _nearest = start.X * _height + start.Y;
+        _nearest = NodeOf(start.X, start.Y, FloorNear(start.X, start.Y, _start.Y));
         _nearestDistance = Distance(start, end);
     }
 
@@ -84,18 +88,18 @@ public sealed partial class MapPath
     /// <summary>Steps from a cell to a neighbour. True when that ended the search.</summary>
     private bool Visit(int side, int from, int x, int y)
     {
-        var cell = (X: from / _height, Y: from % _height);
-        int floor = _nodes[from].Floor;
-        if (!IsOpenTo(cell, x, y, floor))
+        var cell = PlaceOf(from);
+        var next = (X: cell.X + x, Y: cell.Y + y);
+        int floor = Step(cell, next.X, next.Y);
+        if (floor == None)
             return false;
 
-        var next = (X: cell.X + x, Y: cell.Y + y);
-        int to = next.X * _height + next.Y;
-        if (IsReached(next.X, next.Y))
+        int to = NodeOf(next.X, next.Y, floor);
+        if (IsReached(to))
             return _nodes[to].Side != side && Meet(side == 0 ? from : to, side == 0 ? to : from);
 
         float cost = _nodes[from].Cost + (x != 0 && y != 0 ? Diagonal : 1);
-        Reach(side, next.X, next.Y, from, cost, Estimate(next, _frontiers[1 - side].Seed), floor);
+        Reach(side, next.X, next.Y, from, cost, Estimate(next, floor, _frontiers[1 - side].Seed), floor);
         return side == 0 && CheckNearest(to, next);
     }
 
@@ -110,8 +114,10 @@ public sealed partial class MapPath
             return false;
         if (SwimInstead())
             return true;
-        var target = CornerOf(_nearest / _height, _nearest % _height);
-        Deliver(BuildPath(ChainTo(_nearest), target));
+        var (x, y, _) = PlaceOf(_nearest);
+        _legs.Clear();
+        _isLeg = false;
+        Deliver(BuildPath(ChainTo(_nearest), CornerOf(x, y)));
         return true;
     }
 
@@ -136,48 +142,58 @@ public sealed partial class MapPath
 
     private void Reach(int side, int x, int y, int previous, float cost, float left, int floor)
     {
-        int cell = x * _height + y;
-        _nodes[cell] = new() { Search = _search, Previous = previous, Cost = cost, Side = (byte)side, Floor = (byte)floor };
+        int cell = NodeOf(x, y, floor);
+        _nodes[cell] = new() { Search = _search, Previous = previous, Cost = cost, Side = (byte)side };
         _frontiers[side].Open.Enqueue(cell, (cost + left, left));
         _frontiers[side].Tries++;
     }
 
-    private bool IsReached(int x, int y) => _nodes[x * _height + y].Search == _search && _search > 0;
+    private int NodeOf(int x, int y, int floor) => (x * _height + y) * Floors + floor;
 
-    private int FloorOf(int x, int y) => IsReached(x, y) ? _nodes[x * _height + y].Floor : 0;
+    private (int X, int Y, int Floor) PlaceOf(int node) => (node / Floors / _height, node / Floors % _height, node % Floors);
 
-    /// <summary>The highest floor within a unit of a height, else the ground floor.</summary>
-    private int FloorNear(int x, int y, float height)
+    private bool IsReached(int node) => _nodes[node].Search == _search && _search > 0;
+
+    /// <summary>The upper floor if it is within a step of a height, else the ground floor.</summary>
+    private int FloorNear(int x, int y, float height) => MathF.Abs(height - UpperHeight(x, y)) <= StepHeight ? 1 : 0;
+
+    private float UpperHeight(int x, int y) =>
+        Contains(x, y) && gridDatas?.GetFloorCount() > 1 ? gridDatas.GetFloorHeight(x, y, 1) : TerrainWalkableData.HEIGHT_NULL;
+
+    /// <summary>The floor on which a step to a neighbour ends, or none when it can't be taken. No corner is cut.</summary>
+    private int Step((int X, int Y, int Floor) from, int x, int y) =>
+        x != from.X && y != from.Y && (FloorAfter(from, x, from.Y) == None || FloorAfter(from, from.X, y) == None) ? None : FloorAfter(from, x, y);
+
+    /// <summary>Ways lead onto a bridge and off it only where it meets the ground.</summary>
+    private int FloorAfter((int X, int Y, int Floor) from, int x, int y)
     {
-        for (int floor = (gridDatas?.GetFloorCount() ?? 0) - 1; floor > 0; floor--)
-        {
-            if (MathF.Abs(height - gridDatas!.GetFloorHeight(x, y, floor)) <= 1)
-                return floor;
-        }
-        return 0;
-    }
+        float upper = UpperHeight(x, y);
+        if (from.Floor == 0 && upper == TerrainWalkableData.HEIGHT_NULL)
+            return IsFree(x, y, 0) ? 0 : None;
 
-    /// <summary>Whether one can step to a neighbour; no corner is cut.</summary>
-    private bool IsOpenTo((int X, int Y) cell, int x, int y, int floor) =>
-        IsFree(cell.X + x, cell.Y + y, floor)
-        && (x == 0 || y == 0 || IsFree(cell.X + x, cell.Y, floor) && IsFree(cell.X, cell.Y + y, floor));
+        float height = gridDatas!.GetFloorHeight(from.X, from.Y, from.Floor);
+        if (MathF.Abs(upper - height) <= StepHeight)
+            return IsFree(x, y, 1) ? 1 : None;
+        bool fits = from.Floor == 0 ? gridDatas.GetFloorSpace(x, y, 0) >= StepHeight : MathF.Abs(gridDatas.GetFloorHeight(x, y, 0) - height) <= StepHeight;
+        return fits && IsFree(x, y, 0) ? 0 : None;
+    }
 
     private static float Distance((int X, int Y) from, (int X, int Y) to) => new Vector2(to.X - from.X, to.Y - from.Y).Length();
 
     /// <summary>The length of the way if nothing stood in it, and more for cells beside something.</summary>
-    private float Estimate((int X, int Y) cell, (int X, int Y) goal)
+    private float Estimate((int X, int Y) cell, int floor, (int X, int Y) goal)
     {
         var (x, y) = (Math.Abs(cell.X - goal.X), Math.Abs(cell.Y - goal.Y));
-        return Math.Max(x, y) + Math.Min(x, y) * (Diagonal - 1) + 10 * BlockedCorners(cell);
+        return Math.Max(x, y) + Math.Min(x, y) * (Diagonal - 1) + 10 * BlockedCorners(cell, floor);
     }
 
     /// <summary>In how many of the columns beside a cell the first blocked neighbour is a corner one.</summary>
-    private int BlockedCorners((int X, int Y) cell)
+    private int BlockedCorners((int X, int Y) cell, int floor)
     {
         int corners = 0;
         for (int side = -1; side <= 1; side += 2)
         {
-            if (!IsValidForWalk(cell.X + side, cell.Y - 1, 1) || IsValidForWalk(cell.X + side, cell.Y, 1) && !IsValidForWalk(cell.X + side, cell.Y + 1, 1))
+            if (!IsFree(cell.X + side, cell.Y - 1, floor) || IsFree(cell.X + side, cell.Y, floor) && !IsFree(cell.X + side, cell.Y + 1, floor))
                 corners++;
         }
         return corners;
@@ -191,8 +207,8 @@ public sealed partial class MapPath
         {
             if (i < cells.Count - 1 && cells[i] - cells[i - 1] == cells[i + 1] - cells[i])
                 continue;
-            var (x, y) = (cells[i] / _height, cells[i] % _height);
-            corners.Add(CornerOf(x, y, gridDatas!.GetFloorHeight(x, y, _nodes[cells[i]].Floor)));
+            var (x, y, floor) = PlaceOf(cells[i]);
+            corners.Add(CornerOf(x, y, gridDatas!.GetFloorHeight(x, y, floor)));
         }
         if (IsNear(corners[^1], end))
             corners.Add(end);

@@ -5,12 +5,12 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Takes a path that was found: its points, and whether another leg follows.</summary>
+/// <summary>Takes a path that was found: its points, and whether it is one leg of a longer way.</summary>
 public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
 /// <summary>
 /// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells for
-/// a while in MapPath.Blocking.cs.
+/// a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs.
 /// </summary>
 public sealed partial class MapPath
 {
@@ -38,7 +38,7 @@ public sealed partial class MapPath
         _cellSize = gridSize;
         _width = width;
         _height = height;
-        _nodes = new Node[width * height];
+        _nodes = new Node[width * height * Floors];
     }
 
     /// <summary>The scene's cells.</summary>
@@ -60,23 +60,17 @@ public sealed partial class MapPath
     /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives the
     /// way to the nearest place. A new search replaces one that is on.
     /// </summary>
+    /// <param name="useCustomMap">Goes by the scene's own points, if it has any, and answers leg by leg.</param>
     /// <param name="maxComputeCount">How many neighbours of cells the call itself may look at.</param>
     public void RequestPaths(
-        Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, int maxComputeCount = BudgetPerFrame)
+        Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, bool useCustomMap = false,
+        int maxComputeCount = BudgetPerFrame)
     {
-        (_start, _end, _answer) = (startPoint, endPoint, pathFindEndBack);
-        _frames = 0;
-        pathFindResult = true;
-        pathFindEnd = false;
-        var (start, end) = (CellOf(startPoint), CellOf(endPoint));
-        if (start == end)
-        {
-            Deliver([endPoint]);
-            return;
-        }
-        _avoidsWater = !IsWater(start) && !IsWater(end);
-        BeginSearch(start, end);
-        Search(maxComputeCount);
+        _legs.Clear();
+        if (useCustomMap)
+            PlanLegs(startPoint, endPoint);
+        _isLeg = _legs.TryPop(out var first);
+        RequestLeg(startPoint, _isLeg ? first : endPoint, pathFindEndBack, maxComputeCount);
     }
 
     /// <summary>Goes on with a search. Once a frame.</summary>
@@ -101,6 +95,7 @@ public sealed partial class MapPath
         _avoidsWater = false;
         pathFindEnd = true;
         _answer = null;
+        _legs.Clear();
         ClearBlocking();
     }
 
@@ -113,8 +108,8 @@ public sealed partial class MapPath
         var (from, to) = (ToGrid(start), ToGrid(target));
         var way = to - from;
         float length = way.Length();
-        var last = (X: (int)from.X, Y: (int)from.Y);
-        if (length == 0 || !IsValidForWalk(last.X, last.Y, collisionSize))
+        var last = (X: (int)from.X, Y: (int)from.Y, Floor: FloorNear((int)from.X, (int)from.Y, start.Y));
+        if (length == 0 || !IsFree(last.X, last.Y, last.Floor))
             return 0;
 
         var direction = way / length;
@@ -137,18 +132,31 @@ public sealed partial class MapPath
         {
             var place = distance >= length ? to : from + direction * distance;
             var cell = (X: (int)MathF.Floor(place.X), Y: (int)MathF.Floor(place.Y));
-            if (cell == last)
-                return true;
-            bool isCorner = cell.X != last.X && cell.Y != last.Y;
-            bool isFree = IsValidForWalk(cell.X, cell.Y, collisionSize)
-                && (!isCorner || IsValidForWalk(last.X, cell.Y, collisionSize) && IsValidForWalk(cell.X, last.Y, collisionSize));
-            last = cell;
-            return isFree;
+            if (cell != (last.X, last.Y))
+                last = (cell.X, cell.Y, Step(last, cell.X, cell.Y));
+            return last.Floor != None;
         }
     }
 
     /// <summary>Whether a cell is plain ground and no door stands there, on the floor on which the search came by.</summary>
-    public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) ? FloorOf(x, y) : 0);
+    public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) && IsReached(NodeOf(x, y, 1)) ? 1 : 0);
+
+    private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack, int maxComputeCount)
+    {
+        (_start, _end, _answer) = (startPoint, endPoint, pathFindEndBack);
+        _frames = 0;
+        pathFindResult = true;
+        pathFindEnd = false;
+        var (start, end) = (CellOf(startPoint), CellOf(endPoint));
+        if (start == end)
+        {
+            Deliver([endPoint]);
+            return;
+        }
+        _avoidsWater = !IsWater(start) && !IsWater(end);
+        BeginSearch(start, end);
+        Search(maxComputeCount);
+    }
 
     private static float ToNextLine(float at, float direction)
     {
@@ -203,6 +211,8 @@ public sealed partial class MapPath
         paths = found;
         var answer = _answer;
         _answer = null;
-        answer?.Invoke(found, false);
+        answer?.Invoke(found, _isLeg);
+        if (_legs.TryPop(out var next))
+            RequestLeg(_end, next, answer, BudgetPerFrame);
     }
 }

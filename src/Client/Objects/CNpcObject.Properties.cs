@@ -1,6 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -133,7 +132,7 @@ public partial class CNpcObject
         if (id == miMapGridID)
             return;
         miMapGridID = id;
-        if (mDynamicUnit is not { } unit || TemplateManager.GetTemplateData<MapCollisionData>()?.GetTemplate(id)?.mapCollision is not { } cells)
+        if (mDynamicUnit is not { } unit || Movement.MapCollisionManager.GetMapCollisionInfo(id)?.mapCollision is not { } cells)
             return;
         unit.grids = TemplateUtilTools.ParseInts(cells);
         unit.SetCustomCollision(true);

@@ -31,7 +31,35 @@ public sealed class AuthoredScenesTests
 
         var places = scenes.Select(row => ($"start of {row.id}", row.bornPos)).Concat(scenes.SelectMany(row => PlacesIn(row.id)));
         scene.Destroy();
-        Assert.Empty(places.Where(place => !reached.Contains(CellOf(place.Item2))).Select(place => $"{place.Item1} at {place.Item2.X} {place.Item2.Z}"));
+        var lost = places.Where(place => !reached.Contains(CellOf(place.Item2))).DistinctBy(place => place.Item1).ToArray();
+        Assert.True(lost.Length == 0, string.Join("\n", lost.Select(place => $"nobody gets to {place.Item1} at {place.Item2.X} {place.Item2.Z}")));
+    }
+
+    [Theory]
+    [InlineData("3011", 100, 84, 52, 80)] // over the stone bridge
+    [InlineData("1003", 0, -30, 0, 100)] // over the gorge
+    [InlineData("1002", -150, 20, 0, -90)] // through the gate and the market
+    public void FoundWaysCanBeWalkedWithDryFeet(string resource, float x, float z, float toX, float toZ)
+    {
+        _ = new World();
+        var scene = new GameScene().Read(ReadPacked(resource));
+        var finder = GameScene.mapPath!;
+        Vector3 OnGround(Vector3 place) => place with { Y = scene.SampleHeight(place) };
+        var (place, goal) = (OnGround(new(x, 0, z)), OnGround(new(toX, 0, toZ)));
+        finder.RequestPaths(place, goal, 1, null);
+        while (!finder.pathFindEnd)
+            finder.Update();
+
+        foreach (var corner in finder.paths)
+            while (new Vector3(corner.X - place.X, 0, corner.Z - place.Z) is var way && way.Length() > 0.1f)
+            {
+                var next = place + Vector3.Normalize(way) * 0.1f;
+                Assert.True(scene.IsValidForWalk(place, next, 1, 1, 1, out _, out _), $"the way is barred at {next}");
+                place = next with { Y = scene.SampleHeight(next, out int floor, 1, interpolation: true) };
+                Assert.False(scene.Underwater(place, floor), $"the way leads through water at {place}");
+            }
+        scene.Destroy();
+        Assert.InRange(Vector3.Distance(place, goal), 0, 1.5f);
     }
 
     private static byte[] ReadPacked(string resource)

@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Scene.Walking;
@@ -46,6 +47,40 @@ public class MapPathTests
         int last = points.FindIndex(point => point.X > 22);
         float share = (22 - points[last - 1].X) / (points[last].X - points[last - 1].X);
         Assert.Equal(crossing, (int)float.Lerp(points[last - 1].Z, points[last].Z, share));
+    }
+
+    /// <summary>A gorge along x = 20 to 23 with a bridge at z = 30; on its far side a wall that must be gone round like any other.</summary>
+    [Theory]
+    [InlineData(-10.5f, 0.5f)]
+    [InlineData(1.5f, 10.5f)] // from the bridge itself
+    public void CrossesAGorgeByItsBridge(float x, float z)
+    {
+        static bool IsGorge(int x) => x is >= 20 and < 24;
+        var path = Make(40, (_, _) => true);
+        path.gridDatas = TerrainWalkableData.Build(40, 40, 2, (x, z, floor) => floor == 0
+            ? TerrainWalkableData.CombineData(IsGorge(x) || x == 27 && z < 36 ? 1 : 0, IsGorge(x) ? -20 : 5, 40)
+            : IsGorge(x) && z == 30 ? TerrainWalkableData.CombineData(0, 5.5f, 40) : TerrainWalkableData.NoFloor);
+        path.RequestPaths(new(x, 5.5f, z), new(10, 5, 0), 1, null, maxComputeCount: 100000);
+
+        Assert.Equal(new Vector3(10, 5, 0), path.paths[^1]);
+        var walked = path.paths.Zip(path.paths.Skip(1)).SelectMany(leg => Enumerable.Range(0, 100).Select(i => Vector3.Lerp(leg.First, leg.Second, i / 100f)));
+        Assert.All(walked.Where(point => point.X is > 0 and < 4), point => Assert.InRange(point.Z, 10, 11));
+        Assert.Contains(path.paths, point => point.Z >= 16);
+    }
+
+    [Fact]
+    public void GoesByTheCheapestOfTheScenesOwnPoints()
+    {
+        var path = Make(40, (_, _) => true);
+        path.customPointList =
+        [
+            new() { Index = 0, position = new(-10, 5, 0), weightDic = { ["1"] = 1, ["2"] = 9 } },
+            new() { Index = 1, position = new(0, 5, 15), weightDic = { ["2"] = 1 } },
+            new() { Index = 2, position = new(10, 5, 0) },
+        ];
+        var ends = new List<(float, float, bool)>();
+        path.RequestPaths(new(-15, 5, 0), new(15, 5, 0), 1, (points, isStep) => ends.Add((points[^1].X, points[^1].Z, isStep)), useCustomMap: true);
+        Assert.Equal([(-10, 0, true), (0, 15, true), (10, 0, true), (15, 0, true)], ends);
     }
 
     [Fact]

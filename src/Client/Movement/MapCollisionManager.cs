@@ -1,0 +1,10 @@
+using Orrin.Client.Tables;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>Knows which cells doors, gates and great bodies block.</summary>
+public static class MapCollisionManager
+{
+    public static MapCollision? GetMapCollisionInfo(int id) => TemplateManager.GetTemplateData<MapCollisionData>()?.GetTemplate(id);
+}
