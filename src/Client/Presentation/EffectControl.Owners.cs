@@ -8,6 +8,7 @@ namespace Orrin.Client.Presentation;
 public static partial class EffectControl
 {
     private static readonly ConditionalWeakTable<CGameObject, List<(string Name, Node Effect)>> mObjEffectDic = [];
+    private static readonly ConditionalWeakTable<Node, CGameObject> s_owners = [];
 
     /// <summary>Makes an effect end with an object. False, and the effect ends now, when one of them is missing.</summary>
     public static bool AddEffectGo(CGameObject? cObj, string strEffect, Node? go)
@@ -21,6 +22,7 @@ public static partial class EffectControl
         var effects = mObjEffectDic.GetOrCreateValue(cObj);
         if (!effects.Contains((strEffect, go)))
             effects.Add((strEffect, go));
+        s_owners.AddOrUpdate(go, cObj);
         return true;
     }
 
@@ -30,7 +32,7 @@ public static partial class EffectControl
         var effect = GetEffectObjByEffectName(cObj, strEffectName);
         if (effect == null)
             return null;
-        Forget(cObj, strEffectName, effect);
+        Forget(effect);
         if (destroy)
             DestroyEffect(effect);
         return effect;
@@ -51,9 +53,10 @@ public static partial class EffectControl
             DestroyEffect(effect);
     }
 
-    private static void Forget(CGameObject? owner, string name, Node effect)
+    /// <summary>An object that kept an effect beyond its end would later end it for whoever has it from the pool by then.</summary>
+    private static void Forget(Node effect)
     {
-        if (owner is not null && mObjEffectDic.TryGetValue(owner, out var effects))
-            effects.Remove((name, effect));
+        if (s_owners.Remove(effect, out var owner) && mObjEffectDic.TryGetValue(owner, out var effects))
+            effects.RemoveAll(known => ReferenceEquals(known.Effect, effect));
     }
 }

@@ -150,17 +150,17 @@ public static partial class EffectControl
     public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
         || CNpcObject.bCheckBoss(cobj) || CNpcObject.bCheckElite(cobj) || (cobj as CNpcObject)?.mNpcInfo?.Script is "BIStageNpc" or "WorldBossNpc");
 
-    /// <summary>Gives a playing effect back to its pool; other nodes stay as they are.</summary>
-    public static void DestroyEffect(Node? node) => DestroyEffect(node, null);
-
-    /// <summary>The same, and the object forgets it.</summary>
-    public static void DestroyEffect(Node? node, CGameObject? cObj)
+    /// <summary>Gives a playing effect back to its pool, and its object forgets it. Other nodes stay as they are.</summary>
+    public static void DestroyEffect(Node? node)
     {
         if (node == null || !mDictCastEffects.Remove(node, out var row))
             return;
         EffectLoader.CollectObject(row.strEffectPath, node);
-        Forget(cObj, row.strName, node);
+        Forget(node);
     }
+
+    /// <inheritdoc cref="DestroyEffect(Node)"/>
+    public static void DestroyEffect(Node? node, CGameObject? cObj) => DestroyEffect(node);
 
     /// <summary>Forgets where models hold their effects.</summary>
     public static void Clear() => mTransAttachPoint.Clear();
@@ -175,6 +175,9 @@ public static partial class EffectControl
                 return;
             foreach (var gone in mDictCastEffects.Keys.Where(static known => known == null).ToArray())
                 mDictCastEffects.Remove(gone);
+            // One from the pool may have a time from its last use.
+            if (effect.GetComponent<DestroyForTime>() is { } timed)
+                timed.Enabled = false;
             effect.Active = true;
             mDictCastEffects[effect] = row;
             place(effect, row);
@@ -189,10 +192,9 @@ public static partial class EffectControl
 
     private static void EndAfter(Node effect, float seconds)
     {
-        // One from the pool may have a time from its last use.
-        if (effect.GetComponent<DestroyForTime>() is { } timed)
-            timed.Enabled = seconds > 0;
-        if (seconds > 0)
-            effect.GetOrAddComponent<DestroyForTime>().time = seconds;
+        if (seconds <= 0)
+            return;
+        var timed = effect.GetOrAddComponent<DestroyForTime>();
+        (timed.time, timed.Enabled) = (seconds, true);
     }
 }

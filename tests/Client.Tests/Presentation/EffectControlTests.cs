@@ -42,6 +42,22 @@ public sealed class EffectControlTests : PanelFixture
     }
 
     [Fact]
+    public void AnObjectThatGoesEndsNoEffectWhichAnotherHasByThen()
+    {
+        var owner = new Client.Objects.CNpcObject();
+        Node? first = null, second = null;
+        EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => EffectControl.AddEffectGo(owner, Dust, first = effect), destroyTime: 0.5f);
+        Settle();
+        Wait(0.6);
+        EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => second = effect);
+        Assert.Same(first, second);
+
+        EffectControl.DestroyObjectEffect(owner);
+        Assert.True(second!.ActiveInTree);
+        EffectControl.DestroyEffect(second);
+    }
+
+    [Fact]
     public void OnlySoMuchPlaysAtOnceButForGreatOnes()
     {
         var playing = new List<Node>();

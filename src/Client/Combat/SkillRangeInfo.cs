@@ -1,0 +1,4 @@
+namespace Orrin.Client.Combat;
+
+/// <summary>The shape within which one step of a skill hits.</summary>
+public partial class SkillRangeInfo;
