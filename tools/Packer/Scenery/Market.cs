@@ -50,12 +50,12 @@ internal static class Market
         }
     }
 
-    /// <summary>Lanterns on a rope between two poles, high enough to walk below.</summary>
+    /// <summary>Lanterns on a rope between two poles, above the camera of whoever walks below.</summary>
     private static void LanternLine(Solid solid, float length)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            solid.At(side * length / 2, -0.4f, 0, () => solid.Post(0.1f, 5.6f, Strip.Planks, Tones.Lacquer, 6));
-        Vector3 Rope(float part) => new((part - 0.5f) * length, 5 - 1.1f * MathF.Sin(part * MathF.PI), 0);
+            solid.At(side * length / 2, -0.4f, 0, () => solid.Post(0.09f, 7.7f, Strip.Planks, Tones.Lacquer, 6));
+        Vector3 Rope(float part) => new((part - 0.5f) * length, 7.1f - 0.9f * MathF.Sin(part * MathF.PI), 0);
         var rope = new (Vector3, float)[11];
         for (int i = 0; i < rope.Length; i++)
             rope[i] = (Rope(i / 10f), 0.02f);
@@ -100,7 +100,6 @@ internal static class Market
         solid.At(0.7f, 2.1f, 0, () => Lantern(solid));
     }
 
-
     private static void Stall(Solid solid, Color cloth)
     {
         for (int i = 0; i < 4; i++)
@@ -110,10 +109,10 @@ internal static class Market
         for (int stripe = 0; stripe < 8; stripe++)
         {
             float left = -1.8f + stripe * 0.45f;
-            var color = stripe % 2 == 0 ? cloth : Rgb(0xF0E4CC);
+            var color = stripe is 0 or 7 ? Rgb(0xEAD9B8) : cloth.Bright(stripe % 2 == 0 ? 1 : 1.1f);
             Vector3 Point(float u, float v) => new(left + u * 0.45f, 2.1f + 0.62f * v - 0.16f * MathF.Sin(v * MathF.PI), float.Lerp(-1.5f, 1.2f, v));
             solid.Sheet(Point, 1, 4, Strip.Plain, color, new(0.45f, 1));
-            solid.Sheet((u, v) => Point(1 - u, v) - new Vector3(0, 0.03f, 0), 1, 4, Strip.Plain, color.Bright(0.75f), new(0.45f, 1));
+            solid.Sheet((u, v) => Point(1 - u, v) - new Vector3(0, 0.03f, 0), 1, 4, Strip.Plain, color, new(0.45f, 1));
             solid.Sheet((u, v) => Point(u, 0) - new Vector3(0, 0.28f * (1 - v), 0), 1, 1, Strip.Plain, color, new(0.45f, 0.3f));
             solid.Sheet((u, v) => Point(1 - u, 0) - new Vector3(0, 0.28f * (1 - v), -0.02f), 1, 1, Strip.Plain, color.Bright(0.75f), new(0.45f, 0.3f));
         }

@@ -30,9 +30,9 @@ internal static class Trees
         ["LotusLeaves"] = Small(Lotus),
 
         // For woods on far hills: each is a few cards, and all of a region are shown as one thing.
-        ["FarPine"] = Far(solid => FarTree(solid, 9, LeafPicture.Needles, Rgb(0x6B8F58), Rgb(0x35553F))),
-        ["FarTree"] = Far(solid => FarTree(solid, 7.5f, LeafPicture.Broad, Rgb(0x8DAA50), Rgb(0x4E7440))),
-        ["FarMaple"] = Far(solid => FarTree(solid, 6.5f, LeafPicture.Maple, Rgb(0xE0934A), Rgb(0xAC5034))),
+        ["FarPine"] = Far(solid => FarTree(solid, 9, LeafPicture.Needles, Rgb(0x557A50), Rgb(0x2C4A3A))),
+        ["FarTree"] = Far(solid => FarTree(solid, 7.5f, LeafPicture.Broad, Rgb(0x74944C), Rgb(0x3C603C))),
+        ["FarMaple"] = Far(solid => FarTree(solid, 6.5f, LeafPicture.Maple, Rgb(0xB89448), Rgb(0x80562F))),
         ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0x98AE62), Rgb(0x557A44))),
     };
 
@@ -194,10 +194,10 @@ internal static class Trees
         const int cards = 6;
         for (int card = 0; card < cards; card++)
         {
-            float part = card / (cards - 1f), radius = isPine ? 2.3f * (1.12f - part) : 1.1f + 1.3f * MathF.Sin(0.5f + part * 2.2f);
+            float part = card / (cards - 1f), radius = isPine ? 3 * (1.12f - part) : 1.6f + 1.7f * MathF.Sin(0.5f + part * 2.2f);
             var (sine, cosine) = MathF.SinCos(card * 2.4f);
-            var centre = new Vector3(cosine * radius * 0.3f, height * (0.34f + 0.56f * part), sine * radius * 0.3f);
-            var up = new Vector3(cosine * 0.25f, 1, sine * 0.25f) * (isPine ? 1.5f : 1.35f);
+            var centre = new Vector3(cosine * radius * 0.3f, height * (0.24f + 0.6f * part), sine * radius * 0.3f);
+            var up = new Vector3(cosine * 0.25f, 1, sine * 0.25f) * (isPine ? 1.8f : 1.9f);
             solid.Leaf(centre, new Vector3(-sine, 0, cosine) * (radius * 0.75f + 0.5f), up, leaves, Color.Lerp(dark, bright, 0.2f + 0.8f * part), new(0, height * 0.35f, 0));
         }
     }

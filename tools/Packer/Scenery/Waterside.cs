@@ -38,7 +38,11 @@ internal static class Waterside
             solid.At(Vector3.Zero, side < 0 ? 0 : 180, () =>
             {
                 // The side wall leaves an arch open for the water.
-                solid.Sheet((u, v) => SidePoint(u, v, length, rise, -half), steps * 2, 2, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, 2.4f), smooth: false);
+                // Its courses are level and end at the arch, which has a ring of its own.
+                float high = 3 * Strip.Masonry.Height;
+                Vector3 Course(float u, float v) => Vector3.Clamp(new(0, v * high - 3, 0), SidePoint(u, 0, length, rise, -half), SidePoint(u, 1, length, rise, -half));
+                solid.Sheet(Course, steps * 2, 18, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, high), smooth: false);
+                ArchRing(solid, length, rise, -half - 0.06f);
                 Parapet(solid, length, rise, half - 0.15f);
             });
         solid.Sheet((u, v) => SidePoint(1 - u, 0, length, rise, (v - 0.5f) * width), steps * 2, 1, Strip.Masonry, Tones.Stone.Bright(0.7f), new(length, 2.4f));
@@ -49,6 +53,18 @@ internal static class Waterside
         float x = (u - 0.5f) * length, top = Arch(x, length, rise), open = length * 0.27f;
         float bottom = MathF.Abs(x) < open ? MathF.Min(top - 0.55f, -3 + (rise + 2.4f) * MathF.Sqrt(1 - x * x / open / open)) : -3;
         return new(x, float.Lerp(bottom, top, v), z);
+    }
+
+    private static void ArchRing(Solid solid, float length, float rise, float z)
+    {
+        const int stones = 23;
+        Vector3 Point(float stone, float outwards)
+        {
+            var (sine, cosine) = MathF.SinCos(MathF.PI * (1 - stone / stones));
+            return new(cosine * (length * 0.27f + outwards), -3 + sine * (rise + 2.4f + outwards), z);
+        }
+        for (int i = 0; i < stones; i++)
+            solid.Quad(Point(i + 0.02f, -0.1f), Point(i + 0.02f, 0.55f), Point(i + 0.98f, 0.55f), Point(i + 0.98f, -0.1f), Strip.Plain, Tones.Stone.Bright(0.82f + 0.16f * Hash(i, 0)));
     }
 
     private static void Parapet(Solid solid, float length, float rise, float away)
@@ -62,7 +78,10 @@ internal static class Waterside
                 solid.Box(0.26f, 1.15f, 0.26f, Strip.Plain, Tones.Stone);
                 solid.At(0, 1.15f, 0, () => solid.Box(0.34f, 0.14f, 0.34f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.08f));
             });
-            Slab(solid, new(place, from, -away), new(next, to, -away), 0.12f, 0.78f, 0.14f);
+            Slab(solid, new(place, from, -away), new(next, to, -away), 0, 0.3f, 0.16f);
+            Slab(solid, new(place, from, -away), new(next, to, -away), 0.64f, 0.8f, 0.16f);
+            for (int i = 1; i < 4; i++)
+                solid.At(float.Lerp(place, next, i / 4f), float.Lerp(from, to, i / 4f) + 0.25f, -away, () => solid.Post(0.07f, 0.45f, Strip.Plain, Tones.Stone, 5));
         }
     }
 

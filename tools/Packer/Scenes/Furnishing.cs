@@ -11,6 +11,9 @@ internal sealed class Furnishing(Land land, int seed)
 {
     private const float SteepestForTrees = 0.38f;
 
+    /// <summary>Woods that are only seen from afar cling to slopes that nobody climbs.</summary>
+    private const float SteepestForFarTrees = 0.56f;
+
     /// <summary>No thing needs more room to one side.</summary>
     private const int CellSize = 16;
 
@@ -99,13 +102,18 @@ internal sealed class Furnishing(Land land, int seed)
         if (MathF.Abs(place.X) > Land.Size / 2 - 3 || MathF.Abs(place.Y) > Land.Size / 2 - 3)
             return false;
         float deep = land.Water - land.Height(place);
-        bool fits = isWet ? deep > 0.25f : deep < -0.5f && land.Steepness(place) < SteepestForTrees && land.Openness(place) < 0.05f;
-        if (!fits || IsTaken(place, room))
+        float steepest = Props.All[name].IsMerged ? SteepestForFarTrees : SteepestForTrees;
+        bool fits = isWet ? deep > 0.25f : deep < -0.5f && land.Steepness(place) < steepest && land.Openness(place) < 0.05f;
+        if (!fits || IsTaken(place, room) || (Props.All[name].IsMerged && IsSeenFromNear(place)))
             return false;
         float foot = isWet ? land.Water : land.Height(place) - 0.06f;
         Place(new(name, new(place.X, foot, place.Y), turn, scale));
         return true;
     }
+
+    /// <summary>The trees of far woods are too coarse to stand beside a road.</summary>
+    private bool IsSeenFromNear(Vector2 place) => Enumerable.Range(0, 12).Any(i =>
+        land.Openness(place + new Vector2(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f)) * (4 + i)) > 0.05f);
 
     private void Place(Thing thing)
     {

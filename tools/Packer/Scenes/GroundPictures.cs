@@ -46,11 +46,11 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Earth(float u, float v)
     {
-        float wide = Cloud(u, v, 6, 5, 11), fine = Noise(u * 130, v * 130, 130, 130, 12);
-        var (nearest, _, own) = Stones(u, v, 17, 17, 13);
-        float size = 0.16f + 0.16f * own, stone = own > 0.55f ? Curves.Smooth(size, size * 0.55f, nearest) : 0;
-        var ground = Color.Lerp(Rgb(0x8A6D4C), Rgb(0xBB9C72), wide).Bright(0.86f + 0.24f * fine);
-        return (Color.Lerp(ground, Rgb(0xB9AE9A).Bright(0.8f + 0.3f * own), stone * 0.85f), wide * 0.5f + fine * 0.12f + stone * 0.5f);
+        // Trodden clay, with drifts of grit that are pressed into it.
+        float wide = Cloud(u, v, 4, 6, 11), fine = Cloud(u, v, 64, 3, 12), drift = Curves.Smooth(0.45f, 0.7f, Cloud(u, v, 5, 3, 14));
+        var (grit, own) = Grit(u, v, 46, 0.08f + 0.5f * drift, 13);
+        var ground = Color.Lerp(Rgb(0x846C50), Rgb(0xB59D78), wide * 1.3f - 0.15f).Bright(0.86f + 0.28f * fine);
+        return (Color.Lerp(ground, Rgb(0x948A78).Bright(0.74f + 0.44f * own), grit * 0.7f), wide * 0.6f + fine * 0.16f + grit * 0.07f);
     }
 
     private static (Color, float) Cliff(float u, float v)
@@ -60,16 +60,23 @@ internal sealed class GroundImporter : Importer
         var (nearest, next, own) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 4, 7, 24);
         float crack = Curves.Smooth(0, 0.07f, next - nearest + rough * 0.05f);
         float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * own;
-        return (Color.Lerp(Rgb(0x55595C), Rgb(0xA59C8B), light).Bright((0.62f + 0.5f * light) * (0.78f + 0.22f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.25f);
+        return (Color.Lerp(Rgb(0x39444A), Rgb(0x808682), light).Bright((0.62f + 0.5f * light) * (0.62f + 0.38f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.25f);
     }
 
     private static (Color, float) Sand(float u, float v)
     {
         float wide = Cloud(u, v, 7, 4, 31), fine = Noise(u * 200, v * 200, 200, 200, 32);
-        var (nearest, next, own) = Stones(u, v, 26, 26, 33);
-        float stone = own > 0.35f ? Curves.Smooth(0.42f, 0.28f, nearest) * Curves.Smooth(0, 0.1f, next - nearest) : 0;
-        var color = Color.Lerp(Rgb(0xB5A27C), Rgb(0xD8C8A0), wide).Bright(0.9f + 0.14f * fine);
-        return (Color.Lerp(color, Color.Lerp(Rgb(0x8C8A82), Rgb(0xC9BFAC), own * 1.4f - 0.4f), stone * 0.9f), wide * 0.3f + stone * 0.6f * (1 - nearest));
+        var (grit, own) = Grit(u, v, 40, Curves.Smooth(0.4f, 0.7f, Cloud(u, v, 4, 3, 34)), 33);
+        var color = Color.Lerp(Rgb(0xA39270), Rgb(0xC6B690), wide).Bright(0.9f + 0.14f * fine);
+        return (Color.Lerp(color, Color.Lerp(Rgb(0x7E7A6E), Rgb(0xB0A690), own), grit * 0.75f), wide * 0.3f + grit * 0.14f);
+    }
+
+    /// <summary>Angular chips in a share of the cells: how much of one covers the place, and a number of its own.</summary>
+    private static (float Cover, float Own) Grit(float u, float v, int cells, float share, int seed)
+    {
+        var (nearest, next, own) = Stones(u, v, cells, cells, seed);
+        float size = own * 37 % 1, gap = 0.5f - 0.4f * size;
+        return (own < share ? Curves.Smooth(gap, gap + 0.14f, next - nearest) : 0, own * 91 % 1);
     }
 
     /// <summary>Worn slabs in courses of different width.</summary>

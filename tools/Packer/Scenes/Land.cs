@@ -79,7 +79,7 @@ internal sealed class Land
         foreach (var form in _forms)
             if (form.Texture >= 0)
                 paint = Cover(paint, form.Texture, form.Cover(place));
-        return Cover(paint, steepTexture, Curves.Smooth(0.29f, 0.4f, Steepness(place) + rough * 0.16f));
+        return Cover(paint, steepTexture, Curves.Smooth(0.36f, 0.46f, Steepness(place) + rough * 0.3f));
     }
 
     private static Vector4 Cover(Vector4 paint, int texture, float part)

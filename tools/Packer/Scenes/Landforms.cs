@@ -85,10 +85,17 @@ internal sealed class Hill(SceneElement text) : Landform
     private readonly Vector2 _at = text.Point("at");
     private readonly float _radius = text.Number("radius"), _height = text.Number("height"), _rough = text.Number("rough", 0.25f);
 
+    /// <summary>Height of the ledges and clefts in its sides.</summary>
+    private readonly float _crags = text.Number("crags", 0);
+
     public override float Shape(Vector2 place, float height)
     {
         float away = Vector2.Distance(place, _at) / _radius + _rough * Noise(place, _radius * 0.6f, _at.X);
-        return height + _height * (1 - Curves.Smooth(0, 1, away));
+        float rise = 1 - Curves.Smooth(0, 1, away), hill = _height * rise;
+        if (_crags == 0 || rise == 0)
+            return height + hill;
+        float ledges = MathF.Sin(hill * 0.6f + 5 * Noise(place, 14, 2)) * 0.34f;
+        return height + hill + _crags * (ledges + 1.6f * Noise(place, 7, 6)) * Curves.Smooth(0, 0.3f, rise);
     }
 
     public override float Cover(Vector2 place) => 0;

@@ -163,7 +163,7 @@ internal sealed class SceneImporter : Importer
             var angles = text.Point("sun", new(28, 40));
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
             _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
-            _file.ShowsSun = false;
+            _file.Flare = SunFlare.Default with { Rotation = rotation, Color = _file.Sun.Color };
             _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)), text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
             SetAir(text);
             return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
@@ -172,8 +172,8 @@ internal sealed class SceneImporter : Importer
         /// <summary>Haze in the distance, mist over the low ground, and the sky above it.</summary>
         private void SetAir(SceneElement text)
         {
-            var (air, mist) = (text.Color("air", new(0.82f, 0.86f, 0.87f)), text.Color("mist", new(0.93f, 0.93f, 0.9f)));
-            var (from, to, mistHeight) = (text.Number("airFrom", 20), text.Number("airTo", 620), text.Number("mistHeight", 14));
+            var (air, mist) = (text.Color("air", new(0.76f, 0.83f, 0.88f)), text.Color("mist", new(0.93f, 0.93f, 0.9f)));
+            var (from, to, mistHeight) = (text.Number("airFrom", 20), text.Number("airTo", 720), text.Number("mistHeight", 14));
             var (tint, light, haze) = (text.Color("skyTint", Color.White), text.Number("skyLight", 1.5f), text.Number("haze", 1.9f));
             _file.Fog = new(true, FogKind.Linear, air, 0.01f, from, to);
             _file.SkyMaterial = Folder + "Sky";
@@ -203,7 +203,7 @@ internal sealed class SceneImporter : Importer
         private void AddSurroundings(SceneGround ground)
         {
             var far = _text.Child("Mountains");
-            var (near, distant) = (far.Color("near", Grain.Rgb(0x5C7656)), far.Color("far", Grain.Rgb(0x7C92A0)));
+            var (near, distant) = (far.Color("near", Grain.Rgb(0x3E5E4C)), far.Color("far", Grain.Rgb(0x3C587C)));
             _job.AddObject(Folder + "Mountains.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
             Place(ground, far.Done("Mountains"), Vector3.Zero, Surroundings.Mountains(_land.Water, near, distant, _seed), [new(Folder + "Mountains.mat")]);
 

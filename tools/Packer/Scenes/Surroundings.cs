@@ -71,20 +71,21 @@ internal static class Surroundings
     /// <summary>Ridges one behind the other, each higher and paler than the one before it: the air does the rest.</summary>
     public static Mesh Mountains(float foot, Color near, Color far, int seed)
     {
-        const int rings = 4, columns = 288, rows = 7;
+        const int rings = 4, columns = 400, rows = 14;
         var (positions, normals, colors, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Color>(), new List<int>());
         for (int ring = 0; ring < rings; ring++)
         {
-            float radius = 330 + ring * 135, height = 62 + ring * 40;
+            float radius = 350 + ring * 125, height = 66 + ring * 42;
             Vector3 Slope(float column, float part)
             {
                 var (sine, cosine) = MathF.SinCos(column * MathF.Tau / columns);
                 var around = new Vector3(cosine, sine, ring + seed) * (2.2f + ring * 0.5f);
-                float peak = 1 - MathF.Abs(Curves.Noise(around)) * 1.25f, small = Curves.Noise(around * 4.3f) * 0.2f + Curves.Noise(around * 11) * 0.07f;
-                float top = foot + height * Math.Max(0.25f, 0.45f + 0.62f * peak + small);
-                // Slopes come forward to their foot, in ribs.
-                float rib = Curves.Noise(around * 9 + new Vector3(part * 1.5f)) * 26 * part * (1.2f - part), away = radius - (1 - part) * 80 + rib;
-                return new(cosine * away, float.Lerp(foot - 30, top, MathF.Pow(part, 1.3f)), sine * away);
+                float peak = 1 - MathF.Abs(Curves.Noise(around)) * 1.25f + Curves.Noise(around * 4.3f) * 0.3f * part * part;
+                float top = height * Math.Max(0.25f, 0.45f + 0.62f * peak), away = radius - (1 - part) * 100;
+                // Spurs and hollows are as wide as they are long: anything that goes by the angle alone would be a streak from top to foot.
+                var place = new Vector3(cosine * away, 0, sine * away);
+                float rough = (0.5f - MathF.Abs(Curves.Noise(place / 46))) * 22 + Curves.Noise(place / 17) * 7 + Curves.Noise(place / 7) * 2.4f;
+                return place with { Y = foot - 30 + (top + 30 + rough) * part };
             }
             int first = positions.Count;
             for (int column = 0; column <= columns; column++)
@@ -93,10 +94,11 @@ internal static class Surroundings
                     float part = row / (float)rows;
                     var place = Slope(column, part);
                     positions.Add(place);
-                    normals.Add(Vector3.Normalize(Vector3.Cross(Slope(column - 0.5f, part) - Slope(column + 0.5f, part), Slope(column, part - 0.07f) - Slope(column, part + 0.07f))));
-                    // Woods leave some rock free.
-                    float rock = Curves.Smooth(0.1f, 0.5f, Curves.Noise(place * 0.045f) + part * 0.3f - 0.1f), own = 0.86f + 0.22f * Curves.Noise(place * 0.16f);
-                    colors.Add(Color.Lerp(Color.Lerp(near, Grain.Rgb(0x9A948A), rock * 0.7f).Bright(own), far, ring / (rings - 1f)));
+                    var normal = Vector3.Normalize(Vector3.Cross(Slope(column - 0.5f, part) - Slope(column + 0.5f, part), Slope(column, part - 0.04f) - Slope(column, part + 0.04f)));
+                    normals.Add(normal);
+                    // Woods leave the steepest rock free.
+                    float rock = Curves.Smooth(0.55f, 0.35f, normal.Y + Curves.Noise(place * 0.08f) * 0.2f), own = 0.8f + 0.3f * Curves.Noise(place * 0.19f);
+                    colors.Add(Color.Lerp(Color.Lerp(near, Grain.Rgb(0x8A8880), rock * 0.6f).Bright(own), far, ring / (rings - 1f)));
                 }
             for (int column = 0; column < columns; column++)
                 for (int row = 0; row < rows; row++)

@@ -40,20 +40,23 @@ void main()
     vec3 direction = normalize(ray);
     float height = max(direction.y, 0.0);
     float towardsSun = max(dot(direction, SunDirection.xyz), 0.0);
-    vec3 sun = SunColor.rgb;
+    vec3 sun = SunColor.rgb / max(1.0, max(SunColor.r, max(SunColor.g, SunColor.b)));
+    // The lower the sun, the more of the sky takes its colour.
+    float dawn = smoothstep(0.55, 0.25, SunDirection.y);
 
     vec3 zenith = vec3(0.24, 0.42, 0.62) * _SkyTint.rgb;
-    vec3 haze = mix(vec3(0.74, 0.82, 0.86), sun, 0.35 * towardsSun) * mix(vec3(1.0), _GroundColor.rgb, 0.3);
-    vec3 color = mix(haze, zenith, 1.0 - exp(-height * 3.2 / max(_AtmosphereThickness, 0.05)));
-    color += sun * (0.22 * pow(towardsSun, 8.0) + 0.35 * pow(towardsSun, 90.0));
+    vec3 haze = mix(vec3(0.72, 0.8, 0.85), sun * 0.9, (0.2 + 0.7 * dawn) * (0.35 + 0.65 * towardsSun)) * mix(vec3(1.0), _GroundColor.rgb, 0.3);
+    vec3 color = mix(haze, zenith, 1.0 - exp(-height * 3.6 / max(_AtmosphereThickness, 0.05)));
+    color = mix(color, sun * 0.9, 0.55 * pow(towardsSun, 14.0));
+    color += sun * 0.25 * pow(towardsSun, 160.0);
 
     if (height > 0.01)
     {
-        vec2 place = direction.xz / (height + 0.12) * 1.4 + CameraPosition.w * 0.004;
-        place.x *= 0.55;
-        float cloud = noise(place) * 0.55 + noise(place * 2.3 + 7.0) * 0.3 + noise(place * 5.1 + 3.0) * 0.15;
-        cloud = smoothstep(0.52, 0.86, cloud) * smoothstep(0.02, 0.25, height);
-        color = mix(color, mix(vec3(0.93, 0.95, 0.97), sun, 0.25 + 0.4 * towardsSun), cloud * 0.65);
+        vec2 place = direction.xz / (height + 0.12) * 1.7 + CameraPosition.w * 0.004;
+        place.x *= 0.6;
+        float thick = noise(place) * 0.5 + noise(place * 2.3 + 7.0) * 0.27 + noise(place * 5.1 + 3.0) * 0.15 + noise(place * 11.7) * 0.08;
+        vec3 lit = mix(vec3(0.88, 0.89, 0.9), sun * 0.95, 0.2 + 0.6 * dawn), shaded = mix(lit, zenith, 0.2 + 0.3 * dawn * towardsSun);
+        color = mix(color, mix(lit, shaded, smoothstep(0.6, 0.8, thick)), smoothstep(0.5, 0.68, thick) * smoothstep(0.02, 0.22, height) * 0.8);
     }
 
     float disc = smoothstep(0.9996 - 0.0012 * _SunSize, 0.9999 - 0.0008 * _SunSize, towardsSun);

@@ -32,6 +32,16 @@ uniform sampler2D _MainTex; // white
 #endif
 
 #ifndef VERTEX
+#ifdef SPLAT
+// The third layer is rock. Laid on from above it would run down steep ground in streaks, so there it is laid on from the sides.
+vec4 rock(sampler2D picture, vec3 direction)
+{
+    vec3 place = position * _Splat2_ST.x / 32.0, shares = pow(abs(direction), vec3(6.0));
+    vec4 sum = texture(picture, place.zy) * shares.x + texture(picture, place.xz) * shares.y + texture(picture, place.xy) * shares.z;
+    return sum / (shares.x + shares.y + shares.z);
+}
+#endif
+
 void main()
 {
 #ifdef FAR
@@ -47,9 +57,8 @@ void main()
     weights.x += max(0.0, 1.0 - dot(weights, vec4(1.0)));
     vec2 uv0 = uv * _Splat0_ST.xy + _Splat0_ST.zw;
     vec2 uv1 = uv * _Splat1_ST.xy + _Splat1_ST.zw;
-    vec2 uv2 = uv * _Splat2_ST.xy + _Splat2_ST.zw;
     vec2 uv3 = uv * _Splat3_ST.xy + _Splat3_ST.zw;
-    vec4 layer0 = texture(_Splat0, uv0), layer1 = texture(_Splat1, uv1), layer2 = texture(_Splat2, uv2), layer3 = texture(_Splat3, uv3);
+    vec4 layer0 = texture(_Splat0, uv0), layer1 = texture(_Splat1, uv1), layer2 = rock(_Splat2, direction), layer3 = texture(_Splat3, uv3);
     // The brighter layer wins where two meet, so stones stick out of the grass instead of fading into it.
     vec4 height = vec4(layer0.g, layer1.g, layer2.g, layer3.g);
     weights *= weights * (0.3 + height);
@@ -59,7 +68,7 @@ void main()
     surface *= 0.82 + 0.36 * texture(_Splat0, position.xz * 0.0137).g;
 #ifdef BUMPED
     direction = bumped(texture(_Normal0, uv0).xyz * weights.x + texture(_Normal1, uv1).xyz * weights.y
-        + texture(_Normal2, uv2).xyz * weights.z + texture(_Normal3, uv3).xyz * weights.w);
+        + rock(_Normal2, direction).xyz * weights.z + texture(_Normal3, uv3).xyz * weights.w);
 #endif
 #else
     vec3 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb * _Color.rgb;
