@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Orrin.Client.Scene;
+using Orrin.Client.Scene.Stages;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -19,8 +19,9 @@ internal static class TownBenchmark
         using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
         var world = new World { Bundles = { WaitsForWorkers = true } };
         using var painter = new Painter(window, world);
-        new BusyTownStage().Build();
-        for (int i = 0; i < MostFramesToLoad && world.Find("viewer")?.GetComponent<BusyTownStage.Market>()?.IsOpen != true; i++)
+        var town = new BusyTownStage();
+        town.Build();
+        for (int i = 0; i < MostFramesToLoad && !town.IsOpen; i++)
             Step();
         for (int i = 0; i < WarmUp; i++)
             Step();

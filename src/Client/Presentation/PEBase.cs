@@ -13,6 +13,9 @@ public abstract class PEBase : ImageEffect
     /// <summary>What the scene has set, by name.</summary>
     public VarParamData varData { get; } = new();
 
+    /// <summary>False once the effect has found that the graphics card can't run it.</summary>
+    public bool isSupported { get; private set; } = true;
+
     /// <summary>The kinds of the effect's values by name: 0 whole numbers, 1 numbers, 2 colours, 3 vectors.</summary>
     public IReadOnlyDictionary<string, int> matParams => Parameters.ToDictionary(static value => value.Name, static value => value.Kind);
 
@@ -51,9 +54,25 @@ public abstract class PEBase : ImageEffect
         if (s.IsSupported)
             return m2Create != null && m2Create.Shader == s ? m2Create : new(s);
         LogSystem.Log("The shader ", s.Name, " on effect ", Node.Name, " is not supported on this platform!");
-        Enabled = false;
+        Enabled = isSupported = false;
         return null;
     }
+
+    /// <summary>Asks for what the effect needs of the camera. Every card that runs the game has both.</summary>
+    public bool CheckSupport(bool needDepth, bool needHdr = false)
+    {
+        if (Node.GetComponent<Camera>() is { } camera)
+            (camera.HasDepthTexture, camera.HasHighRange) = (camera.HasDepthTexture || needDepth, camera.HasHighRange || needHdr);
+        return isSupported = true;
+    }
+
+    public void ReportAutoDisable() =>
+        LogSystem.LogWarning("The image effect ", GetType().Name, " has been disabled as it's not supported on the current platform.");
+
+    /// <summary>Finds the shaders and makes the materials, when the effect is created.</summary>
+    protected virtual void Init() { }
+
+    protected sealed override void OnCreated() => Init();
 
     protected override void OnEnabled() => CountDepth(1);
 

@@ -126,6 +126,7 @@ public sealed partial class SoundControl : Component
     {
         s_current = this;
         Scene.Weather.LightningCurve.PlayerSound = static (player, id, isCutscene) => PlayObjectAudio(player, id, isCutscene);
+        SceneSoundPlay.PlayObjectAudio = PlayObjectAudio;
         Listen();
     }
 

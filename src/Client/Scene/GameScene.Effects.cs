@@ -33,7 +33,14 @@ public partial class GameScene
             (effect.fogStart, effect.fogEnd) = (effect.defaultFogStart * factor, effect.defaultFogEnd * factor);
     }
 
-    /// <summary>Gives the camera the effects and each its settings of this scene. What the scene doesn't name stays as the camera has it.</summary>
+    /// <summary>The sun has either rays or a flare.</summary>
+    public void UpdateLensFlare()
+    {
+        if (sunIns.OrNull()?.GetComponent<LensFlare>() is { } flare)
+            flare.Enabled = mainCamera.OrNull()?.Node.GetComponent<SunShafts>() is not { Enabled: true };
+    }
+
+    /// <summary>Gives the camera the effects and each its settings of this scene. Of those that it doesn't name, only the basic ones are on.</summary>
     private void LoadPostEffectConfig()
     {
         if (_hasEffects)
@@ -46,10 +53,11 @@ public partial class GameScene
             _effects.Add(name, effect);
             if (peConfig.TryGetValue(name, out byte[]? settings))
                 ReadSettings(name, effect, settings);
-            else if (!KeepsItsState(name))
-                effect.Enabled = false;
+            else
+                effect.Enabled = KeepsItsState(name);
         }
         ActivePostEffect(SystemSetting.ImageQuality, SystemSetting.ImageEffectSwitch);
+        UpdateFog();
     }
 
     private void ActivePostEffect(GameQuality quality, bool isOn)
@@ -66,6 +74,7 @@ public partial class GameScene
             if (effect != null && !KeepsItsState(name))
                 effect.Enabled = isOn && allowed.Contains(name) && _wantedEffects.Contains(name);
         }
+        UpdateLensFlare();
     }
 
     private static bool KeepsItsState(string name) => GameConfigManager.postEffectsForDefaultOn.Contains(name);

@@ -13,7 +13,7 @@ public partial class GameScene
 {
     private readonly Dictionary<GroundTexture, Splat> _splats = [];
 
-    /// <summary>All regions by their number; null while a region's file is on its way and after that failed.</summary>
+    /// <summary>All regions by their number; null while a region's file is on its way.</summary>
     public Dictionary<int, Region?> regionsMap { get; } = [];
 
     public List<Tile> tiles { get; } = [];
@@ -106,11 +106,13 @@ public partial class GameScene
         ResourceManagerEx.LoadRegionData(RegionFile.NameOf(sceneID, x, y), this, args =>
         {
             _awaitedRegions--;
-            if (args is not [Region region])
-                return;
-            if (destroyed)
-                region.Destroy();
-            else
+            var region = args is [Region read] ? read : null;
+            if (destroyed || (region?.regionX, region?.regionY) != (x, y))
+            {
+                region?.Destroy();
+                region = destroyed ? null : Region.Create(this, x, y);
+            }
+            if (region is not null)
                 regionsMap[key] = region;
         });
     }

@@ -10,18 +10,17 @@ namespace Orrin.Client.Scene;
 /// <summary>The time until the scene can be looked at: things appear behind the loading window while its bar goes on.</summary>
 public partial class GameScene
 {
-    /// <summary>So many things fill the last fifth of the bar.</summary>
-    private const float UnitsOfFullBar = 80;
-    private const float BarBeforeUnits = 0.8f;
+    /// <summary>Nobody knows how much is still to come, so in each frame the bar goes this share of what is left of it.</summary>
+    private const float BarWhileBusy = 0.04f;
 
-    /// <summary>Loading is over when for so many frames nothing has appeared.</summary>
-    private const int QuietFrames = 10;
+    /// <summary>What it gains in a frame in which nothing is on its way. Loading is over when it is full.</summary>
+    private const float BarWhenQuiet = 0.1f;
 
-    private int _unitsWhileLoading;
-    private int _unitsOfLastFrame;
+    /// <summary>What has arrived may ask for more, so the first quiet frames don't count.</summary>
+    private const int QuietFrames = 3;
+
     private int _quietFrames;
     private bool _hasReported;
-    private int _awaitedLightmaps;
 
     /// <summary>Called once, when the scene can be looked at.</summary>
     public Action? sceneLoadCompleListener { get; set; }
@@ -41,35 +40,31 @@ public partial class GameScene
     {
         loadSceneComplate = false;
         loadProgress = 0;
-        _frame = _quietFrames = _unitsWhileLoading = _unitsOfLastFrame = 0;
+        _frame = _quietFrames = 0;
     }
 
     private void UpdateLoading()
     {
         mainCamera!.Override(this, MaskRule.Nothing);
         Screen.Hurry();
-        bool isQuiet = _unitsWhileLoading == _unitsOfLastFrame && _awaitedRegions == 0 && _awaitedLightmaps == 0 && !_hasHiddenTiles
-            && !World.Current.Bundles.IsLoading;
-        _quietFrames = isQuiet ? _quietFrames + 1 : 0;
-        _unitsOfLastFrame = _unitsWhileLoading;
-        if (_quietFrames > QuietFrames)
-            loadProgress = Math.Min(1, loadProgress + 0.02f);
-        else if (loadProgress <= BarBeforeUnits + _unitsWhileLoading / UnitsOfFullBar)
-            loadProgress = Math.Min(0.99f, loadProgress + 0.01f);
+        bool isBusy = _awaitedRegions > 0 || Assets.IsLoading || World.Current.Bundles.IsLoading
+            || _hasHiddenTiles || detailRenderer is { IsGrowing: true } || units.Exists(IsAwaited);
+        _quietFrames = isBusy ? 0 : _quietFrames + 1;
+        loadProgress = _quietFrames > QuietFrames ? Math.Min(1, loadProgress + BarWhenQuiet) : float.Lerp(loadProgress, 0.99f, BarWhileBusy);
         Call(sceneLoadingListener, "场景加载中回调错误!错误内容:");
 
-        if (loadProgress == 1 && !units.Exists(IsAwaited))
+        if (loadProgress == 1)
             CompleteLoading();
     }
 
+    /// <summary>A thing whose model can't be loaded counts as there.</summary>
     private static bool IsAwaited(GameObjectUnit unit) =>
-        unit.staticUnitType == StaticUnitType.PreLoadAndNoCulling && unit is { isStatic: true, IsLoading: true };
+        unit.isStatic && (unit.IsLoading || !unit.visible && !unit.willRemoved && unit.viewDistance < unit.near);
 
     private void CompleteLoading()
     {
         loadSceneComplate = true;
         mainCamera!.EndOverride(this);
-        UpdateCullingDis();
         if (_hasReported)
             return;
         _hasReported = true;
@@ -93,15 +88,15 @@ public partial class GameScene
     private void LoadLightmaps()
     {
         var lightmaps = World.Current.Atmosphere.Lightmaps;
+        if (lightmaps.Count > 0 && _hasReported)
+            return;
         lightmaps.Clear();
         for (int i = 0; i < lightmapCount; i++)
         {
             int index = i;
             lightmaps.Add(null);
-            _awaitedLightmaps++;
             Assets.Load<Texture>($"Scenes/{sceneID}/Lightmap/LightmapFarJPG-{i}", TYPERES.ETE_TEXTURE2D_JPG, loaded =>
             {
-                _awaitedLightmaps--;
                 if (loaded != null)
                     loaded.Repeats = false;
                 lightmaps[index] = loaded;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Grass;
@@ -19,6 +20,8 @@ public partial class GameScene
 
     /// <summary>Plants further away are too small to be seen.</summary>
     private const float GrassDistance = 85;
+
+    private const int PlotsWhileLoading = 4;
 
     private SceneFog? _fog;
 
@@ -44,6 +47,15 @@ public partial class GameScene
             | (ObjectManager.openRealtimeShadowForMain ? 0 : GameLayer.Mask_Player)
             | (ObjectManager.openRealtimeShadowForNPC ? 0 : CreatureMask);
         sunLight.Mask = ~without;
+    }
+
+    /// <summary>Lets a dome follow the viewer.</summary>
+    public void UpdateSkyBox()
+    {
+        if (skybox == null || !terrainConfig.skyboxFollow)
+            return;
+        skybox.LocalScale = terrainConfig.skyboxScale;
+        skybox.Position = Vector3.Lerp(eyePos with { Y = skybox.Position.Y }, skybox.Position, SkyLag);
     }
 
     private static Atmosphere Atmosphere => World.Current.Atmosphere;
@@ -102,8 +114,18 @@ public partial class GameScene
             if (destroyed)
                 ResourceManager.UnloadAsset(args[0]);
             else if (CacheObjects.Instantiate(args[0], file.Flare.Position, file.Flare.Rotation) is { } picture)
-                (sunIns = picture).Name = "sun";
+                TakeSun(picture, file.Flare);
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
+    }
+
+    private void TakeSun(Node picture, SunFlare settings)
+    {
+        (sunIns = picture).Name = "sun";
+        if (picture.GetComponent<LensFlare>() is not { } flare)
+            return;
+        (flare.color, flare.brightness) = (settings.Color, settings.Brightness);
+        Assets.Load<Material>(ResourceDefine.FlaresPath + settings.Name, TYPERES.ETE_FLARE, loaded => flare.flare = loaded, LoadedWeight.Low);
+        UpdateLensFlare();
     }
 
     /// <summary>The scene draws through the first camera that it finds. False without one.</summary>
@@ -125,11 +147,8 @@ public partial class GameScene
         LoadPostEffectConfig();
         if (detailRenderer is null && detailDatabase is { } grass && tiles.Count > 0)
             detailRenderer = new(this, grass, tiles[0].lightmapPrototype.lightmapIndex);
-        detailRenderer?.Render(GrassDistance);
-        if (skybox == null || !terrainConfig.skyboxFollow)
-            return;
-        skybox.LocalScale = terrainConfig.skyboxScale;
-        skybox.Position = Vector3.Lerp(eyePos with { Y = skybox.Position.Y }, skybox.Position, SkyLag);
+        detailRenderer?.Render(GrassDistance, loadSceneComplate ? 1 : PlotsWhileLoading);
+        UpdateSkyBox();
     }
 
     private void EndLook()

@@ -13,8 +13,8 @@ namespace Orrin.Client.Scene;
 public partial class GameScene
 {
     private const int visibleTilePerFrame = 1;
-    private const int TilesWhileLoading = 16;
-    private const int UnitsWhileLoading = 24;
+    private const int TilesWhileLoading = 32;
+    private const int UnitsWhileLoading = 96;
     private const int FramesBetweenBodies = 3;
     private const int FramesBetweenRegions = 30;
     private const int FramesBetweenModelChecks = 30;
@@ -51,6 +51,7 @@ public partial class GameScene
         if (_frame == 0)
         {
             MakeRoots();
+            UpdateCullingDis();
             LoadLightmaps();
             LoadRegions();
         }
@@ -143,8 +144,6 @@ public partial class GameScene
         left--;
         unit.active = true;
         unit.Visible();
-        if (!loadSceneComplate)
-            _unitsWhileLoading++;
     }
 
     /// <summary>One of the NPCs that the client places comes and one goes in a frame.</summary>

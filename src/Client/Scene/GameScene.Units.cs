@@ -16,8 +16,6 @@ public partial class GameScene
     /// <summary>How far NPCs and statues are seen that the client itself places.</summary>
     private const float PlacedDistance = 100;
 
-    private readonly List<DynamicUnit> _leaving = [];
-
     /// <summary>All things of the region files that were read.</summary>
     private readonly Dictionary<int, GameObjectUnit> _things = [];
 
@@ -116,11 +114,9 @@ public partial class GameScene
         {
             unit.Stop();
             unit.willRemoved = true;
-            _leaving.Add(unit);
             return;
         }
 
-        _leaving.Remove(unit);
         unitsMap.Remove(unit.createID);
         units.Remove(unit);
         mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: true);
@@ -133,8 +129,8 @@ public partial class GameScene
     /// <summary>Removes at once all bodies that are about to go.</summary>
     public void RemvoeWillRemoveDynUnits()
     {
-        while (_leaving.Count > 0)
-            RemoveDynamicUnit(_leaving[^1], cache: true, immediately: true);
+        foreach (var unit in units.FindAll(unit => unit is DynamicUnit { willRemoved: true }))
+            RemoveDynamicUnit((DynamicUnit)unit, cache: true, immediately: true);
     }
 
     /// <summary>The thing of a region's file. One that reaches over several tiles is told on each of them.</summary>

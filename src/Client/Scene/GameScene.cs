@@ -1,11 +1,13 @@
 using System.Numerics;
 using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Grass;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 
@@ -25,6 +27,7 @@ public partial class GameScene
         readCompalte = createNew;
         loadTerrainTextureComplate = createNew;
         mainScene = this;
+        ModelBlurEffect.Init();
     }
 
     /// <summary>The scene that was made or read last; null after its end.</summary>
@@ -71,8 +74,10 @@ public partial class GameScene
     /// <summary>Keeps a model for the next scene that has the same thing.</summary>
     public void AddShareIns(int shareId, Node ins)
     {
-        if (!s_sharedModels.TryAdd(shareId, ins))
-            ResourceManager.DestroyModel(ins, bCacheObject: false, poolName: null);
+        if (s_sharedModels.TryAdd(shareId, ins))
+            return;
+        LogSystem.LogError("share gameobject repeat.");
+        ResourceManager.DestroyModel(ins, bCacheObject: false, poolName: null);
     }
 
     /// <summary>Takes a model that an earlier scene has left, or null.</summary>
@@ -91,6 +96,7 @@ public partial class GameScene
             mapPath?.Clear();
             mapPath = null;
         }
+        ModelBlurEffect.Release();
         DestroyUnits();
         DestroyGround();
         DestroyGridData();

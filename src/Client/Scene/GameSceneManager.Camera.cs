@@ -30,9 +30,8 @@ public static partial class GameSceneManager
     /// <param name="bStopBgSound">Ends what plays there.</param>
     public static void PlayBgSound(bool bStopBgSound)
     {
-        if (scene?.mainCamera.OrNull() is not { } camera || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
+        if (World.Current.FindByTag("MainCamera") is not { } ear || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
             return;
-        var ear = camera.Node;
         bool isGuide = bInBattleGuideScene();
         string music = mode == SceneMode.PlunderBattle ? GameConfigManager.GetStrVal("PlunderBG") : isGuide ? "Rain_Loop" : config.strBgMusic;
         if (music.Length == 0 || SoundControl.Isplaying(ear, music))
@@ -76,7 +75,9 @@ public static partial class GameSceneManager
         follower.mOffsetPos = config?.OffsetPos ?? new Vector3(0, 0.5f, -4);
         follower.mOffsetRot = config?.OffsetRot ?? new Vector3(-1, 0, 0);
         follower.ViewField = config?.iViewField ?? 60;
-        if (config is not null)
-            SystemSetting.ChangeCameraView((EnumView)config.CameraView);
+        if (config is null)
+            return;
+        var view = (EnumView)config.CameraView;
+        SystemSetting.CameraView = view == EnumView.Free && !SystemSetting.BCameraFree ? EnumView.Fixed : view;
     }
 }

@@ -64,12 +64,15 @@ public static partial class GameSceneManager
         UtilsLoader.ClearAnsycCalls,
     ];
 
+    /// <summary>Has the features forget their time in the scene, which itself stays.</summary>
+    public static void OnLeaveScene() => Run(s_leaving);
+
     private static void StartAnew() => Run(s_entering);
 
     /// <summary>The scene stays as it is, but who was in it comes anew.</summary>
     private static void DropOldConnection()
     {
-        Run(s_leaving);
+        OnLeaveScene();
         Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.ClearShowList, CustomSelection.Clear]);
         ForgetRole();
     }
@@ -84,7 +87,7 @@ public static partial class GameSceneManager
         lastSceneId = sceneID;
         SequenceControl.ClearCGQuery();
         SequenceControl.StopAllCG(resetCam: true);
-        Run(s_leaving);
+        OnLeaveScene();
         ResetLook();
         mstrSceneID = "";
         mbSceneLoaded = false;

@@ -57,6 +57,9 @@ public static partial class GameSceneManager
 
     public static bool bSceneInOutside { get; private set; }
 
+    /// <summary>No scene has been entered since the program started.</summary>
+    public static bool IsFirstEntryScene { get; private set; } = true;
+
     /// <summary>The outcome of the last fight with an enemy: 1 for a victory.</summary>
     public static int lastResult { get; set; }
 
@@ -115,10 +118,13 @@ public static partial class GameSceneManager
         GameOrrin.DestroyLoginStage();
         var game = Instance.Get<Game>()!;
         game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.GetAccountHandler().IsLogined = true;
+        IsFirstEntryScene = false;
         mScene = game.GetCore().GetCurrentScene();
         bool isNew = ChangeScene();
         StartAnew();
         (mode, sceneType) = (GetSceneMode(), GetSceneType());
+        if (Follower is { } follower)
+            follower.CameraRender = true;
         if (isNew)
             BeginLoading();
         else
@@ -163,6 +169,8 @@ public static partial class GameSceneManager
     {
         Bundles.Sweep();
         mbSceneLoaded = false;
+        // The same scene may be entered anew without an exit.
+        RemoveQualityCalls();
         scene?.Destroy();
         var loading = scene = new GameScene();
         AsyncTrigger.CreateFrameTrigger(FramesBeforeLoad, _ => ReadScene(loading));
@@ -203,6 +211,9 @@ public static partial class GameSceneManager
     private static void OnSceneLoadComplete()
     {
         mbSceneLoaded = true;
-        ObjectManager.mRole?.CheckClientIsReady();
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.CheckClientIsReady();
+        LogSystem.Log("End  OnSceneLoadComplete  role.mstrIdent:", role.mstrIdent, "RoleName;", role.Name);
     }
 }

@@ -31,7 +31,9 @@ public sealed class LoadScene : Component
     {
         scene?.Destroy();
         scene = null;
+        PoolManagerUtils.ClearDynamicUnitPool();
         CacheObjects.ClearAllCache();
+        PoolManagerUtils.ResetPools();
         Statistic.Clear();
     }
 

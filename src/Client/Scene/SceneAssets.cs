@@ -7,13 +7,25 @@ namespace Orrin.Client.Scene;
 internal sealed class SceneAssets
 {
     private readonly List<object> _held = [];
+    private int _awaited;
     private bool _isOver;
+
+    /// <summary>An answer is still missing.</summary>
+    public bool IsLoading => _awaited > 0;
 
     /// <summary>Answers the asset, or null when it is missing or of another kind. After the scene's end there is no answer.</summary>
     public void Load<T>(string name, TYPERES kind, Action<T?> answer, LoadedWeight weight = LoadedWeight.High) where T : EngineObject
     {
+        if (name.Length == 0)
+        {
+            answer(null);
+            return;
+        }
+
+        _awaited++;
         ResourceManagerEx.LoadRes(name, args =>
         {
+            _awaited--;
             if (_isOver)
             {
                 ResourceManager.UnloadAsset(args[0]);

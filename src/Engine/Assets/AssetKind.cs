@@ -25,6 +25,8 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
 {
     private static readonly AssetKind s_stored = new(ReadStored);
     private static readonly AssetKind s_picture = new(file => Texture.Decode(file.Bytes, file.Name));
+    private static readonly AssetKind s_material =
+        new(file => StoredObjects.Read<StoredMaterial>(file.Bytes, file.Path, file.References).Make(file.Name), NeedsMainThread: true);
 
     private static readonly ConcurrentDictionary<string, AssetKind> s_kinds = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -32,7 +34,8 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
         [".mesh"] = s_stored,
         [".anim"] = s_stored,
         [".controller"] = s_stored,
-        [".mat"] = new(file => StoredObjects.Read<StoredMaterial>(file.Bytes, file.Path, file.References).Make(file.Name), NeedsMainThread: true),
+        [".mat"] = s_material,
+        [".flare"] = s_material,
         [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
         [Atlas.FileSuffix] = new(Atlas.Read),
         [".ogg"] = new(file => AudioClip.Decode(file.Bytes, file.Name)),

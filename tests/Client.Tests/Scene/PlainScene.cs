@@ -12,7 +12,8 @@ namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
 /// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the tile in
-/// the north-east corner.
+/// the north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is garbage, and so is
+/// its ground's texture; it has no lightmap and no weights.
 /// </summary>
 public sealed class PlainScene : Importer
 {
@@ -20,17 +21,19 @@ public sealed class PlainScene : Importer
     public const float Ground = 10;
     private const int StoneDistance = 12;
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2"];
+    public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2", "3"];
 
     public override void Import(PackJob job)
     {
         int id = int.Parse(job.Name);
+        bool isDamaged = id == 3;
         if (id == 1)
             AddStone(job);
         var scene = new SceneFile { SceneId = id, LightmapCount = 1, SkyMaterial = "", Flare = SunFlare.Default, ShowsSun = false };
         (scene.Config.regionSize, scene.Config.tileSize) = (96, 32);
         scene.Config.tileCullingDistance = 150;
-        scene.Config.baseSplat.key = "Textures/Ground/Earth";
+        scene.Config.baseSplat.key = isDamaged ? "Textures/Ground/Garbage" : "Textures/Ground/Earth";
+        scene.Heights = new(288, 200, Ground);
         scene.Walkable = TerrainWalkableData.Build(288, 288, 1, (_, _, _) => TerrainWalkableData.CombineData(0, Ground, 400));
 
         var ground = new SceneGround(scene);
@@ -38,17 +41,31 @@ public sealed class PlainScene : Importer
             for (int z = -138; z < 144; z += StoneDistance)
                 ground.Add(new() { Template = Stone, Position = new(x, Ground, z), Size = StaticUnitType.Medium });
         foreach (var (name, bytes) in ground.Write())
-            job.Add(name + ".bytes", bytes);
+            if ((isDamaged ? Damage(name, bytes) : bytes) is { } stored)
+                job.Add(name + ".bytes", stored);
         foreach (var (tile, centre, name) in ground.Tiles.SkipLast(1))
             job.AddObject($"Scenes/{id}/Model/Ter/{name}.asset", TileMesh.Build(name, centre, 32, (_, _) => Ground));
+        job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
+        if (isDamaged)
+        {
+            job.Add("Textures/Ground/Garbage.tga", [1, 2, 3]);
+            return;
+        }
         foreach (var (tile, _, name) in ground.Tiles)
         {
             string[] place = name.Split('_');
             job.Add($"Scenes/{id}/{place[1]}_{place[2]}/{tile.X}_{tile.Y}Splats.png", Picture());
         }
         job.Add($"Scenes/{id}/Lightmap/LightmapFarJPG-0.jpg", Picture());
-        job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
     }
+
+    private static byte[]? Damage(string region, byte[] bytes) => region.Split('/')[2] switch
+    {
+        "0_0" => null,
+        "1_0" => bytes[..(bytes.Length / 2)],
+        "-1_0" => [.. bytes.Reverse()],
+        _ => bytes,
+    };
 
     private static void AddStone(PackJob job)
     {

@@ -43,6 +43,22 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
+    public void WhatIsMissingOrDamagedLeavesNoHoleInTheGround()
+    {
+        var scene = Load(3);
+        Finish(scene, new(40, 0, 40));
+
+        foreach (var place in (Vector3[])[Vector3.Zero, new(96, 0, 32), new(-64, 0, 0), new(130, 0, 130)])
+        {
+            var ground = scene.GetTileAt(place)!.terrain!;
+            Assert.True(ground.Node.ActiveInTree);
+            Assert.Equal(place with { Y = PlainScene.Ground }, Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
+        }
+        Assert.Contains(scene.units, stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
+        scene.Destroy();
+    }
+
+    [Fact]
     public void ThingsComeAndGoWithTheViewer()
     {
         var scene = Load(1);
@@ -118,6 +134,11 @@ public class StreamingTests : AssetFixture
         Assert.Same(near, scene.FindUnit(near.createID));
         View(scene, Vector3.Zero, 2);
         Assert.Null(scene.FindUnit(near.createID));
+
+        scene.RemoveDynamicUnit(far, cache: true, immediately: false);
+        scene.RemoveDynamicUnit(far, cache: true, immediately: false);
+        scene.RemvoeWillRemoveDynUnits();
+        Assert.Null(scene.FindUnit(far.createID));
         scene.Destroy();
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Scene;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
@@ -48,5 +49,8 @@ public sealed class AtmosphericScattering : PEBase
         globals.Set("_Exposure", exposure);
         globals.Set("_SkyTint", skyTint);
         globals.Set("_GroundColor", groundColor);
+        var flare = GameScene.mainScene?.sunIns.OrNull()?.GetComponent<LensFlare>();
+        if (flare != null)
+            flare.brightness = sunSize * 10;
     }
 }

@@ -30,7 +30,7 @@ public sealed class TopGradualColor : PEBase
         PEParameter.Color(nameof(_GradualBaseColor), () => _GradualBaseColor, value => _GradualBaseColor = value),
     ];
 
-    protected override void OnCreated() =>
+    protected override void Init() =>
         _material = CheckShaderAndCreateMaterial(CookShaders.Find("Vururodidi/Effect/TopGradualColor"), _material);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

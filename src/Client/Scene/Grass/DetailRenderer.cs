@@ -44,8 +44,12 @@ public sealed class DetailRenderer
     /// <summary>Whoever walks through the grass bends it.</summary>
     public static bool dynamicDetail { get; set; } = true;
 
+    /// <summary>Some of the grass near the viewer may still be missing.</summary>
+    public bool IsGrowing { get; private set; }
+
     /// <summary>Goes on growing and bending. Once a frame.</summary>
-    public void Render(float viewDistance)
+    /// <param name="mostPlots">How many patches may grow in this frame, the nearest first.</param>
+    public void Render(float viewDistance, int mostPlots = 1)
     {
         if (_grass.GetAtlasTexture() is not { } atlas)
             return;
@@ -54,25 +58,20 @@ public sealed class DetailRenderer
         Shader.Globals.Set("_WaveAndDistance", new Vector4(
             _grass.WavingGrassStrength, _grass.WavingGrassSpeed * 0.4f, _grass.WavingGrassAmount * 6, viewDistance * viewDistance));
 
-        // One plot a frame grows or goes.
-        var viewer = new Vector2(_scene.eyePos.X, _scene.eyePos.Z);
         float reach = viewDistance + _size.X / _grass.GetPatchCount(), seconds = (float)_root.World.Clock.FrameTime;
-        Plot? nearest = null;
+        for (; mostPlots > 0 && NearestBare(reach) is { } bare; mostPlots--)
+            Grow(bare);
+        IsGrowing = mostPlots == 0;
         foreach (var plot in _plots)
         {
-            float away = Vector2.Distance(plot.Centre, viewer);
-            if (plot.HasGrown && away > reach + DropMargin)
+            if (plot.HasGrown && DistanceOf(plot) > reach + DropMargin)
                 plot.Clear();
-            else if (!plot.HasGrown && away < reach && !(away >= Vector2.Distance(nearest?.Centre ?? new(float.MaxValue), viewer)))
-                nearest = plot;
             foreach (var patch in plot.Plants)
             {
                 patch.ShowWithin(_scene.eyePos, viewDistance);
                 patch.Update(seconds);
             }
         }
-        if (nearest is not null)
-            Grow(nearest);
     }
 
     /// <summary>Grows everything anew with the present density.</summary>
@@ -97,17 +96,25 @@ public sealed class DetailRenderer
         _root.Destroy();
     }
 
-    /// <summary>Does nothing while the tile isn't there with which the plot is seen.</summary>
+    private float DistanceOf(Plot plot) => Vector2.Distance(plot.Centre, new(_scene.eyePos.X, _scene.eyePos.Z));
+
+    /// <summary>The node with which a plot is seen; null while its tile isn't there.</summary>
+    private Node? ParentOf(Plot plot) => _matchesTiles ? _scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull()?.Node : _root;
+
+    private Plot? NearestBare(float reach)
+    {
+        Plot? nearest = null;
+        foreach (var plot in _plots)
+        {
+            if (!plot.HasGrown && DistanceOf(plot) < reach && ParentOf(plot) != null)
+                (nearest, reach) = (plot, DistanceOf(plot));
+        }
+        return nearest;
+    }
+
     private void Grow(Plot plot)
     {
-        var parent = _root;
-        if (_matchesTiles)
-        {
-            if (_scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull() is not { } ground)
-                return;
-            parent = ground.Node;
-        }
-
+        var parent = ParentOf(plot)!;
         plot.HasGrown = true;
         for (int i = 0; i < s_passes.Length; i++)
         {

@@ -23,11 +23,11 @@ public sealed class Region
     {
         this.scene = scene;
         (regionX, regionY) = (file.X, file.Y);
-        tiles = new Tile?[scene.terrainConfig.tileCountPerRegion];
+        tiles = new Tile[scene.terrainConfig.tileCountPerRegion];
         foreach (var record in file.Tiles)
             AddTile(record);
         if (Array.IndexOf(tiles, null) >= 0)
-            LogSystem.LogError("tile data missing!");
+            AddBareTiles();
         // It lies in the bundle from which the region itself was just read.
         string farGround = AssetNames.ToBundlePath(FarGroundName + ".prefab");
         _hasFarGround = World.Current.Bundles.Opened.Any(bundle => bundle.Contains(farGround));
@@ -45,15 +45,18 @@ public sealed class Region
     /// <summary>The centre's z in the world.</summary>
     public float actualY => regionY * scene.terrainConfig.regionSize;
 
-    /// <summary>Row by row from the lowest x and z; what the file doesn't tell is null.</summary>
-    public Tile?[] tiles { get; }
+    /// <summary>Row by row from the lowest x and z.</summary>
+    public Tile[] tiles { get; }
 
     /// <summary>The coarse mesh, or null.</summary>
     public Node? combinTerObj { get; private set; }
 
     private string FarGroundName => $"Scenes/{scene.sceneID}/Prefabs/{regionX}_{regionY}CombinTer";
 
-    /// <summary>Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept.</summary>
+    /// <summary>A region of bare ground, in place of one whose file is missing.</summary>
+    public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
+
+    /// <summary>Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept, and the others stay bare.</summary>
     public static Region Read(byte[] bytes, GameScene scene)
     {
         var file = new RegionFile();
@@ -81,7 +84,7 @@ public sealed class Region
     public GameObjectUnit? FindUint(int createID)
     {
         foreach (var tile in tiles)
-            if (tile?.FindUnit(createID) is { } unit)
+            if (tile.FindUnit(createID) is { } unit)
                 return unit;
         return null;
     }
@@ -89,7 +92,7 @@ public sealed class Region
     public void UpdateViewRange()
     {
         foreach (var tile in tiles)
-            tile?.UpdateViewRange();
+            tile.UpdateViewRange();
     }
 
     /// <summary>Hands the tiles and things near the viewer to the scene.</summary>
@@ -97,8 +100,6 @@ public sealed class Region
     {
         foreach (var tile in tiles)
         {
-            if (tile is null)
-                continue;
             if (!scene.ContainTile(tile))
             {
                 tile.viewDistance = GameScene.FlatDistance(viewer, tile.position);
@@ -116,7 +117,7 @@ public sealed class Region
     internal void Destroy()
     {
         foreach (var tile in tiles)
-            tile?.Destroy();
+            tile.Destroy();
         ResourceManager.DestroyModel(combinTerObj, bCacheObject: false, poolName: null);
     }
 
@@ -138,6 +139,15 @@ public sealed class Region
                 tile.units.Add(scene.GetOrCreateUnit(unit));
         }
         tiles[column + row * side] = tile;
+    }
+
+    /// <summary>One can walk there all the same, so there must be ground to see.</summary>
+    private void AddBareTiles()
+    {
+        LogSystem.LogError("tile data missing!");
+        int side = scene.terrainConfig.tileCountPerSide;
+        for (int i = 0; i < tiles.Length; i++)
+            tiles[i] ??= new(this, new(i % side - side / 2, i / side - side / 2));
     }
 
     private void LoadFarGround()
@@ -164,7 +174,7 @@ public sealed class Region
             return;
         renderer.CastsShadows = renderer.ReceivesShadows = false;
         var (columns, rows) = (scene.terrainConfig.reginColumns, scene.terrainConfig.reginRows);
-        renderer.Lightmap = tiles[0]?.lightmapPrototype.lightmapIndex ?? Renderer.NoLightmap;
+        renderer.Lightmap = tiles[0].lightmapPrototype.lightmapIndex;
         renderer.LightmapPlace = new(
             1f / columns, 1f / rows, (regionX + (columns - 1) / 2) / (float)columns, (rows - 1 - regionY - (rows - 1) / 2) / (float)rows);
     }
@@ -177,6 +187,6 @@ public sealed class Region
         bool isCulled = scene.terrainConfig.enableCulling && !scene.terrainConfig.isShowAll;
         combinTerObj.Active = isCulled;
         foreach (var tile in tiles)
-            tile?.ShowGround(tile.visible && (!isCulled || tile.terrain.OrNull()?.lodLevel < lowestLevel));
+            tile.ShowGround(tile.visible && (!isCulled || tile.terrain.OrNull()?.lodLevel < lowestLevel));
     }
 }

@@ -12,7 +12,7 @@ namespace Orrin.Client.Scene.Regions;
 public sealed class Tile
 {
     private readonly GameScene _scene;
-    private readonly Splat?[] _splats;
+    private readonly Splat[] _splats;
     private bool _isLoading;
 
     internal Tile(Region region, TileRecord record)
@@ -25,10 +25,9 @@ public sealed class Tile
         var config = _scene.terrainConfig;
         position = new(tileX * config.tileSize + region.actualX, config.defaultTerrainHeight, tileY * config.tileSize + region.actualY);
         lightmapPrototype = record.Lightmap ?? new();
-        _splats = new Splat?[config.spaltsmapLayers];
-        _splats[0] = config.baseSplat;
-        for (int i = 0; i < Math.Min(record.Textures.Count, _splats.Length); i++)
-            _splats[i] = _scene.GetSplat(record.Textures[i]);
+        _splats = new Splat[config.spaltsmapLayers];
+        for (int i = 0; i < _splats.Length; i++)
+            _splats[i] = i < record.Textures.Count ? _scene.GetSplat(record.Textures[i]) : config.baseSplat;
         UpdateViewRange();
     }
 
@@ -131,9 +130,16 @@ public sealed class Tile
         _scene.Assets.Load<Mesh>($"Scenes/{_scene.sceneID}/Model/Ter/{name}", TYPERES.ETE_ACTION, mesh =>
         {
             _isLoading = false;
-            if (mesh != null)
-                MakeGround(mesh);
+            MakeGround(mesh.OrNull() ?? MeshFromHeights());
         });
+    }
+
+    /// <summary>Stands in for a mesh that is missing or damaged.</summary>
+    private Mesh MeshFromHeights()
+    {
+        var config = _scene.terrainConfig;
+        return TileMesh.Build(name, position, config.tileSize, (x, z) =>
+            _scene.terrainData.GetHeight((int)((x + config.sceneWidth / 2) / config.gridSize), (int)((z + config.sceneHeight / 2) / config.gridSize)));
     }
 
     private void MakeGround(Mesh mesh)

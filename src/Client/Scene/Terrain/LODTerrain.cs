@@ -13,7 +13,7 @@ public sealed class LODTerrain : Component
     private static readonly Texture s_firstOnly = MakeFirstOnly();
 
     private TerrainConfig _config = null!;
-    private Splat?[] _splats = [];
+    private Splat[] _splats = [];
     private MeshRenderer? _renderer;
     private Material? _material;
     private bool _hasAllTextures;
@@ -22,8 +22,7 @@ public sealed class LODTerrain : Component
     public int lodLevel;
 
     /// <param name="mesh">The tile's ground around its centre, with heights of the world.</param>
-    /// <param name="splats">What is missing in it stays unpainted.</param>
-    public static LODTerrain CreateTerrainGameObject(string name, Node? parent, Mesh mesh, Splat?[] splats, TerrainConfig config)
+    public static LODTerrain CreateTerrainGameObject(string name, Node? parent, Mesh mesh, Splat[] splats, TerrainConfig config)
     {
         var terrain = new Node(name, parent) { Layer = GameLayer.Layer_Ground }.AddComponent<LODTerrain>();
         terrain._config = config;
@@ -83,8 +82,7 @@ public sealed class LODTerrain : Component
         _hasAllTextures = true;
         for (int i = 0; i < _splats.Length; i++)
         {
-            if (_splats[i] is not { } splat)
-                continue;
+            var splat = _splats[i];
             _hasAllTextures &= splat.IsLoaded;
             _material!.Set($"_Splat{i}", splat.texture);
             _material.SetTextureScale($"_Splat{i}", new Vector2(splat.tilingOffset.X, splat.tilingOffset.Y));

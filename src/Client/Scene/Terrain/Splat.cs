@@ -33,14 +33,14 @@ public sealed class Splat
 
     internal void Load(SceneAssets assets, bool withBumps)
     {
-        int awaited = key.Length == 0 ? 0 : withBumps ? 2 : 1;
-        IsLoaded = awaited == 0;
+        withBumps &= key.Length > 0;
+        int awaited = withBumps ? 2 : 1;
         assets.Load<Texture>(key, TYPERES.ETE_TEXTURE2D_TGA, loaded =>
         {
             _texture = loaded;
             IsLoaded = --awaited == 0;
         });
-        if (withBumps && key.Length > 0)
+        if (withBumps)
             assets.Load<Texture>(key + "_nmp", TYPERES.ETE_TEXTURE2D_PNG, loaded =>
             {
                 _normalMap = loaded;

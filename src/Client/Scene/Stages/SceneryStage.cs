@@ -4,7 +4,7 @@ using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
 
-namespace Orrin.Client.Scene;
+namespace Orrin.Client.Scene.Stages;
 
 /// <summary>Every thing that scenes are furnished with, in rows by their size.</summary>
 public sealed class SceneryStage : Stage
@@ -16,6 +16,7 @@ public sealed class SceneryStage : Stage
     {
         ModelShelf.Open();
         ModelShelf.Afternoon(new(2, 21, -44), new(0, 0, 2), view: 46);
+        (World.Current.Atmosphere.FogStart, World.Current.Atmosphere.FogEnd) = (150, 600);
         var things = new List<(Node Node, Bounds Box)>();
         foreach (string name in ModelShelf.List("Prefabs/Scene/"))
         {

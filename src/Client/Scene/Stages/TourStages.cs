@@ -1,0 +1,93 @@
+using System.Numerics;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Scene.Stages;
+
+public sealed class ValleyStage() : TourStage(
+    3011, [new(190, 70), new(168, 74), new(142, 78), new(124, 84), new(60, 84), new(46, 78), new(30, 66), new(22, 46), new(8, 20), new(-34, -24)]);
+
+public sealed class TownStage() : TourStage(1002, [new(-170, 0), new(0, 0), new(0, 180)]);
+
+public sealed class MountainStage() : TourStage(
+    1003, [new(4, -168), new(-24, -142), new(-34, -116), new(-8, -92), new(20, -74), new(14, -46), new(0, -30), new(0, 100)]);
+
+/// <summary>
+/// A scene streamed around somebody who follows its road, until the keys W, A, S and D lead him. The number of another scene can be typed in.
+/// </summary>
+public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneID, road[0])
+{
+    private const float Speed = 8;
+
+    protected override void Open()
+    {
+        Loader.Node.AddComponent<Stroller>().Begin(road, Speed);
+        Loader.Node.AddComponent<Viewer>();
+        MakeControls(Loader);
+    }
+
+    private static void MakeControls(LoadScene loader)
+    {
+        var window = new Node("controls") { Layer = GameLayer.Layer_UI };
+        window.AddComponent<Canvas>();
+
+        var number = Add<InputField>(window, row: 0, loader.sceneID.ToString());
+        number.Ended.Add(text => int.TryParse(text, out loader.sceneID));
+        AddButton(window, 1, "Load", _ => loader.Load());
+        AddButton(window, 2, "Destroy", _ => loader.DestroyScene());
+        AddButton(window, 3, "Show everything", _ => loader.ShowAll());
+        AddButton(window, 4, "Quality", text => text.Content = $"Quality: {loader.ChangeQuality()}");
+    }
+
+    private static void AddButton(Node window, int row, string label, Action<Text> pressed)
+    {
+        var button = Add<Button>(window, row, label);
+        var text = button.Node.GetComponentBelow<Text>()!;
+        button.Clicked.Add(_ => pressed(text));
+    }
+
+    private static T Add<T>(Node window, int row, string label) where T : Control, new()
+    {
+        var node = new Node(label, window);
+        var area = node.AddComponent<Area>();
+        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(0, 1), new(0, 1), new(0, 1));
+        (area.Size, area.AnchoredPosition) = (new(170, 34), new(12, -12 - row * 40));
+        node.AddComponent<Image>().Style = "button";
+        var text = new Node("Text", node).AddComponent<Text>();
+        text.Node.AddComponent<Area>().Stretch(8, 0, 8);
+        (text.Content, text.Align) = (label, Alignment.Centre);
+        return node.AddComponent<T>();
+    }
+
+    /// <summary>The scene and the camera follow its node.</summary>
+    private sealed class Viewer : Component
+    {
+        private const float TurnSpeed = 70;
+
+        protected override void OnLateFrame()
+        {
+            var loader = Node.GetComponent<LoadScene>()!;
+            if (loader.scene is not { loadSceneComplate: true } scene)
+                return;
+            Steer(scene);
+            loader.targetPositon = Node.Position;
+            var camera = scene.mainCamera!.Node;
+            camera.Position = Node.Position - Node.Forward * 7 + new Vector3(0, 4.4f, 0);
+            camera.LookAt(Node.Position + Node.Forward * 6 + new Vector3(0, 2.2f, 0));
+        }
+
+        private void Steer(GameScene scene)
+        {
+            float seconds = (float)World.Clock.FrameTime, turn = World.Input.Read(Axis.Horizontal), pace = World.Input.Read(Axis.Vertical);
+            if (turn == 0 && pace == 0)
+                return;
+            Node.GetComponent<Stroller>()!.Enabled = false;
+            Node.EulerAngles += new Vector3(0, turn * TurnSpeed * seconds, 0);
+            var next = Node.Position + Node.Forward * (pace * Speed * seconds);
+            next.Y = scene.SampleHeight(next, out _, canMoveHeight: 1, interpolation: true);
+            if (scene.IsValidForWalk(next, 1, canMoveHeight: 1, modelHeight: 1))
+                Node.Position = next;
+        }
+    }
+}

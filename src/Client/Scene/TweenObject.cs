@@ -1,0 +1,29 @@
+using System.Numerics;
+using Orrin.Engine;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>Moves its node along the ground in a straight line, and leaves it when it has arrived.</summary>
+public sealed class TweenObject : Component
+{
+    public Vector3 mvTarget;
+
+    /// <summary>Units a second.</summary>
+    public float mfSpeed = 10;
+
+    /// <summary>From this distance and half a unit more, the node has arrived.</summary>
+    public float mfStep;
+
+    protected override void OnFrame()
+    {
+        float step = mfSpeed * (float)World.Clock.FrameTime, left = GameScene.FlatDistance(Node.Position, mvTarget);
+        if (left - step <= mfStep + 0.5f)
+        {
+            Node.Position = mvTarget;
+            Destroy();
+            return;
+        }
+        var next = Vector3.Lerp(Node.Position, mvTarget, step / left);
+        Node.Position = next with { Y = GameScene.mainScene?.SampleHeight(next, interpolation: true) ?? next.Y };
+    }
+}
