@@ -17,6 +17,8 @@ internal static class Benchmarks
             yield return line;
         yield return HookBenchmark.Run();
         yield return TownBenchmark.Run();
+        foreach (string line in EnteringBenchmark.Run())
+            yield return line;
         _ = new World();
         yield return LookUpBenchmark.Run(s_time).ToString();
         yield return DecodeBenchmark.Run(s_time).ToString();

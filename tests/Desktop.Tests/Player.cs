@@ -79,6 +79,9 @@ internal sealed class Player : IDisposable
         _painter.IsPaused = true;
     }
 
+    /// <summary>What the game holds now.</summary>
+    public static MemoryUse Memory => MemoryUse.Of(s_window);
+
     public void Dispose()
     {
         Stage.Leave(s_world);

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Linq;
 
 namespace Orrin.Engine.Drawing;
 
@@ -9,6 +10,10 @@ namespace Orrin.Engine.Drawing;
 public abstract class GraphicsDevice : IDisposable
 {
     private readonly ConcurrentQueue<(ResourceKind Kind, int Id)> _retired = new();
+    private readonly Dictionary<(ResourceKind Kind, int Id), long> _sizes = [];
+
+    /// <summary>Bytes of all buffers and textures that haven't been freed, without what the driver adds.</summary>
+    public long UsedBytes => _sizes.Values.Sum();
 
     /// <summary>Parts of a constants buffer must start at a multiple of this.</summary>
     public abstract int ConstantsAlignment { get; }
@@ -77,8 +82,13 @@ public abstract class GraphicsDevice : IDisposable
     public void FreeRetired()
     {
         while (_retired.TryDequeue(out var resource))
+        {
+            _sizes.Remove(resource);
             Free(resource.Kind, resource.Id);
+        }
     }
+
+    protected void NoteSize(ResourceKind kind, int id, long bytes) => _sizes[(kind, id)] = bytes;
 
     protected abstract void Free(ResourceKind kind, int id);
 }

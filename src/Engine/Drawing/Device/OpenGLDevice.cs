@@ -44,6 +44,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         // This binding point belongs to no vertex array, so nothing else is disturbed.
         _gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, (uint)buffer);
         _gl.BufferData(BufferTargetARB.CopyWriteBuffer, data, use == BufferUse.Static ? BufferUsageARB.StaticDraw : BufferUsageARB.StreamDraw);
+        NoteSize(ResourceKind.Buffer, buffer, data.Length);
     }
 
     public override int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertices, int indices)
@@ -74,6 +75,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         SelectTexture((int)texture);
         var (format, pixels, type) = Formats(shape.Format);
         _gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
+        long bytes = (long)shape.Width * shape.Height * shape.Format switch { TextureFormat.Red => 1, TextureFormat.HalfRgba => 8, _ => 4 };
+        NoteSize(ResourceKind.Texture, (int)texture, shape.HasSmallerSizes ? bytes * 4 / 3 : bytes);
         var wrap = shape.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
         var near = shape.Smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest;
         var far = (shape.Smooth, shape.HasSmallerSizes) switch

@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using System.Linq;
+using Orrin.Client.Scene.Stages;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Desktop;
+
+/// <summary>
+/// How long one waits for the full town, from the end of another scene to the first picture in which all sixty players are dressed, and what ten
+/// changes of scene leave behind. The graphics card's work is left out.
+/// </summary>
+internal static class EnteringBenchmark
+{
+    private const double Frame = 1 / 60.0;
+    private const int Town = 1002;
+
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
+    private static readonly int[] s_changes = [3011, Town, 1003, Town, 3011, 1003, 3011, Town, 1003, Town];
+
+    public static IEnumerable<string> Run()
+    {
+        using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
+        var world = new World();
+        using var painter = new Painter(window, world);
+        var town = new BusyTownStage();
+        town.Build();
+        StepUntil(() => town.IsOpen && town.IsDressed);
+        Enter(1003);
+        Enter(3011);
+        Enter(Town);
+
+        var before = MemoryUse.Of(window);
+        double[] seconds = [.. s_changes.Select(scene => (scene, Seconds: Enter(scene))).Where(entry => entry.scene == Town).Select(entry => entry.Seconds)];
+        yield return $"{"Entering",-12} {seconds.Average(),7:F2} s into the busy town when warm, {seconds.Max():F2} s at worst";
+        yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(window)}";
+        Stage.Leave(world);
+
+        double Enter(int scene)
+        {
+            long start = Stopwatch.GetTimestamp();
+            town.Empty();
+            town.Loader.sceneID = scene;
+            town.Loader.Load();
+            StepUntil(() => town.Loader.scene!.loadSceneComplate);
+            if (scene == Town)
+                town.Fill();
+            StepUntil(() => town.IsDressed);
+            return Stopwatch.GetElapsedTime(start).TotalSeconds;
+        }
+
+        void StepUntil(Func<bool> isThere)
+        {
+            var since = Stopwatch.StartNew();
+            do
+            {
+                if (since.Elapsed > s_patience)
+                    throw new TimeoutException("the town never stood");
+                world.Step(Frame);
+                window.Present();
+            }
+            while (!isThere());
+        }
+    }
+}

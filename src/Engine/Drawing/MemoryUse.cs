@@ -1,0 +1,16 @@
+namespace Orrin.Engine.Drawing;
+
+/// <summary>Bytes that the program holds: its objects, and the buffers and textures on the graphics card.</summary>
+public readonly record struct MemoryUse(long Objects, long Graphics)
+{
+    /// <summary>Measures after everything that nobody holds has gone. That stops the game for a moment.</summary>
+    public static MemoryUse Of(Platform.GameWindow window)
+    {
+        long objects = GC.GetTotalMemory(forceFullCollection: true);
+        GC.WaitForPendingFinalizers();
+        window.Device.FreeRetired();
+        return new(objects, window.Device.UsedBytes);
+    }
+
+    public override string ToString() => $"{Objects / 1e6:F1} MB of objects and {Graphics / 1e6:F1} MB of graphics";
+}

@@ -1,0 +1,76 @@
+using System.IO;
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>Changes of scene in the whole game.</summary>
+public sealed class SceneTests : IDisposable
+{
+    private readonly Services _services = new();
+    private readonly Player _player;
+
+    public SceneTests()
+    {
+        _player = new(_services.Profile, "scenes");
+        _player.Press<LoginPanel>("LoginInBtn");
+        _player.Press<LoginPanel>("GuideLoginBtn");
+        _player.Press<CreateRolePanel>("BtnCreateRole");
+        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
+    }
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    /// <summary>One scene that stayed behind would be more than twenty megabytes of each kind; who is about makes a few.</summary>
+    [Fact]
+    public void Ten_changes_leave_memory_where_it_was()
+    {
+        const long Leeway = 6_000_000;
+        var before = Travel(1002, 1003, 1001, 1002);
+        var after = Travel(1003, 1001, 1002, 1002, 1001, 1003, 1002, 1003, 1001, 1002);
+        Assert.True(after.Objects < before.Objects + Leeway && after.Graphics < before.Graphics + Leeway, $"from {before} to {after}");
+    }
+
+    [Fact]
+    public void A_damaged_scene_can_be_tried_again()
+    {
+        // A downloaded file goes before the one that came with the game.
+        string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003")).Single();
+        string damaged = Config.GetLocalABPath("assetdata/scenes/1003/" + Path.GetFileName(packed));
+        Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
+        File.WriteAllBytes(damaged, File.ReadAllBytes(packed)[..5000]);
+
+        SendTo(1003);
+        _player.WaitFor<SystemPrompt>();
+        _player.Watch(0.5);
+        _player.Photograph("damaged");
+        File.Delete(damaged);
+        _player.Press<SystemPrompt>("sure");
+        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && GameSceneManager.scene?.sceneID == 1003, "the mountain");
+    }
+
+    private void SendTo(int scene) => _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
+
+    private MemoryUse Travel(params int[] scenes)
+    {
+        foreach (int scene in scenes)
+        {
+            var last = ObjectManager.mRole;
+            SendTo(scene);
+            _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+            _player.Watch(2);
+            // Only what is drawn takes graphics memory.
+            _player.Photograph($"{scene}");
+        }
+        return Player.Memory;
+    }
+}
