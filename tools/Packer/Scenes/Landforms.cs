@@ -95,7 +95,7 @@ internal sealed class Hill(SceneElement text) : Landform
         if (_crags == 0 || rise == 0)
             return height + hill;
         float ledges = MathF.Sin(hill * 0.6f + 5 * Noise(place, 14, 2)) * 0.34f;
-        return height + hill + _crags * (ledges + 1.6f * Noise(place, 7, 6)) * Curves.Smooth(0, 0.3f, rise);
+        return height + hill + _crags * (ledges + 1.6f * Noise(place, 7, 6)) * Curves.Smooth(0.3f, 0.55f, rise);
     }
 
     public override float Cover(Vector2 place) => 0;
