@@ -41,7 +41,7 @@ public static partial class Cast
         new("Prefabs/Mount/mount_horse_festival", "Horse", () => Beasts.Horse(Paints.Hex(0xD0CCC4), Paints.Hex(0xB9B2A8), Paints.Hex(0x7A3A2E), Paints.Hex(0xB03A34), Paints.Gold, festive: true), 1.6f),
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
         new("Prefabs/Mount/mount_tiger", "Beast", Beasts.Tiger, 1.2f),
-        new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.0f),
+        new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.08f, SeatAt: 0.16f),
         new("Prefabs/Mark/mark_fox", "Spirit", () => Beasts.Fox(Paints.Hex(0xC0713C), Paints.Hex(0x4A2F28))),
         new("Prefabs/Mark/mark_fox_snow", "Spirit", () => Beasts.Fox(Paints.Hex(0xDDE4EA), Paints.Hex(0x8FA6BC))),
         new("Prefabs/Mark/mark_dragon", "Spirit", Beasts.Dragon),
@@ -76,19 +76,21 @@ internal static class Beasts
         });
         var fur = Fur(coat, coat.Times(0.72f), 0.3f, 0.2f);
         maker.Trunk(fur,
-            (-0.83f, 1.2f, 0.03f, 0.06f, 0.06f), (-0.78f, 1.2f, 0.17f, 0.22f, 0.2f), (-0.6f, 1.2f, 0.265f, 0.31f, 0.27f), (-0.35f, 1.18f, 0.265f, 0.315f, 0.25f), (0, 1.16f, 0.275f, 0.3f, 0.29f),
+            (-0.83f, 1.2f, 0.03f, 0.06f, 0.06f), (-0.78f, 1.21f, 0.16f, 0.18f, 0.17f), (-0.6f, 1.2f, 0.26f, 0.3f, 0.29f), (-0.35f, 1.18f, 0.265f, 0.315f, 0.25f), (0, 1.16f, 0.275f, 0.3f, 0.29f),
             (0.3f, 1.18f, 0.26f, 0.33f, 0.32f), (0.52f, 1.18f, 0.225f, 0.32f, 0.28f), (0.66f, 1.17f, 0.14f, 0.2f, 0.18f), (0.7f, 1.17f, 0.02f, 0.04f, 0.04f));
         maker.HeadAndNeck(Blaze(fur, coat), 10,
-            At(0.4f, 1.2f, 0.13f, 0.26f, 0.24f), At(0.56f, 1.36f, 0.13f, 0.22f, 0.21f), At(0.72f, 1.6f, 0.1f, 0.16f, 0.17f), At(0.85f, 1.82f, 0.085f, 0.13f, 0.13f), At(0.95f, 1.94f, 0.092f, 0.105f, 0.18f),
-            At(1.06f, 1.88f, 0.094f, 0.115f, 0.19f), At(1.19f, 1.75f, 0.07f, 0.105f, 0.125f), At(1.3f, 1.625f, 0.064f, 0.09f, 0.095f), At(1.37f, 1.555f, 0.055f, 0.06f, 0.07f), At(1.4f, 1.525f, 0.006f, 0.006f, 0.006f));
+            At(0.4f, 1.2f, 0.13f, 0.26f, 0.24f), At(0.56f, 1.36f, 0.14f, 0.25f, 0.3f), At(0.72f, 1.6f, 0.11f, 0.2f, 0.29f), At(0.85f, 1.82f, 0.09f, 0.15f, 0.23f), At(0.95f, 1.94f, 0.092f, 0.105f, 0.18f),
+            At(1.06f, 1.88f, 0.098f, 0.125f, 0.26f), At(1.19f, 1.75f, 0.076f, 0.135f, 0.19f), At(1.29f, 1.635f, 0.07f, 0.125f, 0.14f), At(1.37f, 1.555f, 0.062f, 0.085f, 0.1f), At(1.4f, 1.525f, 0.006f, 0.006f, 0.006f));
         var hoof = Paints.Plain(Paints.Hex(0x2F2824));
         var socks = fur.Fade(festive ? Paints.Hex(0xE8E2D6) : mane, 0.66f, 0.8f, 0.85f);
-        maker.Legs(socks, hoof, front: true, [0.135f, 0.076f, 0.04f, 0.028f, 0.043f]);
-        maker.Legs(socks, hoof, front: false, [0.185f, 0.105f, 0.046f, 0.031f, 0.044f]);
+        maker.Legs(socks, hoof, front: true, [0.135f, 0.086f, 0.045f, 0.03f, 0.043f]);
+        maker.Legs(socks, hoof, front: false, [0.185f, 0.14f, 0.06f, 0.033f, 0.044f]);
         maker.Ears(Paints.Plain(coat.Times(0.8f)), new(0.05f, 2.0f, 0.93f), new(0.07f, 2.13f, 0.95f), 0.03f);
         var hair = Strands(mane);
-        maker.Mane(hair, 0.035f, (new(0, 1.5f, 0.36f), 0.05f, 0.04f), (new(0, 1.66f, 0.55f), 0.06f, 0.13f), (new(0, 1.82f, 0.7f), 0.06f, 0.16f), (new(0, 1.96f, 0.82f), 0.06f, 0.14f), (new(0, 2.04f, 0.95f), 0.045f, 0.08f), (new(0, 1.97f, 1.06f), 0.02f, 0.02f));
-        maker.Tail(hair, 0.045f, 0.075f);
+        maker.Mane(hair, 0.06f,
+            (new(0, 1.52f, 0.34f), 0.03f, 0.03f), (new(0, 1.64f, 0.48f), 0.05f, 0.14f), (new(0, 1.82f, 0.64f), 0.05f, 0.2f), (new(0, 1.98f, 0.79f), 0.05f, 0.18f),
+            (new(0, 2.05f, 0.93f), 0.04f, 0.08f), (new(0, 1.99f, 1.05f), 0.02f, 0.02f));
+        maker.Tail(hair, 0.055f, 0.115f);
         maker.Saddle(leather, cloth, trim, 1);
         Bridle(maker, leather, festive ? trim : null);
         if (festive)
@@ -157,22 +159,35 @@ internal static class Beasts
             (0.36f, 0.88f, 0.225f, 0.24f, 0.24f), (0.58f, 0.9f, 0.19f, 0.2f, 0.2f), (0.7f, 0.91f, 0.08f, 0.1f, 0.1f), (0.73f, 0.91f, 0.01f, 0.01f, 0.01f));
         Paint face = spot =>
         {
-            var color = Paints.Mix(striped(spot), Paints.Hex(0xF3EBDD), Curves.Smooth(0.98f, 1.06f, spot.Place.Z) * Curves.Smooth(1.16f, 1.06f, spot.Place.Y));
-            color = Paints.Mix(color, Paints.Hex(0x8A4A44), Paints.Edge(0.026f - new Vector2(spot.Place.X, (spot.Place.Y - 1.07f) * 1.3f).Length(), 0.004f) * (spot.Place.Z > 1.12f ? 1 : 0));
-            float eye = new Vector2(MathF.Abs(spot.Place.X) - 0.085f, spot.Place.Y - 1.155f).Length();
-            if (spot.Place.Z < 0.94f || spot.Normal.Z < 0.2f)
+            var (x, y, z) = (MathF.Abs(spot.Place.X), spot.Place.Y, spot.Place.Z);
+            var (white, black) = (Paints.Hex(0xF3EBDD), Paints.Hex(0x2A1E18));
+            if (z < 0.84f)
+                return striped(spot);
+            // White cheeks and muzzle; the stripes ring the eyes, and cross on the brow.
+            var color = Paints.Mix(fur(spot), white, Curves.Smooth(1.1f, 1.05f, y - x * 0.15f));
+            float around = new Vector2(x - 0.06f, y - 1.12f).Length();
+            color = Paints.Mix(color, black, Paints.Edge(MathF.Sin(around * 125) - 0.45f, 0.2f) * Curves.Smooth(0.07f, 0.085f, around) * (z < 1.02f ? 1 : 0));
+            if (z > 1.07f)
+            {
+                color = Paints.Mix(color, black, Paints.Edge(0.005f - Math.Min(y > 1.01f && y < 1.07f ? x : 1, MathF.Abs(y - 1.01f + x * 0.3f)), 0.003f));
+                return Paints.Mix(color, Paints.Hex(0x8A4A44), Paints.Edge(Math.Min(y - 1.05f - x * 0.9f, 1.09f - y)));
+            }
+
+            float eye = new Vector2((x - 0.085f) * 0.8f, y - 1.16f - (x - 0.085f) * 0.35f).Length();
+            if (z < 0.94f)
                 return color;
+            color = Paints.Mix(color, white, Paints.Edge(0.036f - eye, 0.006f));
             color = Paints.Mix(color, Paints.Hex(0x2A1E18), Paints.Edge(0.024f - eye, 0.003f));
             color = Paints.Mix(color, Paints.Hex(0xE7C04A), Paints.Edge(0.016f - eye, 0.003f));
             return Paints.Mix(color, Color.Black, Paints.Edge(0.007f - eye, 0.002f));
         };
-        maker.HeadAndNeck(face, 12,
-            At(0.44f, 0.92f, 0.17f, 0.21f, 0.21f), At(0.6f, 0.99f, 0.175f, 0.185f, 0.2f), At(0.72f, 1.07f, 0.175f, 0.165f, 0.18f), At(0.82f, 1.11f, 0.19f, 0.165f, 0.17f), At(0.93f, 1.11f, 0.18f, 0.155f, 0.155f),
-            At(1.02f, 1.07f, 0.13f, 0.115f, 0.12f), At(1.1f, 1.035f, 0.108f, 0.085f, 0.095f), At(1.155f, 1.03f, 0.075f, 0.062f, 0.07f), At(1.17f, 1.03f, 0.004f, 0.004f, 0.004f));
+        maker.HeadAndNeck(face, 16,
+            At(0.44f, 0.92f, 0.17f, 0.21f, 0.21f), At(0.6f, 0.99f, 0.175f, 0.185f, 0.2f), At(0.72f, 1.07f, 0.175f, 0.165f, 0.18f), At(0.82f, 1.11f, 0.225f, 0.175f, 0.2f), At(0.92f, 1.11f, 0.205f, 0.17f, 0.18f),
+            At(1.0f, 1.1f, 0.15f, 0.135f, 0.15f), At(1.035f, 1.05f, 0.105f, 0.085f, 0.105f), At(1.11f, 1.035f, 0.092f, 0.07f, 0.085f), At(1.13f, 1.035f, 0.004f, 0.004f, 0.004f));
         var paw = Paints.Cloth(Paints.Hex(0xEFE3CF));
         maker.Legs(striped, paw, front: true, [0.15f, 0.095f, 0.064f, 0.055f, 0.065f], 1.05f, 0.06f);
         maker.Legs(striped, paw, front: false, [0.2f, 0.125f, 0.062f, 0.05f, 0.06f], 1.05f, 0.06f);
-        maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.115f, 1.22f, 0.8f), new(0.155f, 1.34f, 0.79f), 0.055f);
+        maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.13f, 1.22f, 0.82f), new(0.175f, 1.335f, 0.82f), 0.065f);
         maker.Tail(spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Paints.Edge(MathF.Sin(spot.V * 40), 0.3f)), 0.035f, 0.034f);
         maker.Saddle(Paints.Hex(0x4A2F2A), Paints.Hex(0x8E2F34), Paints.Gold, 0.9f);
         return (maker.Skeleton, maker.Model);
@@ -357,7 +372,7 @@ internal static class Beasts
     private static void Bridle(BeastMaker maker, Color leather, Color? bell)
     {
         var onHead = Skins.To(maker.Skeleton, Joints.Head);
-        foreach (var (z, y, side, up, down, lean) in new[] { (1.2f, 1.74f, 0.075f, 0.112f, 0.13f, 0.2f), (1.0f, 1.92f, 0.1f, 0.116f, 0.195f, 0.1f) })
+        foreach (var (z, y, side, up, down, lean) in new[] { (1.2f, 1.74f, 0.081f, 0.142f, 0.192f, -0.3f), (1.02f, 1.91f, 0.103f, 0.126f, 0.245f, -0.3f) })
         {
             var way = Vector3.Normalize(new Vector3(0, -lean, 1));
             var band = new Loft(new Vector3(0, 1, 0.35f), [new(new Vector3(0, y, z) - way * 0.014f, side, up, down), new(new Vector3(0, y, z) + way * 0.014f, side, up, down)], way);

@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Engine;
 using Orrin.Packer.Modelling;
+using Orrin.Packer.Movement;
 
 namespace Orrin.Packer.Characters;
 
@@ -15,6 +16,14 @@ public static class Armoury
         "Vanguard" => [Spear(Paints.Hex(0x6A2B26), Paints.Hex(0xB5332C), Paints.Gold)],
         "Recluse" => [Fan(Paints.Hex(0xE2DCCB), Paints.Hex(0x3C5F66), Paints.Hex(0x4A3428))],
         _ => [Sabre("R", Paints.Hex(0x9B2F2F), Paints.Gold), Sabre("L", Paints.Hex(0x9B2F2F), Paints.Gold, 0.72f)],
+    };
+
+    /// <summary>The spear goes across the back, the fan into the sash, and the sabres cross with their hilts over the shoulders.</summary>
+    public static Sling SlingOf(string career) => career switch
+    {
+        "Vanguard" => new(new(-0.08f, -0.04f, -0.165f), 48),
+        "Recluse" => new(new(0.02f, -0.2f, -0.16f), 14),
+        _ => new(new(0.17f, 0.22f, -0.15f), 218),
     };
 
     /// <summary>Puts something for good into a hand.</summary>

@@ -154,7 +154,8 @@ public sealed class BeastMaker(BeastFrame frame)
     {
         Vector3 from = Skeleton[Joints.Tail], way = (Skeleton[Joints.Tail1] - from) * 2 * length;
         Ring At(float part, float radius) => new(from + way * part + new Vector3(0, 0, -0.06f * MathF.Sin(part * 3) * frame.Tail), radius);
-        var loft = new Loft(-Vector3.UnitZ, [At(-0.12f, thick * 0.8f), At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)], way);
+        var root = new Ring(from + new Vector3(0, -0.01f, 0.08f) * frame.Back, thick * 0.8f);
+        var loft = new Loft(-Vector3.UnitZ, [root, At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)], way);
         Model.Add(new(loft.Point, 7, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, frame.Tail * 0.15f, Joints.Pelvis, Joints.Tail, Joints.Tail1) });
     }
 
@@ -169,10 +170,10 @@ public sealed class BeastMaker(BeastFrame frame)
             float part = at - i, height = float.Lerp(a.Height, c.Height, part), hang = float.Lerp(a.Hang, c.Hang, part);
             var root = Vector3.Lerp(a.Root, c.Root, part);
             // Up from one side of the crest, over it, and down the other side.
-            float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Sin(v * 46);
-            return root + new Vector3(over * thick * (0.5f + 1.4f * MathF.Abs(over)), height * (1 - over * over) - hang * MathF.Abs(over) * ragged, 0);
+            float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Cos(v * (points.Length * 4 - 4) * MathF.PI);
+            return root + new Vector3(MathF.Sin(over * 1.5f) * (thick * 0.6f + hang * 0.45f), height * (1 - over * over) - hang * over * over * ragged, 0);
         };
-        Model.Add(new(shape, 4, points.Length * 2 - 2) { Paint = paint, Facing = Vector3.UnitY, Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head) });
+        Model.Add(new(shape, 6, points.Length * 4 - 4) { Paint = paint, Facing = Vector3.UnitY, Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head) });
     }
 
     /// <summary>Something spread over the back, between two places along the body.</summary>

@@ -24,13 +24,17 @@ internal static class Birds
             color = Beasts.PaintEye(color, spot, new Vector2(0.445f, 1.345f) * s, 0.009f * s);
             return Paints.Mix(color, Paints.Hex(0x8A8560), Curves.Smooth(0.485f, 0.495f, spot.Place.Z / s) * Curves.Smooth(1.2f, 1.25f, y));
         };
-        Neck(skeleton, model, neck, s, (0.16f, 0.86f, 0.075f), (0.26f, 0.94f, 0.045f), (0.34f, 1.08f, 0.03f), (0.37f, 1.22f, 0.026f), (0.4f, 1.33f, 0.036f), (0.455f, 1.345f, 0.03f), (0.5f, 1.335f, 0.013f), (0.62f, 1.3f, 0.002f));
+        Neck(skeleton, model, neck, s, (0.16f, 0.86f, 0.085f), (0.27f, 0.94f, 0.056f), (0.35f, 1.08f, 0.036f), (0.37f, 1.22f, 0.03f), (0.4f, 1.33f, 0.036f), (0.455f, 1.345f, 0.03f), (0.5f, 1.335f, 0.013f), (0.62f, 1.3f, 0.002f));
         Legs(skeleton, model, Paints.Hex(0x3B3A3E), s, 0.011f, 0.06f);
-        Wings(skeleton, model, white, black, s, flies ? 1.25f : 0, 0.2f);
-        if (flies)
+        if (!flies)
         {
+            FoldedWings(skeleton, model, white, black, s);
+        }
+        else
+        {
+            SpreadWings(skeleton, model, white, black, s);
             var cloth = Paints.Cloth(Paints.Hex(0x3F6E74)).Hem(Paints.Gold, 0.08f).Band(0, 0.1f, Paints.Gold).Band(0.9f, 1, Paints.Gold);
-            model.Add(new((u, v) => new Vector3((u - 0.5f) * 0.26f, 0.95f - 0.2f * MathF.Pow(MathF.Abs(u - 0.5f) * 2, 2) * 0.35f + 0.05f * MathF.Pow(MathF.Abs(v - 0.5f) * 2, 3), -0.16f + 0.26f * v) * s, 6, 5)
+            model.Add(new((u, v) => new Vector3((u - 0.5f) * 0.26f, 0.99f - 0.2f * MathF.Pow(MathF.Abs(u - 0.5f) * 2, 2) * 0.35f + 0.05f * MathF.Pow(MathF.Abs(v - 0.5f) * 2, 3), -0.07f + 0.24f * v) * s, 6, 5)
             {
                 Paint = cloth,
                 Skin = Skins.To(skeleton, Joints.Spine),
@@ -61,7 +65,7 @@ internal static class Birds
         }
 
         Legs(skeleton, model, Paints.Hex(0xD9A042), 1, 0.008f, 0.04f);
-        Wings(skeleton, model, brown, dark, 0.42f, 0, 0.05f / 0.42f);
+        FoldedWings(skeleton, model, brown, dark, 0.42f);
         return (skeleton, model);
     }
 
@@ -114,25 +118,46 @@ internal static class Birds
         }
     }
 
-    /// <param name="span">Length of a spread wing; 0 for wings that lie on the body.</param>
-    private static void Wings(Skeleton skeleton, ModelBuilder model, Color feathers, Color tips, float s, float span, float width)
+    private static void FoldedWings(Skeleton skeleton, ModelBuilder model, Color feathers, Color tips, float s)
     {
         foreach (var (side, sign) in new[] { ("L", -1f), ("R", 1f) })
         {
             var root = skeleton[Joints.Wing(side)];
-            Func<float, float, Vector3> shape = span > 0
-                ? (float u, float v) =>
-                {
-                    // The feathers' ends make the trailing edge ragged.
-                    float chord = (0.46f - 0.2f * v * v) * (1 + 0.1f * MathF.Sin(v * 34) * u), sweep = 0.1f * MathF.Sin(v * 3) - 0.3f * v * v;
-                    return root + new Vector3(sign * v * span, 0.03f * MathF.Sin(u * 3) + 0.06f * MathF.Sin(v * 3), 0.1f + sweep - chord * u) * s;
-                }
-            : (float u, float v) => root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)), 0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
-            Paint paint = spot => Paints.Mix(feathers.Times(0.93f + 0.08f * MathF.Sin(spot.V * 60)), tips, Curves.Smooth(0.62f, 0.72f, Math.Max(span > 0 ? spot.U : 0, spot.V - (span > 0 ? 0.1f : 0))));
-            var skin = Skins.Along(skeleton, 0.12f * s, Joints.Spine, Joints.Wing(side), Joints.Wing1(side));
-            var onBody = Skins.To(skeleton, Joints.Wing(side));
-            foreach (float facing in span > 0 ? [1f, -1f] : new[] { 1f })
-                model.Add(new(shape, span > 0 ? 4 : 4, span > 0 ? 9 : 4) { Paint = paint, Skin = span > 0 ? skin : onBody, Facing = span > 0 ? new(0, facing, 0) : new(sign, 0.3f, 0), Shades = span == 0 });
+            var shape = (float u, float v) =>
+                root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)), 0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
+            Paint paint = spot => Paints.Mix(feathers.Times(0.95f + 0.05f * MathF.Sin(spot.U * 40)), tips, Curves.Smooth(0.62f, 0.72f, spot.V));
+            model.Add(new(shape, 4, 4) { Paint = paint, Skin = Skins.To(skeleton, Joints.Wing(side)), Facing = new(sign, 0.3f, 0) });
+        }
+    }
+
+    /// <summary>An arm of short feathers, from which long ones fan out: dark ones backwards near the body, light ones outwards like fingers.</summary>
+    private static void SpreadWings(Skeleton skeleton, ModelBuilder model, Color feathers, Color tips, float s)
+    {
+        const int count = 17;
+        const float span = 0.86f;
+        foreach (var (side, sign) in new[] { ("L", -1f), ("R", 1f) })
+        {
+            var root = skeleton[Joints.Wing(side)] + new Vector3(-sign * 0.04f, -0.02f, -0.12f) * s;
+            var skin = Skins.Along(skeleton, 0.14f * s, Joints.Wing(side), Joints.Wing1(side));
+            Vector3 Edge(float along) => root + new Vector3(sign * along * span, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
+            Vector3 Way(float along) => Vector3.Normalize(new(sign * (0.05f + 2.6f * MathF.Pow(along, 4)), -0.06f, -1 + 0.5f * along * along));
+
+            var arm = (float u, float v) => Edge(v) + (Way(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
+            BothSides(arm, 3, 8, spot => feathers.Times(1.02f - 0.1f * MathF.Abs(MathF.Sin(spot.V * 40)) * (spot.U * 3 % 1)));
+            for (int i = 0; i < count; i++)
+            {
+                float along = MathF.Pow((i + 0.6f) / count, 0.85f), length = 0.36f + 0.14f * along * along;
+                var (start, way) = (Edge(along) - Vector3.UnitY * (i % 2 * 0.004f * s), Way(along));
+                var across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
+                BothSides((u, v) => start + (way * v * length + across * (u - 0.5f) * 0.095f * MathF.Sqrt(1.01f - MathF.Pow(MathF.Abs(v * 1.8f - 0.8f), 4))) * s, 1, 5,
+                    spot => Paints.Mix(feathers, tips, Curves.Smooth(0, 0.08f, spot.V - (along < 0.62f ? 0.45f : 0.8f))).Times(0.86f + 0.14f * spot.U));
+            }
+
+            void BothSides(Func<float, float, Vector3> shape, int columns, int rows, Paint paint)
+            {
+                foreach (float facing in new[] { 1f, -1f })
+                    model.Add(new(shape, columns, rows) { Paint = paint, Skin = skin, Facing = new(0, facing, 0), Shades = false, Shade = 0.3f, Detail = 0.6f });
+            }
         }
     }
 }

@@ -1,4 +1,5 @@
 using Orrin.Packer.Modelling;
+using Orrin.Packer.Movement;
 
 namespace Orrin.Packer.Characters;
 
@@ -25,7 +26,7 @@ public sealed record Outfit(string Name, PartKind Kind, Func<IEnumerable<(Skelet
 
 /// <summary>A role that players choose: a physique with its first looks. The model, its sets and its clips are found by these names.</summary>
 /// <param name="Clips">Below "Animation/".</param>
-public sealed record Hero(string Name, string Clips, Physique Physique, Outfit Head, Outfit Body, Outfit Weapon)
+public sealed record Hero(string Name, string Clips, Physique Physique, Sling Sling, Outfit Head, Outfit Body, Outfit Weapon)
 {
     public IEnumerable<Outfit> Parts => [Head, Body, Weapon];
 }
@@ -42,7 +43,7 @@ public static partial class Cast
             foreach (var (physique, sex, folder) in new[] { (Physique.Man, 1, "Man"), (Physique.Woman, 2, "Women") })
             {
                 string id = $"{job}{sex}";
-                yield return new(id, $"{career}/{folder}", physique,
+                yield return new(id, $"{career}/{folder}", physique, Armoury.SlingOf(career),
                     Outfit.Of(id, PartKind.Head, physique, tailor => Heads.Make(career, tailor)),
                     Outfit.Of(id, PartKind.Body, physique, tailor => Wardrobe.Dress(career, tailor)),
                     new(id, PartKind.Weapon, () => Armoury.Make(career)));

@@ -79,7 +79,8 @@ public sealed class HeadMaker(Tailor tailor, Face face)
             Paint = PaintFace,
             Skin = skin,
             Detail = 1.35f,
-            Shade = 0.45f,
+            Shade = 0.32f,
+            Rounded = (At(0, 0.06f, -0.02f), 0.62f),
         });
 
         float neck = 0.047f * tailor.Physique.Neck;
@@ -135,6 +136,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
             color = Paints.Mix(color, Paints.Hex(0x6F6A66), 0.34f * Curves.Smooth(0.13f, 0.16f, y - place.Z * 0.25f + (isFront ? 0 : 0.03f)));
         if (!isFront)
             return color;
+        color = PaintNose(color, x, y);
         color = PaintMouth(color, x, y);
         color = PaintEye(color, x, y);
         color = Paints.Mix(color, color.Times(0.78f), face.Age * (0.7f * Line(x, y, 0.018f, 0.05f, 0.031f, 0.02f, 0.0016f) + 0.6f * Line(x, y, 0.01f, 0.128f, 0.03f, 0.126f, 0.0014f)));
@@ -143,11 +145,21 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         return color;
     }
 
+    /// <summary>A warm shade below the tip, the nostrils, and light on the bridge.</summary>
+    private Color PaintNose(Color color, float x, float y)
+    {
+        var shade = Paints.Mix(face.Skin, face.Lips, 0.55f).Times(0.8f);
+        color = Paints.Mix(color, shade, 0.6f * Curves.Bump(0, 1, new Vector2(x / 0.016f, (y - 0.0495f) / 0.0055f).Length()));
+        color = Paints.Mix(color, shade.Times(0.6f), 0.7f * Curves.Bump(0, 1, new Vector2((x - 0.0072f) / 0.0045f, (y - 0.0505f) / 0.0026f).Length()));
+        color = Paints.Mix(color, shade, 0.22f * Curves.Bump(0, 1, new Vector2((x - 0.011f) / 0.006f, (y - 0.072f) / 0.026f).Length()));
+        return Paints.Mix(color, Color.White, 0.16f * Curves.Bump(0, 1, new Vector2(x / 0.005f, (y - 0.068f) / 0.02f).Length()));
+    }
+
     private Color PaintMouth(Color color, float x, float y)
     {
         float width = 0.0215f;
         float along = Math.Clamp(x / width, 0, 1);
-        float middle = 0.0225f + 0.0016f * along * along, upper = 0.0055f * (1 - along * along) * (0.82f + 0.3f * Curves.Bump(0.3f, 0.3f, along)), lower = 0.0068f * (1 - along * along);
+        float middle = 0.0225f + 0.0024f * along * along, upper = 0.0055f * (1 - along * along) * (0.82f + 0.3f * Curves.Bump(0.3f, 0.3f, along)), lower = 0.0068f * (1 - along * along);
         float inside = x < width ? Paints.Edge(y > middle ? middle + upper - y : y - middle + lower, 0.0012f) : 0;
         color = Paints.Mix(color, face.Lips, inside * 0.9f);
         float gap = x < width * 1.05f ? Paints.Edge(0.0011f - MathF.Abs(y - middle), 0.0008f) : 0;

@@ -133,8 +133,8 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     /// <summary>A band around the brow.</summary>
     public void HeadBand(Color cloth, Color? jewel = null, float rise = 0.5f)
     {
-        var shape = (float u, float v) => head.OnSkull(u * MathF.Tau, rise - 0.08f * MathF.Cos(u * MathF.Tau) * 1.5f + (v - 0.5f) * 0.2f, 0.006f + 0.02f * Curves.Smooth(0.4f, 0.15f, MathF.Abs(u - 0.5f) > 0.25f ? 0 : 1) * 0 + 0.004f * MathF.Sin(v * MathF.PI));
-        tailor.Model.Add(new(shape, 16, 2) { Paint = Paints.Plain(cloth).Over(spot => jewel == null ? 0 : Paints.Edge(0.018f - MathF.Abs(spot.U - 0.5f), 0.004f), jewel ?? cloth), Skin = _onHead, Detail = 0.8f });
+        var shape = (float u, float v) => head.OnSkull(u * MathF.Tau, rise - 0.08f * MathF.Cos(u * MathF.Tau) * 1.5f + (v - 0.5f) * 0.2f, 0.008f + 0.014f * Curves.Smooth(0.05f, 0.2f, MathF.Abs(u - 0.5f)) + 0.004f * MathF.Sin(v * MathF.PI));
+        tailor.Model.Add(new(shape, 20, 2) { Paint = Paints.Plain(cloth).Over(spot => jewel == null ? 0 : Paints.Edge(0.018f - MathF.Abs(spot.U - 0.5f), 0.004f), jewel ?? cloth), Skin = _onHead, Detail = 0.8f });
     }
 
     /// <summary>A lock through points, by measures from the head's joint; on both sides unless told. It hugs the head down to the ears.</summary>

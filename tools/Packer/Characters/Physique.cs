@@ -41,6 +41,9 @@ public sealed record Physique
 
     public float Scale => Height / 1.8f;
 
+    /// <summary>Where the name floats over somebody who stands: above knots and hats.</summary>
+    public float PlateHeight => Height + 0.32f;
+
     public float HeadScale => Scale * Head * 1.04f;
 
     /// <summary>Direction of the left arm in the pose in which people are modelled; the right one mirrors it.</summary>

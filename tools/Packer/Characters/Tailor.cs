@@ -21,16 +21,16 @@ public sealed partial class Tailor(Physique physique)
     /// <summary>The upper body from the neck down to the hips.</summary>
     /// <param name="thickness">Of the cloth.</param>
     /// <param name="down">Where it ends; above 1.02 it is tucked into a skirt.</param>
-    public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 16)
+    public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 20)
     {
         var p = physique;
-        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.163f;
+        float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.163f, collar = neck * p.Neck;
         Ring[] rings =
         [
-            Ring(1.528f, -0.016f, 0.058f * neck + t, 0.058f * neck + t, 0.055f * neck + t),
+            Ring(1.524f, -0.016f, 0.05f * collar + t, 0.052f * collar + t, 0.05f * collar + t),
             Ring(1.495f, -0.02f, 0.092f * width + t, 0.068f + t, 0.076f + t),
-            Ring(1.458f, -0.02f, 0.134f * width + t, 0.084f * p.Chest + t, 0.092f * p.Chest + t, 0.05f),
-            Ring(1.39f, -0.012f, 0.152f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.2f),
+            Ring(1.455f, -0.02f, 0.152f * width + t, 0.084f * p.Chest + t, 0.092f * p.Chest + t, 0.05f),
+            Ring(1.39f, -0.012f, 0.166f * width + t, 0.108f * p.Chest + bust * 0.6f + t, 0.11f * p.Chest + t, 0.2f),
             Ring(1.30f, -0.01f, 0.162f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
             Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
@@ -96,32 +96,33 @@ public sealed partial class Tailor(Physique physique)
 
     /// <summary>A sleeve from the shoulder to the wrist.</summary>
     /// <param name="cuff">Half the opening's width; a wide one hangs down.</param>
-    public void Sleeve(string side, Paint paint, float shoulder = 0.064f, float elbow = 0.052f, float cuff = 0.05f, float hang = 0, float to = 0.97f, int columns = 10, Paint? lining = null)
+    public void Sleeve(string side, Paint paint, float shoulder = 0.064f, float elbow = 0.052f, float cuff = 0.05f, float hang = 0, float to = 0.97f, int columns = 12, Paint? lining = null)
     {
         float limbs = physique.Limbs * 0.5f + 0.5f;
         var (start, bend, end) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
         var way = Vector3.Normalize(end - start);
         // Across the arm and downwards when it is stretched out.
         var below = Vector3.Normalize(-Vector3.UnitY - way * Vector3.Dot(-Vector3.UnitY, way));
-        Ring Across(Vector3 centre, float wide, float up, float down, float thick) => new(centre + below * ((down - up) / 2 * Scale), thick * Scale, (down + up) / 2 * Scale, (down + up) / 2 * Scale);
+        Ring Across(Vector3 centre, float up, float down, float thick) => new(centre + below * ((down - up) / 2 * Scale), thick * Scale, (down + up) / 2 * Scale, (down + up) / 2 * Scale);
         float s = shoulder * limbs, e = elbow * limbs;
         var tip = Vector3.Lerp(bend, end, to);
         Ring[] rings =
         [
-            Across(start - way * 0.08f * Scale + new Vector3(0, -0.034f, 0) * Scale, 0, s * 0.3f, s * 0.6f, s * 0.55f),
-            Across(start - way * 0.035f * Scale, 0, s * 0.55f, s * 0.84f, s * 0.86f),
-            Across(start + way * 0.03f * Scale, 0, s * 0.8f, s * 0.92f, s * 0.97f),
-            Across(Vector3.Lerp(start, bend, 0.35f), 0, s * 0.92f, s * 0.95f, s * 0.95f),
-            Across(bend, 0, e, e + hang * 0.18f, e),
-            Across(Vector3.Lerp(bend, tip, 0.5f), 0, float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
-            Across(tip, 0, cuff, cuff + hang, Math.Min(cuff, 0.075f)),
+            // A low dome over the joint, which stays in the shoulder wherever the arm points.
+            Across(start - way * 0.04f * Scale, -s * 0.35f, s * 0.65f, s * 0.15f),
+            Across(start - way * 0.022f * Scale, s * 0.26f, s * 0.9f, s * 0.68f),
+            Across(start + way * 0.028f * Scale, s * 0.76f, s * 0.92f, s * 0.95f),
+            Across(Vector3.Lerp(start, bend, 0.35f), s * 0.92f, s * 0.95f, s * 0.95f),
+            Across(bend, e, e + hang * 0.18f, e),
+            Across(Vector3.Lerp(bend, tip, 0.5f), float.Lerp(e, cuff, 0.4f), float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
+            Across(tip, cuff, cuff + hang, Math.Min(cuff, 0.075f)),
         ];
         var loft = new Loft(below, rings, way)
         {
             Relief = (u, v) => 0.004f * Scale * MathF.Sin(v * 34 + MathF.Sin(u * MathF.Tau) * 2) * Curves.Bump(0.5f, 0.3f, v),
         };
         var skin = SleeveSkin(side, hang > 0);
-        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.045f });
+        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1], Paint = paint, Skin = skin, Blend = 0.045f, Shade = 0.6f });
         if (lining != null)
             Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 1 - 0.3f * v), Vector3.Lerp(end, bend, 0.2f + v * 0.2f), 0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Turned = true, Detail = 0.4f, Shades = false });
     }
@@ -269,7 +270,7 @@ public sealed partial class Tailor(Physique physique)
         float[] rows = [0, .. Enumerable.Range(0, plates).SelectMany(i => new[] { (i + 0.04f) / plates, (i + 0.97f) / plates }), 1];
         var skin = Skins.Mix(Skins.To(Skeleton, Joints.UpperArm(side)), Skins.To(Skeleton, Joints.Clavicle(side)), point => 0.6f - 0.45f * Curves.Smooth(-0.03f, 0.12f, Vector3.Dot(point - start, way)));
         Model.Add(new(shape, 8, rows.Length - 1) { RowStops = rows, Paint = paint, Skin = skin, Facing = outwards, Detail = 1.3f });
-        Model.Add(new((u, v) => Vector3.Lerp(shape(u, v * 0.98f + 0.02f), start + way * 0.06f * Scale, 0.07f), 6, 2) { Paint = Paints.Plain(Paints.Ink), Skin = skin, Facing = -outwards, Detail = 0.3f, Shades = false });
+        Model.Add(new((u, v) => Vector3.Lerp(shape(u, v * 0.7f + 0.3f), start + way * 0.06f * Scale, 0.07f), 6, 2) { Paint = Paints.Plain(Paints.Ink), Skin = skin, Facing = -outwards, Detail = 0.3f, Shades = false });
     }
 
     /// <summary>A guard or wrapping around the forearm.</summary>
@@ -282,17 +283,19 @@ public sealed partial class Tailor(Physique physique)
         Model.Add(new(loft.Point, 8, 4) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Forearm(side)) });
     }
 
-    /// <summary>A scarf or collar that lies thick around the neck.</summary>
-    public void Cowl(Paint paint, float radius = 0.085f, float thick = 0.032f, float height = 1.51f, float dip = 0.03f)
+    /// <summary>A scarf wound around the neck: it lies in folds on the shoulders and hangs lower on the chest.</summary>
+    public void Cowl(Paint paint)
     {
-        float n = physique.Neck * 0.5f + 0.5f;
+        float neck = 0.058f * physique.Neck + 0.008f, shoulders = physique.Shoulders * 0.86f;
         var shape = (float u, float v) =>
         {
-            float around = u * MathF.Tau, across = v * MathF.Tau, wave = 1 + 0.16f * MathF.Sin(around * 5 + 1) * MathF.Sin(across + around * 2);
-            float out1 = radius * n + thick * 1.1f * MathF.Cos(across) * wave;
-            return new Vector3(-MathF.Sin(around) * out1 * 1.05f, height - dip * MathF.Cos(around + MathF.PI) + thick * 0.8f * MathF.Sin(across) * wave, -MathF.Cos(around) * out1 * 0.95f - 0.012f) * Scale;
+            float around = u * MathF.Tau, front = MathF.Pow(Math.Max(0, -MathF.Cos(around)), 2);
+            float fold = 0.007f * MathF.Sin(v * MathF.Tau * 2.5f + 1.6f * MathF.Sin(around)) + 0.014f * MathF.Sin(v * MathF.PI);
+            float side = float.Lerp(neck, shoulders, v) + fold, depth = float.Lerp(neck, (0.098f + 0.03f * front) * physique.Chest + 0.014f, v) + fold;
+            return new Vector3(-MathF.Sin(around) * side, float.Lerp(1.555f, 1.472f, v) - front * (0.02f + 0.06f * v), -MathF.Cos(around) * depth - 0.012f) * Scale;
         };
-        Model.Add(new(shape, 14, 6) { Paint = paint, Skin = Skins.Along(Skeleton, 0.06f * Scale, Joints.Chest, Joints.Neck), Turned = false });
+        Paint folded = spot => paint(spot).Times(0.9f + 0.16f * MathF.Sin(spot.V * MathF.Tau * 2.5f + 1.6f * MathF.Sin(spot.U * MathF.Tau)));
+        Model.Add(new(shape, 16, 8) { Paint = folded, Skin = Skins.Along(Skeleton, 0.06f * Scale, Joints.Chest, Joints.Neck), Detail = 1.3f });
     }
 
     private static Vector3 Inwards(Vector3 point, float part) => new(point.X * (1 - part), point.Y, point.Z * (1 - part));
@@ -307,14 +310,12 @@ public sealed partial class Tailor(Physique physique)
         Skin Arm(string side) => Skins.Along(Skeleton, 0.05f * Scale, Joints.Clavicle(side), Joints.UpperArm(side));
         var (left, right) = (Arm("L"), Arm("R"));
         return Skins.Mix(spine, point => point.X < 0 ? left(point) : right(point),
-            point => 0.85f * Curves.Smooth(shoulder * 0.45f, shoulder * 1.15f, MathF.Abs(point.X)) * Curves.Smooth(height, height + 0.1f * Scale, point.Y));
+            point => 0.45f * Curves.Smooth(shoulder * 0.45f, shoulder * 1.15f, MathF.Abs(point.X)) * Curves.Smooth(height, height + 0.1f * Scale, point.Y));
     }
 
     private Skin SleeveSkin(string side, bool hangs)
     {
-        var arm = Skins.Mix(
-            Skins.Along(Skeleton, 0.045f * Scale, Joints.Clavicle(side), Joints.UpperArm(side), Joints.Forearm(side)), Skins.To(Skeleton, Joints.Sleeve(side)),
-            point => 0);
+        var arm = Skins.Along(Skeleton, 0.045f * Scale, Joints.Clavicle(side), Joints.UpperArm(side), Joints.Forearm(side));
         if (!hangs)
             return arm;
         var (elbow, wrist) = (Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);

@@ -40,7 +40,7 @@ public static class Wardrobe
     {
         var cloth = Paints.Cloth(c.Under);
         var plates = Paints.Scales(c.Main, c.Trim, 26, 9);
-        tailor.Torso(Crossed(cloth, c.Sash, c.Sash, tailor.Physique.Scale), 0.012f, down: 1.05f);
+        tailor.Torso(Crossed(cloth, c.Trim, Paints.Hex(0xD8D0BE), tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Breastplate(plates.Band(0, 0.17f, c.Trim).Band(0.9f, 1, c.Trim).Over(spot => Boss(spot, tailor.Physique.Scale), c.Trim));
         tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.025f, folds: 0.01f, columns: 18, rows: 4, lining: Paints.Plain(c.Under.Times(0.6f)));
         tailor.Skirt(Paints.Scales(c.Main, c.Trim, 30, 8).Band(0.9f, 1, c.Trim).Over(spot => Slits(spot, 6), Paints.Ink), 1.05f, 0.71f, flare: 0.035f, folds: 0.003f, columns: 18, rows: 3, thickness: 0.032f, lining: Paints.Plain(Paints.Ink));

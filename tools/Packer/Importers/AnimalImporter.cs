@@ -24,12 +24,10 @@ internal sealed class AnimalImporter : Importer
 
         var tree = new BoneTree(skeleton);
         float top = builder.Patches.Max(patch => Enumerable.Range(0, 9).Max(i => patch.Shape(i % 3 / 2f, i / 3 / 2f).Y));
-        tree.Add("HeadPoint", Joints.Root, new Vector3(0, top + 0.15f - skeleton.Bones[0].Place.Y, 0));
-        tree.Add("MarkNode", Joints.Root, new Vector3(0.5f, 0.4f, -0.3f));
         tree.Add("EBuff", Joints.Root, Vector3.Zero);
         var root = new NodeDraft(animal.Name)
         {
-            Children = { tree.Root, model.MakeRenderer("body", tree) },
+            Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(top + 0.15f) },
             Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{animal.Clips}.controller") } },
         };
         if (animal.IsMount)

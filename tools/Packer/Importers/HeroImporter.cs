@@ -22,7 +22,7 @@ internal sealed class HeroImporter : Importer
         var hero = Cast.Heroes.First(hero => hero.Name == job.Name);
         var skeleton = hero.Physique.MakeSkeleton();
         var tree = new BoneTree(skeleton);
-        var root = new NodeDraft(hero.Name) { Children = { tree.Root } };
+        var root = new NodeDraft(hero.Name) { Children = { tree.Root, BoneTree.MakePoints(hero.Physique.PlateHeight) } };
         foreach (var outfit in hero.Parts)
             foreach (var (name, model) in AddOutfit(job, outfit))
             {
@@ -30,7 +30,7 @@ internal sealed class HeroImporter : Importer
                 root.Children.Add(model.MakeRenderer(name, tree));
             }
 
-        PersonPoints.Add(tree, skeleton, hero.Physique);
+        PersonPoints.Add(tree, hero.Physique);
         root.Components.Add(new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{hero.Clips}.controller") });
         job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}_low.prefab", root);
 
@@ -69,14 +69,12 @@ internal sealed class WaresImporter : Importer
     private static string NameOf(Outfit outfit) => $"{outfit.Name}_{outfit.Kind}";
 }
 
-/// <summary>The places of a person where plates, marks and effects hang.</summary>
+/// <summary>The places of a person where effects and loads hang.</summary>
 internal static class PersonPoints
 {
-    public static void Add(BoneTree tree, Modelling.Skeleton skeleton, Physique physique)
+    public static void Add(BoneTree tree, Physique physique)
     {
         float scale = physique.Scale;
-        tree.Add("HeadPoint", Joints.Root, new Vector3(0, 0.98f * scale + 0.1f, 0));
-        tree.Add("MarkNode", Joints.Root, new Vector3(0.55f, 0.65f, -0.35f) * scale);
         tree.Add("EBuff", Joints.Root, new Vector3(0, 0.15f * scale, 0));
         Attach(AttachmentPoint.Slot.SelfBody, Joints.Chest, new(0, 0.05f, -0.18f));
         Attach(AttachmentPoint.Slot.FBXBody, Joints.Chest, new(0, 0, 0));

@@ -109,6 +109,12 @@ internal sealed class BoneTree
 
     public NodeDraft this[string name] => _nodes[name];
 
+    /// <summary>Where plate and mark hang. They are no part of the skeleton, so that they don't bob and lean with every step.</summary>
+    public static NodeDraft MakePoints(float top) => new("Points")
+    {
+        Children = { new("HeadPoint") { Position = new(0, top, 0) }, new("MarkNode") { Position = new(0, top * 0.3f, 0) } },
+    };
+
     public NodeDraft Add(string name, string parent, Vector3 place)
     {
         var node = new NodeDraft(name) { Position = place };

@@ -25,10 +25,10 @@ internal sealed class TownsfolkImporter : Importer
         model.AddMesh(job);
 
         var tree = new BoneTree(tailor.Skeleton);
-        PersonPoints.Add(tree, tailor.Skeleton, one.Physique);
+        PersonPoints.Add(tree, one.Physique);
         job.AddTemplate($"{ResourceDefine.NPCPath}{one.Name}.prefab", new(one.Name)
         {
-            Children = { tree.Root, model.MakeRenderer("body", tree) },
+            Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(one.Physique.PlateHeight) },
             Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{one.Clips}.controller") } },
         });
     }

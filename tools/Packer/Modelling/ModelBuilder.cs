@@ -44,6 +44,7 @@ public sealed class ModelBuilder
         var blockers = new Triangles([.. sheets.Concat(around).Where(sheet => sheet.Patch.Shades).SelectMany(sheet => sheet.Corners())]);
         Parallel.ForEach(sheets, sheet => sheet.CatchLight(blockers, Reach, s_directions));
         LightJoints(sheets);
+        sheets.ForEach(sheet => sheet.Round());
         var places = Arrange(sheets, size);
 
         using var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -251,6 +252,13 @@ public sealed class ModelBuilder
         {
             if (_followed != null)
                 _followed.CopyTo(_normals, 0);
+        }
+
+        public void Round()
+        {
+            var (centre, share) = Patch.Rounded;
+            for (int i = 0; share > 0 && i < _points.Length; i++)
+                _normals[i] = Vector3.Normalize(Vector3.Lerp(_normals[i], Vector3.Normalize(_points[i] - centre), share));
         }
 
         public void CatchLight(Triangles blockers, float reach, Vector3[] directions)

@@ -47,5 +47,8 @@ public sealed class Patch(Func<float, float, Vector3> shape, int columns, int ro
     /// <summary>Within this distance of other patches its light follows theirs, so that the two grow together.</summary>
     public float Blend { get; init; }
 
+    /// <summary>It takes light partly like a ball around a point: a small nose then casts no smudge.</summary>
+    public (Vector3 Centre, float Share) Rounded { get; init; }
+
     public static float[] Even(int cells) => [.. Enumerable.Range(0, cells + 1).Select(i => i / (float)cells)];
 }

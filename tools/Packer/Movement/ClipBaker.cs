@@ -10,18 +10,22 @@ public static class ClipBaker
     /// <summary>Hair and cloth settle before a clip begins.</summary>
     private const int SettlingFrames = 45;
 
+    private const int FramesOfGust = 12;
+
     public static AnimationClip Bake(KeyPoses keys, Poser poser)
     {
         var sway = poser.MakeSway();
         int settling = keys.Loops ? (SettlingFrames / keys.Frames + 2) * keys.Frames : SettlingFrames;
+        // A whole number of gusts, so that a loop closes.
+        float gust = MathF.Tau * Math.Max(1, keys.Frames / FramesOfGust) / keys.Frames;
         for (int frame = 0; frame < settling; frame++)
-            sway.Follow(poser.Pose(keys, keys.Loops ? frame % keys.Frames : 0), keys.Speed);
+            sway.Follow(poser.Pose(keys, keys.Loops ? frame % keys.Frames : 0), keys.Wind, frame * gust);
 
         var poses = new List<SkeletonPose>();
         for (int frame = 0; frame <= keys.Frames; frame++)
         {
             var pose = poser.Pose(keys, frame);
-            sway.Follow(pose, keys.Speed);
+            sway.Follow(pose, keys.Wind, (settling + frame) * gust);
             poses.Add(pose);
         }
 
@@ -29,7 +33,10 @@ public static class ClipBaker
             CloseLoop(poses);
         // Smaller ones take shorter steps, and more of them.
         float pace = keys.Speed > 0 ? poser.Scale : 1;
-        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, GroundSpeed = keys.Speed, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)] };
+        List<ClipTrack> tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)];
+        if (keys.Loops && poser.PlateHeightIn(poses) is { } height)
+            tracks.Add(new() { Node = "HeadPoint", Positions = [new(0, height, 0)] });
+        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, GroundSpeed = keys.Speed, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = tracks };
     }
 
     /// <summary>What sways comes round nearly, not exactly, to where it began: the rest is spread over the clip.</summary>
@@ -64,7 +71,7 @@ public static class ClipBaker
             {
                 Node = bones[bone].Name,
                 Rotations = rests ? [turns[0]] : turns,
-                Positions = bone == 0 ? [.. poses.Select(pose => pose.Root)] : [],
+                Positions = bone == 0 ? [.. poses.Select(pose => pose.Root)] : poses[0].Moved.ContainsKey(bone) ? [.. poses.Select(pose => pose.Moved[bone])] : [],
             };
         }
     }

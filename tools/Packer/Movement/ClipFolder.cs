@@ -22,7 +22,7 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
 
     public static IReadOnlyList<ClipFolder> All { get; } =
     [
-        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, () => new PersonPoser(hero.Physique), [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
+        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, () => new PersonPoser(hero.Physique, hero.Sling), [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
         new("Town/Man", () => new PersonPoser(Physique.Man), ["Town", "People"], s_everyday),
         new("Town/Women", () => new PersonPoser(Physique.Woman), ["Town/Women", "Town", "People"], s_everyday),
         new("Town/Elder", () => new PersonPoser(Physique.Man), ["Town/Elder", "Town", "People"], s_everyday),

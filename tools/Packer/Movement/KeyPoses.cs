@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Linq;
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Orrin.Packer.Modelling;
 
@@ -28,6 +29,7 @@ public sealed class KeyPoses
         ["hand"] = 3,
         ["grip"] = 2,
         ["hold"] = 2,
+        ["stow"] = 1,
         ["foot"] = 3,
         ["sole"] = 2,
         ["knee"] = 1,
@@ -81,12 +83,17 @@ public sealed class KeyPoses
     /// <summary>Parts that this file moves itself; the others may come from the movement that it is like.</summary>
     private readonly HashSet<string> _own = [];
 
+    private Vector3 _wind;
+
     public int Frames { get; private set; }
 
     public bool Loops { get; private set; }
 
-    /// <summary>Metres a second that the ground passes below: cloth and hair feel it.</summary>
+    /// <summary>Metres a second that the ground passes below.</summary>
     public float Speed { get; private set; }
+
+    /// <summary>The air that cloth and hair feel, in metres a second: that of the speed, and what a leap or a fall adds.</summary>
+    public Vector3 Wind => _wind - Vector3.UnitZ * Speed;
 
     private float GroundPerFrame => Speed * 100 / FramesPerSecond;
 
@@ -116,6 +123,7 @@ public sealed class KeyPoses
                     case "loop": poses.Loops = true; break;
                     case "half": mirrors = true; break;
                     case "speed": poses.Speed = Number(words[1]); break;
+                    case "wind": poses._wind = new(0, Number(words[2]), -Number(words[1])); break;
                     case "ground": poses._grounded.Add(($"{(words[1].Length > 1 ? "paw" : "foot")}.{words[1]}", int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture))); break;
                     case "pose": frame = int.Parse(words[1], CultureInfo.InvariantCulture); break;
                     default: poses.Add(frame, words); break;

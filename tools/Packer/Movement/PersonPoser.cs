@@ -1,10 +1,16 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Movement;
 
+/// <summary>How a weapon is carried on the back while the hands have other work. One of the left hand mirrors it.</summary>
+/// <param name="Grip">From the chest's joint, for somebody of 1.8 metres.</param>
+/// <param name="Lean">Degrees from the blade pointing up, towards the right.</param>
+public sealed record Sling(Vector3 Grip, float Lean);
+
 /// <summary>Puts a person's skeleton into the poses of a movement. Feet are led to their places, everything else is turned.</summary>
-public sealed class PersonPoser(Physique physique) : Poser(physique.MakeSkeleton(), physique.Scale)
+public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(physique.MakeSkeleton(), physique.Scale)
 {
     protected override void AddHanging(Sway sway)
     {
@@ -36,7 +42,16 @@ public sealed class PersonPoser(Physique physique) : Poser(physique.MakeSkeleton
             if (keys.At($"hold.{side}", frame) is [var along, > 0 and var share])
                 Hold(pose, side, along * unit, Math.Min(share, 1));
 
+        if (sling != null && keys.At("stow", frame)[0] > 0)
+            Stow(pose, sling);
         return pose;
+    }
+
+    /// <summary>It comes down with somebody who sits, kneels or swims.</summary>
+    public override float? PlateHeightIn(IEnumerable<SkeletonPose> poses)
+    {
+        float lower = Skeleton[Joints.Head].Y - poses.Max(pose => pose.PlaceOf(Joints.Head).Y);
+        return lower > 0.25f * Scale ? physique.PlateHeight - lower : null;
     }
 
     private void PoseArm(SkeletonPose pose, KeyPoses keys, float frame, string side)
@@ -57,6 +72,19 @@ public sealed class PersonPoser(Physique physique) : Poser(physique.MakeSkeleton
             * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -hand[0] * Degree) * hang);
         float[] grip = keys.At($"grip.{side}", frame);
         pose.Turn(Joints.Grip(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, grip[0] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * grip[1] * Degree) * hang);
+    }
+
+    private void Stow(SkeletonPose pose, Sling sling)
+    {
+        var chest = pose.TurnOf(Joints.Chest);
+        // The blade points up and lies flat on the back.
+        var flat = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
+        foreach (var (side, sign) in new[] { ("R", 1), ("L", -1) })
+        {
+            var place = sling.Grip * new Vector3(sign, 1, physique.Chest * (sign > 0 ? 1 : 1.1f)) * Scale;
+            var lean = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * sling.Lean * Degree);
+            pose.Put(Joints.Grip(side), pose.PlaceOf(Joints.Chest) + Vector3.Transform(place, chest), chest * lean * flat);
+        }
     }
 
     /// <summary>Leads a hand to what the other one holds, at a distance along it.</summary>

@@ -18,6 +18,9 @@ public abstract class Poser(Skeleton skeleton, float scale)
 
     public abstract SkeletonPose Pose(KeyPoses keys, float frame);
 
+    /// <summary>Where the name floats during a lasting movement; null for where it always does.</summary>
+    public virtual float? PlateHeightIn(IEnumerable<SkeletonPose> poses) => null;
+
     public Sway MakeSway()
     {
         var sway = new Sway(skeleton, scale);

@@ -16,6 +16,9 @@ public sealed class SkeletonPose(Skeleton skeleton)
     /// <summary>In the model's space, by the bones' places in the skeleton.</summary>
     public Quaternion[] Turns { get; } = [.. skeleton.Bones.Select(_ => Quaternion.Identity)];
 
+    /// <summary>Bones that have left their joints, and where they are in their parents' space.</summary>
+    public Dictionary<int, Vector3> Moved { get; } = [];
+
     public static Quaternion Turned(float lean, float turn, float tilt) => Quaternion.CreateFromYawPitchRoll(turn * Degree, lean * Degree, -tilt * Degree);
 
     public Vector3 PlaceOf(int bone)
@@ -45,6 +48,14 @@ public sealed class SkeletonPose(Skeleton skeleton)
         for (int i = bone + 1; i < Turns.Length; i++)
             if (skeleton.Bones[i].Parent >= bone && IsBelow(i, bone))
                 Turns[i] = Quaternion.Normalize(change * Turns[i]);
+    }
+
+    /// <summary>Puts a bone that has none below it anywhere in the model's space.</summary>
+    public void Put(string bone, Vector3 place, Quaternion turn)
+    {
+        int index = skeleton.IndexOf(bone), parent = skeleton.Bones[index].Parent;
+        Turns[index] = turn;
+        Moved[index] = Vector3.Transform(place - PlaceOf(parent), Quaternion.Inverse(Turns[parent]));
     }
 
     private bool IsBelow(int bone, int above)

@@ -10,6 +10,9 @@ public sealed class Sway
     private const int Steps = 4;
     private const float Step = 1f / (KeyPoses.FramesPerSecond * Steps);
 
+    /// <summary>How much the wind swells and ebbs. Each bone feels that a little later, so that waves run along hair and hems.</summary>
+    private const float Gusts = 0.45f;
+
     private readonly Skeleton _skeleton;
     private readonly float _scale;
     private readonly List<Link> _links = [];
@@ -17,11 +20,12 @@ public sealed class Sway
     public Sway(Skeleton skeleton, float scale) => (_skeleton, _scale) = (skeleton, scale);
 
     /// <summary>Moves what hangs by one frame and turns its bones.</summary>
-    public void Follow(SkeletonPose pose, float speed)
+    /// <param name="gust">Goes round once with each gust, in radians.</param>
+    public void Follow(SkeletonPose pose, Vector3 wind, float gust)
     {
         for (int step = 0; step < Steps; step++)
             foreach (var link in _links)
-                link.Move(pose, speed, this);
+                link.Move(pose, wind * (1 + Gusts * MathF.Sin(gust - link.Bone * 1.3f)), this);
         foreach (var link in _links)
             link.Turn(pose);
     }
@@ -92,17 +96,14 @@ public sealed class Sway
         private Vector3? _tip;
         private Vector3 _moving;
 
-        public Vector3 Outwards { get; } = Vector3.Normalize(new Vector3(Rest.X, 0, Rest.Z) + new Vector3(0, 0, 1e-4f));
-
-        public void Move(SkeletonPose pose, float speed, Sway sway)
+        public void Move(SkeletonPose pose, Vector3 wind, Sway sway)
         {
             var anchor = pose.PlaceOf(Bone);
             var parent = pose.Turns[pose.Skeleton.Bones[Bone].Parent];
             // Cloth wants to hang straight down more than it wants to keep its angle to the body.
             var wanted = Vector3.Lerp(Vector3.Transform(Rest, parent), Rest, IsSkirt ? 0.6f : 0.35f);
             var tip = _tip ?? anchor + wanted;
-            var wind = new Vector3(0, 0, -speed) * Drag * 0.5f;
-            var force = new Vector3(0, -9.8f, 0) * 0.6f + wind + (anchor + wanted - tip) * (Stiff * 900);
+            var force = new Vector3(0, -9.8f, 0) * 0.6f + wind * Drag * 0.5f + (anchor + wanted - tip) * (Stiff * 900);
             _moving = (_moving + force * Step) * 0.94f;
             tip += _moving * Step;
             tip = sway.PushOut(pose, this, tip);
