@@ -19,6 +19,8 @@ public sealed class LeapTests : IDisposable
         Leap(SecondUp, height: 2, time: 0.5f, cost: 20),
         Leap(ThirdUp, height: 1, time: 0.5f, cost: 0, canBreakOff: false),
         Leap(AutoJump, height: 2, time: 0.5f, cost: 0),
+        Leap(WallUp, height: 4, time: 1, cost: 0, way: QinggongYMoveUpType.WallUp),
+        Leap(SpeFirstUp, height: 4, time: 1, cost: 0, way: QinggongYMoveUpType.Fly),
     ]);
 
     public void Dispose() => ObjectManager.TakeLeaps([]);
@@ -104,9 +106,35 @@ public sealed class LeapTests : IDisposable
         Assert.Equal(start + 3, highest, 0.1f);
     }
 
+    [Theory]
+    [InlineData(FirstUp, 3)]
+    [InlineData(SecondUp, 2)] // the first one was missed
+    [InlineData(WallUp, 5)] // half a second beyond the wall's top
+    [InlineData(SpeFirstUp, 0)] // keeps its height
+    [InlineData(SpeFiveUp, 0)] // not known for the job
+    public void AnothersLeapIsShownFromWhereHeStands(QinggongStage stage, float highest)
+    {
+        using var ground = new SmallGround();
+        (ground.Body.fbx, ground.Body.canWallUpHeight) = (new("model"), 3);
+        var leaps = Prepare(ground);
+        leaps.SyncQinggong(stage, jumpHeight: 0, _actor);
+        var heights = new List<float>();
+        for (int i = 0; i < 200; i++)
+        {
+            ground.Pass(0.02);
+            heights.Add(Above(ground));
+        }
+
+        heights.Sort();
+        Assert.Equal(0, heights[0]);
+        Assert.Equal(highest, heights[^1], 0.12f);
+        Assert.Equal(YMoveStage.Normal, leaps.moveStage);
+    }
+
     private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
 
-    private static QinggongInfo Leap(QinggongStage stage, float height, float time, int cost, bool canBreakOff = true) => new()
+    private static QinggongInfo Leap(
+        QinggongStage stage, float height, float time, int cost, bool canBreakOff = true, QinggongYMoveUpType way = QinggongYMoveUpType.Jump) => new()
     {
         job = Job,
         type = stage,
@@ -114,7 +142,7 @@ public sealed class LeapTests : IDisposable
         perJumpTime = time,
         useStrengthValue = cost,
         canBreakOff = canBreakOff,
-        yUpMoveType = QinggongYMoveUpType.Jump,
+        yUpMoveType = way,
         yMovnDownGravityAcce = 5,
     };
 

@@ -50,7 +50,7 @@ public sealed partial class YMoveControl
         {
             YMoveStage.Qinggong => LeapOn(position),
             YMoveStage.AttackDown => StrikeOn(position),
-            _ => GroundAt(position),
+            _ => _height = GroundAt(position),
         };
         if (!scene.IsValidForUp(position, _unit.CanMoveHeight, _unit.ModelHeight, out float highest))
             position.Y = _height = highest;
@@ -166,7 +166,11 @@ public sealed partial class YMoveControl
         if (_unit!.scene!.GetFloorCanFlowDown(position with { Y = _height }, _unit.CanMoveHeight, _unit.collisionSize, out int marker)
             || !TerrainConfig.GetWalkMarkForY(marker))
             return false;
-        return GotoNextQinggongState(QinggongStage.AutoJump);
+        if (!GotoNextQinggongState(QinggongStage.AutoJump))
+            return false;
+        // Told already now, so that the player is carried on while he gathers himself.
+        qinggongCallback.ExecuteCalls(QinggongCallbackType.EnterStageCallback, GetQinggongInfo(QinggongStage.AutoJump));
+        return true;
     }
 
     private float GroundAt(Vector3 position) => Sample(position, _unit!.CanMoveHeight);

@@ -108,19 +108,28 @@ public sealed partial class YMoveControl
     }
 
     /// <summary>Begins a leap from the ground or out of a fall.</summary>
-    public QinggongInfo? Action(QinggongStage nextState) =>
-        IsOnGroundOrFalling && GotoNextQinggongState(nextState) ? GetQinggongInfo(nextState) : null;
+    public QinggongInfo? Action(QinggongStage nextState)
+    {
+        if (_unit is { isMainUint: true })
+            _actor ??= ObjectManager.mRole;
+        return IsOnGroundOrFalling && GotoNextQinggongState(nextState) ? GetQinggongInfo(nextState) : null;
+    }
 
     /// <summary>Begins a stage without getting ready for it.</summary>
     public QinggongInfo? ForceToState(QinggongStage state, CGameObject obj)
     {
         _actor = obj;
+        if (!Enter(state))
+            return null;
         moveStage = YMoveStage.Qinggong;
-        return Enter(state) ? GetQinggongInfo(state) : null;
+        return GetQinggongInfo(state);
     }
 
+    /// <summary>Gets ready for a stage. A leap that the job doesn't have is refused: the body would wait for it in the air.</summary>
     public bool GotoNextQinggongState(QinggongStage nextState)
     {
+        if (nextState is not (QinggongStage.Normal or QinggongStage.Sprint) && GetQinggongInfo(nextState) is null)
+            return false;
         moveStage = YMoveStage.Qinggong;
         _next = nextState;
         return Enter(QinggongStage.GetReady);
