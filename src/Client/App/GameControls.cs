@@ -4,6 +4,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
+using Orrin.Client.Units;
 using Orrin.Engine;
 
 namespace Orrin.Client.App;
@@ -17,6 +18,7 @@ internal static class GameControls
         node.AddComponent<SoundControl>();
         node.AddComponent<CrossMapControl>();
         node.AddComponent<DialogControl>();
+        node.AddComponent<CharacterCombineControl>();
         node.AddComponent<CNpcTalkControl>();
         node.AddComponent<InspectorKey>();
         PlayEffectContorl.initData();

@@ -36,7 +36,7 @@ public partial class CGameObject
     /// <summary>False once its removal has begun.</summary>
     public bool mbCanAssemble = true;
 
-    /// <summary>The player tries on clothes: the parts of the model stay apart.</summary>
+    /// <summary>The player tries on clothes: they stay on, whatever the server says that he wears.</summary>
     public bool inFashionEditMode;
 
     /// <summary>Called when the parts of the role's model were merged.</summary>
@@ -96,6 +96,7 @@ public partial class CGameObject
     public void OnDestroyFBX()
     {
         ObjectManager.DecPlayerNum(this);
+        mstrAssembleModel = "";
         if (mFBX == null)
             return;
         DestroyRoleArrow();
@@ -110,10 +111,8 @@ public partial class CGameObject
         GetOffAll();
         if (mFBX != null)
             Strip(mFBX);
-        foreach (var model in (ReadOnlySpan<Node?>)[mFBX, moMark, mMount])
-            DestroyUtils.GameDestory(model, cacheObject: true, "");
-        mFBX = mMount = moMark = mHurtTrans = mMarkNodeTrans = _headPoint = null;
-        mstrAssembleModel = mstrAssembleMark = mstrAssembleMountSkin = "";
+        ModelLoader.DelUnuseRes(this);
+        mHurtTrans = mMarkNodeTrans = _headPoint = null;
         skinnedMeshRenderers.Clear();
     }
 
@@ -182,7 +181,6 @@ public partial class CGameObject
     {
         DropEffectsOfModel();
         ModelLoader.DestroyAssembleKidnap(model, this);
-        model.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(true);
         frameEvt?.DestroyRefObj();
     }
 
@@ -201,13 +199,7 @@ public partial class CGameObject
         if (parts == null || mFBX == null)
             return;
         if (this is CRoleObject)
-        {
             meshCombineCallBack?.Invoke();
-            if (parts.CombineSmr.OrNull() is { } whole)
-                whole.Enabled = !inFashionEditMode;
-            foreach (var part in parts.OriSmrs)
-                part.Enabled = inFashionEditMode;
-        }
         GetFBXSkinnedMeshRenderer();
     }
 }

@@ -68,8 +68,8 @@ public partial class DynamicUnit
         normalStep = MathUtils.ComputerDirection(target, position);
         moving = true;
         bExecuteRot = bRot;
-        if (bRot && normalStep != Vector3.Zero)
-            _heading = Angles.LookAlong(normalStep);
+        if (bRot)
+            _heading = normalStep == Vector3.Zero ? rotation : Angles.LookAlong(normalStep);
         moveListener?.Invoke(bPlayMove);
     }
 
@@ -117,14 +117,14 @@ public partial class DynamicUnit
     {
         if (immediately)
         {
-            _heading = Upright(_heading);
-            rotation = _heading;
+            rotation = Upright(rotation);
+            _heading = moving ? Upright(_heading) : rotation;
             if (ins != null)
                 ins.Rotation = rotation;
             return;
         }
 
-        if (!isRideMount || !moving || ins == null)
+        if (!isRideMount || !moving || !bExecuteRot || ins == null)
             return;
         var ahead = position + normalStep * SlopeProbe;
         var way = Vector3.Normalize(ahead with { Y = GroundAt(ahead) } - position);

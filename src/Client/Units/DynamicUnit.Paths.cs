@@ -36,6 +36,9 @@ public partial class DynamicUnit
     /// <summary>The longest path that is walked without a mount.</summary>
     public float maxAutoMoveDis = 60;
 
+    /// <summary>Where the last path that was asked for leads.</summary>
+    public Vector3 pathFindTarget { get; private set; }
+
     /// <summary>What is left of the path.</summary>
     public List<Vector3> Paths { get; } = [];
 
@@ -60,7 +63,7 @@ public partial class DynamicUnit
             return;
         }
 
-        this.speed = speed;
+        (this.speed, pathFindTarget) = (speed, target);
         _path = PathState.Awaited;
         finder.RequestPaths(position, target, collisionSize, OnFindPathOk);
     }
@@ -89,6 +92,9 @@ public partial class DynamicUnit
 
         _path = PathState.Followed;
         pathFindOkListener?.Invoke(true);
+        // The listener may have had other plans.
+        if (Paths.Count == 0)
+            return;
         Move(Paths[0], speed, bPlayMove: true, bRot: true);
         if (Paths.Count > 1)
             Paths.RemoveAt(0);
@@ -109,7 +115,8 @@ public partial class DynamicUnit
         Paths.RemoveAt(0);
         moveListener?.Invoke(false);
         pathNextPointListener?.Invoke(next);
-        Move(next, speed, bPlayMove: true, bRot: true);
+        if (_path == PathState.Followed)
+            Move(next, speed, bPlayMove: true, bRot: true);
     }
 
     private void ForgetPath()

@@ -172,6 +172,10 @@ public partial class DynamicUnit : GameObjectUnit
         Tell(createInsListener);
     }
 
+    /// <summary>Its template is only a holder for the model, which can stand on a bare node as well.</summary>
+    [LiveResult]
+    protected override Node MakeSubstitute() => new("Unit");
+
     protected override void Appear(Node model) => Show(model, true);
 
     protected override void Vanish(Node model) => Show(model, false);

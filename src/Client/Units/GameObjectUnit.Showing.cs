@@ -72,6 +72,10 @@ public partial class GameObjectUnit
             scene!.skybox = model;
     }
 
+    /// <summary>What stands in when the template is missing; null for nothing.</summary>
+    [LiveResult]
+    protected virtual Node? MakeSubstitute() => null;
+
     protected virtual void Appear(Node model)
     {
         model.Active = true;
@@ -97,7 +101,7 @@ public partial class GameObjectUnit
         IsLoading = false;
         if (destroyed || willRemoved || ins != null)
             ResourceManager.UnloadAsset(args[0]);
-        else if (CacheObjects.Instantiate(args[0], position, rotation) is { } model)
+        else if ((CacheObjects.Instantiate(args[0], position, rotation) ?? MakeSubstitute()).OrNull() is { } model)
             Take(model);
     }
 

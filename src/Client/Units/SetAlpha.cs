@@ -20,9 +20,12 @@ public sealed class SetAlpha : Component
 
     private const float Seconds = 1.2f;
     private const string Dissolving = "Custom/CharacterDissolve";
+    private const string Merged = "Custom/CharacterCombine";
+    private const string DissolvingMerged = "Custom/CharacterCombineDissolve";
     private const string Overlay = "Custom/CharacterOverlay";
     private const string NoisePath = "Textures/Shader/Noise01";
 
+    private static readonly string[] s_otherParts = ["_MainTex1", "_MainTex2"];
     private static readonly Color s_overlayColor = new(38 / 255f, 109 / 255f, 248 / 255f, 1);
 
     private readonly StandInMaterials _materials = new();
@@ -133,7 +136,10 @@ public sealed class SetAlpha : Component
 
     private Material MakeDissolving(Material own)
     {
-        var made = new Material(Dissolving) { MainTexture = own.MainTexture, Color = own.Color };
+        bool isMerged = own.Shader.Name.StartsWith(Merged);
+        var made = new Material(isMerged ? DissolvingMerged : Dissolving) { MainTexture = own.MainTexture, Color = own.Color };
+        foreach (string texture in isMerged ? s_otherParts : [])
+            made.Set(texture, own.GetTexture(texture));
         if (own.Has("_SpecColor"))
             made.Set("_SpecColor", own.GetColor("_SpecColor"));
         if (own.Has("_Shininess"))

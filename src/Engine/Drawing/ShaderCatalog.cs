@@ -65,6 +65,7 @@ public static class ShaderCatalog
         new("Custom/CharacterCombineFade", "Character", Transparent, "COMBINED") { Passes = s_fading },
         new("Custom/CharacterCombineStatue", "Character", Body, "COMBINED", "STATUE"),
         new("Custom/CharacterDissolve", "Character", Body, "DISSOLVING") { Passes = [s_twoSided] },
+        new("Custom/CharacterCombineDissolve", "Character", Body, "COMBINED", "DISSOLVING") { Passes = [s_twoSided] },
         new("Custom/CharacterOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
         new("Custom/CharacterCombineOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
 

@@ -51,6 +51,30 @@ public sealed class SkinCombiningTests : IDisposable
         Assert.All(body.OriSmrs, part => Assert.True(part.Enabled));
     }
 
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("corner")]
+    [InlineData("weight")]
+    [InlineData("short")]
+    [InlineData("foreign")]
+    public void DamagedSetLeavesTheOwnPartOn(string damage)
+    {
+        var set = SetOf("body", damage == "foreign" ? "Tail" : "Neck");
+        var info = set.infos[0];
+        switch (damage)
+        {
+            case "empty": set.infos.Clear(); break;
+            case "corner": info.tris[2] = 3; break;
+            case "weight": info.weights[0].boneIndex1 = 1; break;
+            case "short": info.norms = []; break;
+        }
+
+        var body = MakeBody();
+        body.ChangeSkinMesh(set, RehandlePart.Body);
+        body.Combine(RoleTypeForCombine.Other, null);
+        Assert.Equal(("Spine", 9), (Assert.Single(body.CombineSmr!.Bones)!.Name, body.CombineSmr.Mesh!.Positions.Length));
+    }
+
     [Fact]
     public void CrowdIsMergedOneByOne()
     {
@@ -61,10 +85,9 @@ public sealed class SkinCombiningTests : IDisposable
         crowd[0].Combine(RoleTypeForCombine.Other, null);
         crowd[1].Node.Destroy();
         _world.Step(0.02);
-        Assert.Equal([true, false], new[] { crowd[0], crowd[2] }.Select(body => body.CombineSmr != null));
+        Assert.Equal([false, true], new[] { crowd[0], crowd[2] }.Select(body => body.CombineSmr != null));
         _world.Step(0.02);
-        _world.Step(0.02);
-        Assert.True(crowd[2].CombineSmr != null);
+        Assert.True(crowd[0].CombineSmr != null);
     }
 
     private static CharacterCombineCustom MakeBody()

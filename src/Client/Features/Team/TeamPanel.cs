@@ -37,5 +37,8 @@ public sealed partial class TeamPanel : PanelLogic
         CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST = 26,
     }
 
+    /// <summary>Invites a player into a team that is made for it.</summary>
+    public static void InviteFriendCreateTeam(string name) => Unbuilt.Here();
+
     public void ShowTeamInfo(int id, ValueList args, object? context) => Unbuilt.Here();
 }

@@ -68,8 +68,8 @@ public abstract class PanelStage : Stage
         protected override void OnFrame() => Instance.Get<Game>()!.PerTimerCounter.Tick((int)(World.Clock.FrameTime * 1000));
     }
 
-    /// <summary>A hill with a few stones under a low sun.</summary>
-    private static void BuildWorld()
+    /// <summary>Makes the main camera and what it sees: a hill with a few stones under a low sun.</summary>
+    protected virtual void BuildWorld()
     {
         Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }.AddComponent<Camera>();
         (camera.BaseMask, camera.Clear, camera.Background) = (GameLayer.Mask_Default, CameraClear.Color, s_haze);

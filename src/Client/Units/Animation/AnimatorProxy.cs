@@ -2,6 +2,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 
@@ -13,6 +14,8 @@ public sealed class AnimatorProxy : Component
 {
     /// <summary>By <see cref="StateT"/>: the clips that the state machine names.</summary>
     private static readonly string[] s_slots = ["IdleT0", "RunT0", "default"];
+
+    private static readonly int s_idle = Animator.Hash("Idle");
 
     private readonly string[] _shown = [.. s_slots];
     private readonly string?[] _awaited = new string?[s_slots.Length];
@@ -45,12 +48,25 @@ public sealed class AnimatorProxy : Component
             animator.Speed = 1;
     }
 
+    /// <summary>Puts the model's own clips back, and forgets those that are on their way.</summary>
+    public void Clear()
+    {
+        Array.Clear(_awaited);
+        s_slots.CopyTo(_shown, 0);
+        foreach (string slot in s_slots)
+            GetAnimator()?.ReplaceClip(slot, null);
+    }
+
     /// <summary>Plays an action.</summary>
     public void PlayAnim(int animHash, ParameterKind parameterT, CGameObject? cobj)
     {
-        if (GetAnimator() is not { IsInitialized: true } animator)
+        if (GetAnimator() is not { } animator)
             return;
-        if (!animator.HasParameter(animHash))
+        if (!animator.IsInitialized)
+        {
+            LogSystem.LogWarning($"animator is null or not initialized,so can't play animatinon {ActionName.GetClipName(animHash)}");
+        }
+        else if (!animator.HasParameter(animHash))
         {
             Exchange(StateT.Action, ActionName.GetClipName(animHash), cobj);
         }
@@ -74,6 +90,19 @@ public sealed class AnimatorProxy : Component
     /// <summary>Whether a state of that tag is on. "MoveTag" asks whether the body shall run.</summary>
     public bool IsPlayingAnimTag(string stateTag) =>
         GetAnimator() is { } animator && (stateTag == ActionName.ANIMTAG_MOVE ? animator.GetBool(ActionName.AC_MoveState) : animator.GetState().Tag == stateTag);
+
+    /// <summary>Lets a model stand as if it had just been made.</summary>
+    internal static void Rewind(Node model)
+    {
+        if (model.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
+            return;
+        if (animator.GetBehaviour<DeadBehaviour>() is { } death)
+            death.callAction = null;
+        animator.Speed = 1;
+        animator.ResetSwitches();
+        animator.SetFloat(ActionName.RunSpeed, 1);
+        animator.Play(s_idle);
+    }
 
     private static string GetAnimationPath(int job, int sex) => (job, sex) switch
     {

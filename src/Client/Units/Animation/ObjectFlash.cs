@@ -26,6 +26,9 @@ public sealed class ObjectFlash : Component
         Apply();
     }
 
+    /// <summary>It is put on a body with the first blow.</summary>
+    protected override void OnFirstFrame() => Flash();
+
     protected override void OnFrame()
     {
         if (_left <= 0)

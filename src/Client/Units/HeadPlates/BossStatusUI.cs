@@ -16,18 +16,32 @@ public sealed class BossStatusUI : UIBase
     private const int LinesOfElite = 3;
     private const int LinesOfBoss = 5;
     private const double YellowRests = 0.3;
-    private const float YellowShrinks = 2;
+    
+    /// <summary>In a second the yellow shrinks by so many times its length, but by no less than that of a short one.</summary>
+    private const double YellowShrinks = 6;
+    private const double SlowestYellow = 0.05;
 
-    private static readonly Color[] m_GageColorList =
-    [
-        new(0.77f, 0.28f, 0.18f), new(0.86f, 0.42f, 0.16f), new(0.86f, 0.56f, 0.2f), new(0.84f, 0.68f, 0.27f), new(0.85f, 0.78f, 0.45f),
-    ];
+    private static readonly Color[] m_GageColorList = [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
+
+    private readonly Dictionary<IconDefine, Node> _icons = [];
+    private Node _main = null!;
+    private Image _front = null!;
+    private Image _lag = null!;
+    private Image _back = null!;
+    private Text _count = null!;
+    private Text _percent = null!;
+    private Slider _shield = null!;
+    private Slider _giant = null!;
 
     private CGameObject? _shown;
+    private int _lines;
+
+    /// <summary>What was written last; texts are made only when it changes.</summary>
+    private long _number;
 
     /// <summary>In lines, like everything here.</summary>
-    private float _health;
-    private float _yellow;
+    private double _health;
+    private double _yellow;
     private double _yellowRests;
 
     public enum IconDefine
@@ -46,8 +60,6 @@ public sealed class BossStatusUI : UIBase
         Hero_3_n = 11,
     }
 
-    private int Lines => CNpcObject.bFroTower(_shown) ? 1 : CNpcObject.bCheckElite(_shown) ? LinesOfElite : CNpcObject.bCheckBoss(_shown) ? LinesOfBoss : 1;
-
     /// <summary>Shows an object's health until it has none or goes.</summary>
     public void UpdateActiveObj(CGameObject? obj)
     {
@@ -57,98 +69,102 @@ public sealed class BossStatusUI : UIBase
             return;
         }
 
-        if (_shown?.mstrIdent == obj.mstrIdent)
+        if (_shown == obj)
             return;
-        _shown = obj;
+        (_shown, _number) = (obj, -1);
+        _lines = CNpcObject.bFroTower(obj) ? 1 : CNpcObject.bCheckElite(obj) ? LinesOfElite : CNpcObject.bCheckBoss(obj) ? LinesOfBoss : 1;
         _yellow = _health = HealthInLines(obj);
-        Need("Main").Active = true;
-        BindText(GetText("CH_Name"), NameOf(obj), translate: false);
-        BindText(GetText("Level_Val"), obj.mLevel.ToString(CultureInfo.InvariantCulture), translate: false);
+        _main.Active = true;
+        Need("BossHPCount").Active = _lines > 1;
+        _percent.Node.Active = _lines == 1;
+        Need<Text>("CH_Name").Content = Text.Escape(NameOf(obj));
+        Need<Text>("Level_Val").Content = obj.mLevel.ToString(CultureInfo.InvariantCulture);
         var icon = IconOf(obj);
-        foreach (var node in Need("Icons").Children)
-            node.Active = node.Name == icon.ToString();
-        Refresh();
+        foreach (var (kind, node) in _icons)
+            node.Active = kind == icon;
+        UpdateSlider();
     }
 
     public void HideMain()
     {
         _shown = null;
-        Need("Main").Active = false;
+        _main.Active = false;
     }
 
-    protected override void OnFrame()
+    /// <summary>Shows the health as it is now. A whole number of lines shows as the full line behind an empty one.</summary>
+    public void UpdateSlider()
     {
-        if (_shown == null)
-            return;
-        if (_shown.mHp <= 0 || _shown.mDataObject == null)
+        if (_shown is not { mHp: > 0, mMaxHP: > 0, mDataObject: not null })
         {
             HideMain();
             return;
         }
 
-        float health = HealthInLines(_shown);
-        if (health != _health && _yellow <= _health)
-            _yellowRests = YellowRests;
-        bool hasYellow = _yellow > health;
-        _health = health;
-        if (hasYellow && (_yellowRests -= World.Clock.FrameTime) <= 0)
-            _yellow = Math.Max(health, _yellow - YellowShrinks * (float)World.Clock.FrameTime * Math.Max(1, _yellow - health));
-        else if (!hasYellow)
-            _yellow = health;
-        Refresh();
-    }
-
-    /// <summary>A whole number of lines shows as the full line behind an empty one.</summary>
-    private void Refresh()
-    {
+        UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;
-        float rest = _health - line;
-        Fill("FrontSpr", rest, m_GageColorList[line % m_GageColorList.Length]);
-        Fill("YellowSpr", (int)_yellow > line ? 1 : _yellow - line, null);
-        Fill("NextColorSpr", line > 0 ? 1 : 0, m_GageColorList[(line + m_GageColorList.Length - 1) % m_GageColorList.Length]);
-        ShowPart("ProgressShiled", _shown!.mShield, _shown.mMaxShield);
-        ShowPart("ProgressBarGaint", _shown.gaintVal, _shown.maxGaintVal);
+        (_front.FillAmount, _front.Color) = ((float)(_health - line), m_GageColorList[line % m_GageColorList.Length]);
+        _lag.FillAmount = (float)Math.Min(_yellow - line, 1);
+        _back.Node.Active = line > 0;
+        if (line > 0)
+            _back.Color = m_GageColorList[(line - 1) % m_GageColorList.Length];
+        ShowPart(_shield, _shown.mShield, _shown.mMaxShield);
+        ShowPart(_giant, _shown.gaintVal, _shown.maxGaintVal);
 
-        int lines = Lines;
-        Need("BossHPCount").Active = lines > 1;
-        Need("PlayerHPText").Active = lines == 1;
-        if (lines > 1)
-            SetNumber("Label_GaugeCount", rest > 0 ? line + 1 : line, "×{0}");
+        if (_lines > 1)
+            Write(_count, (long)Math.Ceiling(_health), "");
         else if (CNpcObject.bFroTower(_shown))
-            SetNumber("PlayerHPText", _shown.mHp, "{0}");
+            Write(_percent, _shown.mHp, "");
         else
-            SetNumber("PlayerHPText", (long)Math.Ceiling(_health * 100), "{0}%");
+            Write(_percent, (long)Math.Round(_health * 100, MidpointRounding.AwayFromZero), "%");
     }
 
-    private float HealthInLines(CGameObject obj) => (float)((double)obj.mHp / obj.mMaxHP * Lines);
-
-    private void Fill(string name, float amount, Color? color)
+    protected override void OnCreated()
     {
-        var image = Need<Image>(name);
-        image.FillAmount = amount;
-        if (color is { } given)
-            image.Color = given;
+        base.OnCreated();
+        _main = Need("Main");
+        (_front, _lag, _back) = (Need<Image>("FrontSpr"), Need<Image>("YellowSpr"), Need<Image>("NextColorSpr"));
+        (_count, _percent) = (Need<Text>("Label_GaugeCount"), Need<Text>("PlayerHPText"));
+        (_shield, _giant) = (Need<Slider>("ProgressShiled"), Need<Slider>("ProgressBarGaint"));
+        foreach (var icon in Enum.GetValues<IconDefine>())
+        {
+            string name = icon switch { IconDefine.Monster_WorldBoss => "Monster_Boss01", IconDefine.Monster_Boss => "Monster_Boss02", _ => icon.ToString() };
+            if (Node.FindChild(name).OrNull() is { } node)
+                _icons[icon] = node;
+        }
     }
 
-    private void ShowPart(string name, int value, int most)
+    protected override void OnFrame()
     {
-        if (Node.FindChild(name).OrNull() is not { } bar)
-            return;
-        bar.Active = most > 0;
-        if (most > 0 && bar.GetComponent<Slider>() is { } slider)
-            slider.Value = (float)value / most;
+        if (_shown != null)
+            UpdateSlider();
     }
 
-    /// <summary>Texts are made only when they change.</summary>
-    private void SetNumber(string name, long number, string format)
+    private double HealthInLines(CGameObject obj) => (double)obj.mHp * _lines / obj.mMaxHP;
+
+    /// <summary>The yellow rests where the health was before a blow, and then follows it.</summary>
+    private void UpdateYellowGageHP(double health)
     {
-        if (_numbers.TryGetValue(name, out long known) && known == number)
-            return;
-        _numbers[name] = number;
-        Need<Text>(name).Content = string.Format(CultureInfo.InvariantCulture, format, number);
+        if (health < _health && _yellow <= _health)
+            _yellowRests = YellowRests;
+        _health = health;
+        double seconds = World.Clock.FrameTime;
+        if ((_yellowRests -= seconds) <= 0)
+            _yellow -= YellowShrinks * seconds * Math.Max(SlowestYellow, _yellow - health);
+        _yellow = Math.Max(_yellow, health);
     }
 
-    private readonly Dictionary<string, long> _numbers = [];
+    private static void ShowPart(Slider bar, int value, int most)
+    {
+        bar.Node.Active = most > 0;
+        if (most > 0)
+            bar.Value = (float)value / most;
+    }
+
+    private void Write(Text text, long number, string unit)
+    {
+        if (number != _number)
+            text.Content = (_number = number).ToString(CultureInfo.InvariantCulture) + unit;
+    }
 
     private static string NameOf(CGameObject obj)
     {

@@ -31,6 +31,7 @@ public partial class HeadInfoItem
     private const int SceneOfOutlaws = 450;
 
     private const int Nationless = 10;
+    private const float SizeOfPets = 14;
 
     private bool IsGuildsBuilder => obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.GuildOccupyNPC, Script: ObjPropDefine.ScriptBuilderNpc } };
 
@@ -40,19 +41,22 @@ public partial class HeadInfoItem
         if (obj?.mDataObject is not { } data)
             return;
         string name = TextOf(data, ObjPropDefine.PropName);
+        float size = _usualSize;
         if (name.Length == 0)
             name = NameByKind(obj, data);
         else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
-            name = UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data));
-        ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral);
+            (name, size) = (UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data)), SizeOfPets);
+        ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral, size);
         BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row
             && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(row.ID) == true && TaskAcceptRecordData.CanAcceptedByNpcId(row.ID));
     }
 
-    private void ShowName(string name, string color)
+    private void ShowName(string name, string color, float size)
     {
-        if (name_text != null)
-            name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
+        if (name_text == null)
+            return;
+        name_text.FontSize = size;
+        name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
     }
 
     private static string NameByKind(CGameObject obj, IGameSceneObject data)

@@ -9,7 +9,9 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 
-/// <summary>A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs.</summary>
+/// <summary>
+/// A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs, when it is seen in HeadInfoItem.Room.cs.
+/// </summary>
 public partial class HeadInfoItem : SubItemLogic
 {
     /// <summary>A resting plate stays while its head moves no more than this, so that names don't nod with the breathing.</summary>
@@ -19,6 +21,12 @@ public partial class HeadInfoItem : SubItemLogic
     private const float Still = 0.1f;
     private const double StillFor = 0.25;
 
+    /// <summary>What is said breaks into lines beyond this width.</summary>
+    private const float WidestTalk = 220;
+
+    /// <summary>The builder of a guild stands in his building.</summary>
+    private const float HeightOfBuilder = 12;
+
     private static readonly Vector3 s_offTheCanvas = new(1000);
 
     private Text? name_text;
@@ -27,11 +35,16 @@ public partial class HeadInfoItem : SubItemLogic
     private Text? textTalk;
     private Node? CGHeadPoint;
     private Vector3 _offset;
+    private float _usualSize;
     private double _moving;
 
     public CGameObject? obj { get; private set; }
 
     internal virtual PlayerHeadPanel.HeadInfoType Kind => PlayerHeadPanel.HeadInfoType.Other;
+
+    /// <summary>What the plate follows: without a head, the body's root.</summary>
+    [LiveResult]
+    private Node? Head => obj?.headpoint.OrNull() ?? obj?.mVisualTrans.OrNull();
 
     /// <summary>Where a point of the world lies on a canvas; far off it when it is behind the camera.</summary>
     public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)
@@ -45,12 +58,8 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>Puts the plate over its head. After everything has moved.</summary>
     public virtual void UpdateUI(Camera mainCamera, Canvas canvas)
     {
-        if (obj == null)
-            return;
-        if (obj.headpoint != null)
-            Follow(obj.headpoint, mainCamera, canvas, Vector3.Zero);
-        else if (obj.mVisualTrans != null)
-            Follow(obj.mVisualTrans, mainCamera, canvas, IsGuildsBuilder ? _offset with { Y = 12 } : _offset);
+        if (Head is { } head)
+            Follow(head, mainCamera, canvas, OffsetFrom(head));
     }
 
     /// <summary>Follows the head of an actor in a film. After everything has moved.</summary>
@@ -63,14 +72,19 @@ public partial class HeadInfoItem : SubItemLogic
     public void ShowTalk(bool active, string content)
     {
         BindActive(goTalk, active);
-        if (active && textTalk != null)
-            textTalk.Content = content;
+        if (!active || textTalk == null)
+            return;
+        textTalk.Content = content;
+        textTalk.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(textTalk.Measure(content, WidestTalk).X) + 1;
     }
 
     protected override void OnInit()
     {
         _offset = UtilTools.ParseVector3(GameConfigManager.GetStrVal("PlayerHeadPanelOffset"));
+        _fade = Node.GetOrAddComponent<OpacityGroup>();
+        _fade.Touchable = false;
         name_text = GetText("NameText");
+        _usualSize = name_text.OrNull()?.FontSize ?? 0;
         taskFlagImage = Node.FindChild("TaskFlagImage");
         goTalk = Node.FindChild("Talk");
         textTalk = goTalk.FindChild<Text>("TalkText");
@@ -80,19 +94,25 @@ public partial class HeadInfoItem : SubItemLogic
     protected override void OnOpen(params object?[] args)
     {
         _moving = StillFor;
+        Claim.Forget();
+        ShowTalk(false, "");
+        BindActive(taskFlagImage, false);
         if (args is [true, string name, var head])
         {
-            CGHeadPoint = head as Node;
-            ShowName(name, Neutral);
+            (obj, CGHeadPoint, _fade.Opacity, Node.LocalScale) = (null, head as Node, 1, Vector3.One);
+            ShowName(name, Neutral, _usualSize);
             return;
         }
 
+        // It fades in once it has found room.
+        _fade.Opacity = 0;
         obj = args is [_, CGameObject owner, ..] ? owner : null;
-        ShowTalk(false, "");
         SetName();
     }
 
     protected override void OnClose() => (obj, CGHeadPoint) = (null, null);
+
+    private Vector3 OffsetFrom(Node head) => head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;
 
     private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset)
     {

@@ -21,12 +21,13 @@ public sealed class ItemHeadInfoItem : SubItemLogic
         area.AnchoredPosition = new(place.X, place.Y);
     }
 
-    /// <summary>Takes the thing's node and its name.</summary>
+    /// <summary>Takes the thing's node, its name, and whether that shows.</summary>
     protected override void OnOpen(params object?[] args)
     {
-        if (args is not [var item, string name])
+        if (args is not [var item, string name, bool isShown])
             return;
         _item = item as Node;
         BindText(GetText("Text"), name, translate: false);
+        Node.Active = isShown;
     }
 }

@@ -12,6 +12,9 @@ public sealed class NpcHeadInfoItem : HeadInfoItem
 {
     private Slider? _slider;
 
+    /// <summary>Even a small beast is known before it attacks.</summary>
+    private protected override float OwnReach => 32;
+
     public override void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         base.UpdateUI(mainCamera, canvas);

@@ -38,6 +38,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     internal override PlayerHeadPanel.HeadInfoType Kind =>
         obj is CRoleObject ? PlayerHeadPanel.HeadInfoType.MainRole : PlayerHeadPanel.HeadInfoType.Player;
 
+    private protected override bool Matters => base.Matters || _task != TaskStages.TASK_STAGE_NOTASK;
+
     public override void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         base.UpdateUI(mainCamera, canvas);
@@ -100,7 +102,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             (ObjPropDefine.PropPeerageLevel, IsPerson, ShowTitle),
             (ObjPropDefine.PropCurTitle, IsPerson, ShowTitle),
             (ObjPropDefine.PropGuildName, IsPerson, ShowGuild),
-            (ObjPropDefine.PropNation, IsPerson, ShowNation),
+            (ObjPropDefine.PropNation, ShowsNation, ShowNation),
             (ObjPropDefine.PropLevel, IsPerson, ShowProtection),
             (ObjPropDefine.AvoidPVP, IsPerson, ShowProtection),
             (ObjPropDefine.PropVipLevel, _ => true, data => ShowVip(IntOf(data, ObjPropDefine.PropVipLevel))),
@@ -120,16 +122,16 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         base.OnOpen(args);
         foreach (string name in s_marks)
             Show(name, false);
+        _task = TaskStages.TASK_STAGE_NOTASK;
+        BindActive(GetText("NameText"), !CNpcObject.bWorshipNpc(obj));
         if (obj == null)
             return;
-        _task = TaskStages.TASK_STAGE_NOTASK;
         foreach (var (property, fits, line) in _lines)
             if (fits(obj))
                 Bind(obj, property, line);
         BindStreet(obj);
         Show("WorkState", CNpcObject.bWorkNpc(obj));
         Show("WorshipTitle", CNpcObject.bWorshipNpc(obj));
-        BindActive(GetText("NameText"), !CNpcObject.bWorshipNpc(obj));
         if (CNpcObject.bCustomNpc(obj))
             ShowAsPlayer((CNpcObject)obj);
         if (obj is CNpcObject)
@@ -150,6 +152,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private static bool IsRole(CGameObject obj) => obj is CRoleObject or CPlayerObject;
 
     private static bool IsPerson(CGameObject obj) => IsRole(obj) || CNpcObject.bBattleNpc(obj);
+
+    private static bool ShowsNation(CGameObject obj) => CNpcObject.CObjAsCNpc(obj)?.mNpcInfo?.Script
+        is not (ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or "GuideNationBattleAIReviveNpc");
 
     private void Bind(CGameObject owner, string property, BindCallBackDelelage line)
     {
@@ -179,7 +184,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         if (isPicture)
             Picture("imgNameTitle", title!.imageName);
         else
-            Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(rankName));
+            Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
         string back = isPicture || rankName == null ? "" : CRoleObject.GetRankBack(obj, rank) ?? "";
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)

@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
@@ -12,7 +13,7 @@ namespace Orrin.Client.Units;
 
 /// <summary>
 /// The names over everybody's heads and over things on the ground. The bars of bosses and targets at the top of the screen are in
-/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities.
+/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities. Which plates of a crowd are seen is up to <see cref="PlateClaim"/>.
 /// </summary>
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
@@ -28,9 +29,10 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         [typeof(ItemHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoItemName, "ItemName"),
     };
 
-    private readonly Dictionary<string, HeadInfoItem> _plates = [];
+    private readonly Dictionary<string, HeadInfoItem> allNames = [];
     private readonly Dictionary<string, ItemHeadInfoItem> _items = [];
     private readonly HashSet<HeadInfoType> _hidden = [];
+    private readonly List<PlateClaim> _claims = [];
     private Canvas? _canvas;
     private Camera? _mainCamera;
 
@@ -47,10 +49,13 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         MainRole = 2,
     }
 
+    /// <summary>The plates of players and of those who have as many lines, by identity. A new list each time.</summary>
+    public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos => allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
+
     /// <summary>Gives an object its plate, if it should have one.</summary>
     public void AddInfo(CGameObject? cobj)
     {
-        if (cobj == null || _plates.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
+        if (cobj == null || allNames.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
             return;
         var plate = cobj switch
         {
@@ -61,14 +66,14 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         };
         if (plate == null)
             return;
-        _plates.Add(cobj.mstrIdent, plate);
+        allNames.Add(cobj.mstrIdent, plate);
         plate.Open(false, cobj);
         plate.Node.Active = GetHIShowActive(plate.Kind);
     }
 
     public void RemoveInfo(string ident)
     {
-        if (_plates.Remove(ident, out var plate))
+        if (allNames.Remove(ident, out var plate))
             GiveBack(plate);
     }
 
@@ -88,8 +93,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         if (Take<ItemHeadInfoItem>() is not { } label)
             return;
         _items.Add(ident, label);
-        label.Open(item, name);
-        label.Node.Active = GetHIShowActive(HeadInfoType.Other);
+        label.Open(item, name, !PlayerMainPanel.bStartPhotoing && GetHIShowActive(HeadInfoType.Other));
     }
 
     public void RemoveItemName(string ident)
@@ -103,11 +107,12 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
     /// <summary>A bounty was set on a player, or is over.</summary>
-    public void UpdateWantedPinkHead(string name) => _plates.Values.FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
+    public void UpdateWantedPinkHead(string name) =>
+        allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
     public void UpdateBoardScore()
     {
-        foreach (var plate in _plates.Values)
+        foreach (var plate in allNames.Values)
         {
             (plate as PlayerHeadInfoItem).OrNull()?.SetBorderScore();
             (plate as NpcHeadInfoItem).OrNull()?.SetScore();
@@ -126,9 +131,15 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     public void SetHeadInfoActive(HeadInfoType type, bool show)
     {
-        if (show ? !_hidden.Remove(type) : !_hidden.Add(type))
-            return;
-        foreach (var plate in _plates.Values)
+        if (show ? _hidden.Remove(type) : _hidden.Add(type))
+            RefreshHeadInfo(type);
+    }
+
+    /// <summary>Shows all plates of a kind, also those that were hidden one by one, unless the kind is hidden.</summary>
+    public void RefreshHeadInfo(HeadInfoType type)
+    {
+        bool show = GetHIShowActive(type);
+        foreach (var plate in allNames.Values)
             if (plate.Kind == type)
                 plate.Node.Active = show;
         if (type == HeadInfoType.Other)
@@ -157,7 +168,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         GameSceneManager.mSceneChanged.RemoveCalls(HideBars);
-        foreach (string ident in _plates.Keys)
+        foreach (string ident in allNames.Keys)
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
@@ -176,9 +187,26 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         foreach (var label in _items.Values)
             if (label.Node.Active)
                 label.UpdateUI(_mainCamera, _canvas);
-        foreach (var plate in _plates.Values)
+        PlacePlates(_mainCamera, _canvas);
+    }
+
+    private void PlacePlates(Camera camera, Canvas canvas)
+    {
+        var screen = Node.Area!.Rect;
+        _claims.Clear();
+        foreach (var plate in allNames.Values)
+        {
+            if (!plate.Node.Active)
+                continue;
+            plate.UpdateUI(camera, canvas);
+            _claims.Add(plate.AskForRoom(camera, screen));
+        }
+
+        double seconds = World.Clock.RealFrameTime;
+        PlateClaim.Settle(_claims, seconds);
+        foreach (var plate in allNames.Values)
             if (plate.Node.Active)
-                plate.UpdateUI(_mainCamera, _canvas);
+                plate.TakeRoom(seconds);
     }
 
     /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
@@ -187,17 +215,20 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.collectItem.Contains(row.ID) == true);
 
     /// <summary>Friends have names of another colour.</summary>
-    private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member) =>
-        _plates.Values.FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
+    private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member)
+    {
+        if (mode != RecordMode.UPDATE)
+            UpdateWantedPinkHead(name);
+    }
 
     private void ShowPlate(string ident, bool isShown)
     {
         if (Find<PlayerHeadInfoItem>(ident) is { } plate)
-            plate.Node.Active = isShown && GetHIShowActive(plate.Kind);
+            plate.Node.Active = isShown && GetHIShowActive(HeadInfoType.Player);
     }
 
     [LiveResult]
-    private T? Find<T>(string? ident) where T : HeadInfoItem => ident != null && _plates.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
+    private T? Find<T>(string? ident) where T : HeadInfoItem => ident != null && allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
 
     /// <summary>A plate out of its pool; it was made ready when it was used first.</summary>
     [LiveResult]

@@ -27,10 +27,10 @@ public sealed class AssembleRoleForCustom
     /// <summary>Getting off the mount also lets the player's own role stand and run as usual.</summary>
     public bool bRevertRole;
 
-    /// <summary>Each time it has been dressed.</summary>
-    public Action? loadCompleteCallBack;
+    /// <summary>Each time it has been dressed: its parts are one skin then.</summary>
+    public Action? combineFinished;
 
-    /// <summary>When the body is complete, and again when its mount was exchanged.</summary>
+    /// <summary>When the body is complete, and again when another mount has come.</summary>
     public Action<AssembleRoleForCustom>? callFunc;
 
     // For the caller alone.
@@ -43,7 +43,19 @@ public sealed class AssembleRoleForCustom
 
     public Node? markerObj { get; set; }
 
-    public Node? mountObject { get; set; }
+    /// <summary>Setting a mount seats the body on it, and null takes it off. The mount that it had goes.</summary>
+    public Node? mountObject
+    {
+        get;
+        set
+        {
+            if (field != null)
+                ModelLoader.Dismount(this, field);
+            field = value;
+            if (value != null)
+                ModelLoader.Seat(this, value);
+        }
+    }
 
     /// <summary>Until all content is downloaded, bodies show what they have on by themselves.</summary>
     public bool needAssemble => mNeedAssemble && DLCManager.IsClientDLCCompleted();

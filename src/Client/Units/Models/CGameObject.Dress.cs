@@ -2,8 +2,11 @@ namespace Orrin.Client.Objects;
 
 public partial class CGameObject
 {
-    /// <summary>Counts how often it was dressed. What arrives for an earlier time comes too late.</summary>
-    internal int dressings;
+    // Count what was ordered for it. What arrives for an earlier order comes too late.
+    internal int bodyOrders;
+    internal int dressOrders;
+    internal int mountOrders;
+    internal int markOrders;
 
     /// <summary>Waits until it is dressed.</summary>
     internal Action? onDressed;

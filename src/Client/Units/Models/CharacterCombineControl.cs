@@ -13,7 +13,11 @@ public sealed class CharacterCombineControl : Component
 
     public static Action<EngineObject?>? DestroyCache { get; set; }
 
-    public void AddTask(CharacterCombineCustom machine) => _tasks.Add(machine);
+    public void AddTask(CharacterCombineCustom machine)
+    {
+        if (!_tasks.Contains(machine))
+            _tasks.Add(machine);
+    }
 
     public void DeleteTask(CharacterCombineCustom machine) => _tasks.Remove(machine);
 
@@ -27,10 +31,9 @@ public sealed class CharacterCombineControl : Component
         _recent.Enqueue(set);
     }
 
-    /// <summary>Forgets the bodies that wait, and the sets that were kept at hand.</summary>
+    /// <summary>Gives back the sets that were kept at hand. Bodies that outlive the scene, such as those in windows, keep their turn.</summary>
     public void Clear()
     {
-        _tasks.Clear();
         while (_recent.TryDequeue(out var set))
             DestroyCache?.Invoke(set);
     }
@@ -39,11 +42,11 @@ public sealed class CharacterCombineControl : Component
 
     protected override void OnFrame()
     {
+        _tasks.RemoveAll(static machine => machine == null || machine.Node.IsDestroyed);
         if (_tasks.Count == 0)
             return;
         var next = _tasks[0];
         _tasks.RemoveAt(0);
-        if (next != null)
-            next.CombineSkinMesh();
+        next.CombineSkinMesh();
     }
 }

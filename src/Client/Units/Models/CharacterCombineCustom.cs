@@ -33,8 +33,9 @@ public sealed class CharacterCombineCustom : Component
 
     /// <summary>What the model wears besides its own parts. An empty list means nothing at all there.</summary>
     private readonly List<SkinMeshInfo>?[] _worn = new List<SkinMeshInfo>?[s_kinds.Length];
-    private SkinnedMeshRenderer[]? _ownParts;
+    private readonly int[] _orders = new int[s_kinds.Length];
     private readonly Material?[] _partMaterials = new Material?[s_kinds.Length];
+    private SkinnedMeshRenderer[]? _ownParts;
     private Dictionary<string, Node>? _boneTransMap;
     private Material? _combineMat;
     private Material? _overlayMat;
@@ -63,20 +64,52 @@ public sealed class CharacterCombineCustom : Component
     [NotStored]
     public SkinnedMeshRenderer[] OriSmrs => _ownParts ??= FindOwnParts();
 
-    /// <summary>Exchanges a part. The next merge shows it. Without a set the model holds no weapon; head and body stay.</summary>
+    /// <summary>The material of the clothes in the last merge; null when it was missing.</summary>
+    [NotStored]
+    public Material? bodyMat => _partMaterials[(int)RehandlePart.Body];
+
+    [NotStored]
+    public Material? hairMat => _partMaterials[(int)RehandlePart.Head];
+
+    [NotStored]
+    public Material? weaponMat => _partMaterials[(int)RehandlePart.Weapon];
+
+    /// <summary>
+    /// Exchanges a part. The next merge shows it. Without a set the model holds no weapon; head and body stay, as does everything for a set
+    /// that is damaged or was made for other bones.
+    /// </summary>
     public void ChangeSkinMesh(SkinMeshInfoSet? set, RehandlePart part)
     {
-        if (set != null)
+        if (set == null)
+        {
+            if (part == RehandlePart.Weapon)
+                _worn[(int)part] = [];
+        }
+        else if (set.infos.Count > 0 && set.infos.TrueForAll(Fits))
+        {
             _worn[(int)part] = set.infos;
-        else if (part == RehandlePart.Weapon)
-            _worn[(int)part] = [];
+        }
+        else
+        {
+            LogSystem.LogWarning("the set ", set.setName, " doesn't fit ", Node.Name);
+        }
+    }
+
+    /// <summary>Notes that a part was ordered. The answer tells later whether that is still the last order for it.</summary>
+    internal Func<bool> Order(RehandlePart part)
+    {
+        int order = ++_orders[(int)part];
+        return () => this != null && order == _orders[(int)part];
     }
 
     /// <summary>Merges the parts that the model has now, in place of an earlier merge.</summary>
     public void Combine(RoleTypeForCombine type, Action? callback)
     {
-        (_roleType, _callback) = (type, callback);
-        int round = ++_round;
+        // Who waits for the earlier merge gets this one.
+        var waiting = _callback + callback;
+        DeleteCombine(real: false);
+        (_roleType, _callback) = (type, waiting);
+        int round = _round;
         int awaited = s_kinds.Length;
         for (int kind = 0; kind < s_kinds.Length; kind++)
             LoadMaterial(kind, Arrive);
@@ -105,6 +138,9 @@ public sealed class CharacterCombineCustom : Component
         if (!real)
             return;
         Array.Clear(_worn);
+        for (int kind = 0; kind < _orders.Length; kind++)
+            _orders[kind]++;
+        _fades = false;
         DropMerged();
         foreach (var part in OriSmrs)
             part.Enabled = true;
@@ -114,13 +150,16 @@ public sealed class CharacterCombineCustom : Component
     public Material? ChangeToFadeMat(bool real)
     {
         _fades = real;
+        var materials = MakeMaterials();
         if (CombineSmr != null)
-            CombineSmr.Materials = MakeMaterials();
+            CombineSmr.Materials = materials;
         return _fadeMat;
     }
 
     /// <summary>The nodes that move a part, in its order; null for those that the model lacks.</summary>
     public Node?[] GetBones(string[] names) => Array.ConvertAll(names, FindBone);
+
+    public bool HasWeapon() => _worn[(int)RehandlePart.Weapon] is { } worn ? worn.Count > 0 : OwnParts((int)RehandlePart.Weapon).Any();
 
     /// <summary>Does the merge; everything for it is there.</summary>
     internal void CombineSkinMesh()
@@ -128,21 +167,30 @@ public sealed class CharacterCombineCustom : Component
         if (Node.IsDestroyed)
             return;
         var parts = Enumerable.Range(0, s_kinds.Length).SelectMany(PartsOf).ToList();
-        if (parts.Count == 0)
-            return;
-        var (mesh, nodes) = SkinPart.Merge(parts);
-        DropMerged();
-        CombineSmr = Node.AddComponent<SkinnedMeshRenderer>();
-        (CombineSmr.Mesh, CombineSmr.Bones, CombineSmr.Materials) = (mesh, nodes, MakeMaterials());
-        foreach (var part in OriSmrs)
-            part.Enabled = false;
-        _callback?.Invoke();
+        if (parts.Count > 0)
+            Show(SkinPart.Merge(parts));
+        var callback = _callback;
+        _callback = null;
+        callback?.Invoke();
     }
 
     protected override void OnDestroyed()
     {
         _round++;
         DropMerged();
+        foreach (var material in (ReadOnlySpan<Material?>)[_combineMat, _overlayMat, _fadeMat])
+            material.OrNull()?.Release();
+    }
+
+    private bool Fits(SkinMeshInfo info) => info.IsWhole() && Array.TrueForAll(info.bones, name => FindBone(name) != null);
+
+    private void Show((Mesh Mesh, Node?[] Bones) merged)
+    {
+        foreach (var part in OriSmrs)
+            part.Enabled = false;
+        DropMerged();
+        CombineSmr = Node.AddComponent<SkinnedMeshRenderer>();
+        (CombineSmr.Mesh, CombineSmr.Bones, CombineSmr.Materials) = (merged.Mesh, merged.Bones, MakeMaterials());
     }
 
     private SkinnedMeshRenderer[] FindOwnParts()
@@ -154,13 +202,13 @@ public sealed class CharacterCombineCustom : Component
 
     private void LoadMaterial(int kind, Action<int, Material?> answer)
     {
-        if (_worn[kind] is not [var worn, ..] || LoadMat == null)
+        if (_worn[kind] is not [var worn, ..])
         {
             answer(kind, OwnParts(kind).FirstOrDefault().OrNull()?.Material);
             return;
         }
 
-        LoadMat(ResourceDefine.FashionMatPath + worn.matName, loaded =>
+        (LoadMat ?? ResourceManagerEx.LoadMat)(ResourceDefine.FashionMatPath + worn.matName, loaded =>
         {
             // The body keeps its textures, so the asset itself can go.
             answer(kind, loaded[0] as Material);
@@ -169,7 +217,7 @@ public sealed class CharacterCombineCustom : Component
     }
 
     private IEnumerable<SkinPart> PartsOf(int kind) => _worn[kind] is { } worn
-        ? worn.Select(info => SkinPart.Of(info, FindBone))
+        ? worn.Select(info => new SkinPart(SkinPart.ToMesh(info), GetBones(info.bones)))
         : OwnParts(kind).Where(part => part.Mesh != null).Select(part => new SkinPart(part.Mesh!, part.Bones));
 
     private IEnumerable<SkinnedMeshRenderer> OwnParts(int kind) => OriSmrs.Where(part => part.Node.Name.Contains(s_kinds[kind].Renderer));
@@ -217,7 +265,7 @@ public sealed class CharacterCombineCustom : Component
                 material.Set(name + s_kinds[kind].Suffix, part.GetVector(name));
         }
 
-        var body = _partMaterials[(int)RehandlePart.Body].OrNull() ?? s_missing;
+        var body = bodyMat.OrNull() ?? s_missing;
         foreach (string name in s_valuesOfBody)
             material.Set(name, body.GetVector(name));
         return material;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Marks;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
@@ -6,6 +7,7 @@ using Orrin.Client.Units.Mounts;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
@@ -16,27 +18,19 @@ public static partial class ModelLoader
     /// <param name="bCacheObject">Takes the model out of the pool.</param>
     public static void LoadModelForCustom(AssembleRoleForCustom assemb, bool bCacheObject)
     {
-        if (assemb.strModel.Length > 0)
-            Load(assemb.path + assemb.strModel);
-
-        void Load(string file) => ResourceManagerEx.LoadModel(file, LoadedWeight.High, bCacheObject, poolName: null, (model, _) =>
+        if (assemb.strModel.Length == 0)
+            return;
+        LoadFirst([assemb.path + assemb.strModel, Placeholder], bCacheObject, static () => true, model =>
         {
-            if (model == null)
-            {
-                if (file != Placeholder)
-                    Load(Placeholder);
-                return;
-            }
-
             assemb.fbxObj = model;
             if (!assemb.needAssemble)
             {
-                Finish();
+                assemb.callFunc?.Invoke(assemb);
                 return;
             }
 
             model.Active = false;
-            Dress(assemb, [RehandlePart.Body, RehandlePart.Weapon], () => AssembleMarkerModelForCustom(assemb, Finish));
+            Dress(assemb, [.. ClothesOf(assemb), WeaponOf(assemb)], () => AssembleMarkerModelForCustom(assemb, Finish));
         });
 
         void Finish()
@@ -45,74 +39,99 @@ public static partial class ModelLoader
                 return;
             assemb.fbxObj.Active = true;
             assemb.callFunc?.Invoke(assemb);
+            // The caller has put the body in its place.
+            if (assemb.markerObj != null)
+                assemb.markerObj.GetOrAddComponent<MarkFollow>().Join(AnchorOf(assemb.fbxObj));
             if (assemb.mountId.Length > 0)
                 AssembleMountModelForCustom(assemb);
         }
     }
 
     /// <summary>Dresses a body that the request already has: clothes with their head, or the weapon.</summary>
-    public static void AssembleFashionModelForCustom(AssembleRoleForCustom assemb, RehandlePart part) => Dress(assemb, [part], null);
+    public static void AssembleFashionModelForCustom(AssembleRoleForCustom assemb, RehandlePart part) =>
+        Dress(assemb, part == RehandlePart.Weapon ? [WeaponOf(assemb)] : ClothesOf(assemb), null);
 
-    /// <summary>Seats the body on the request's mount, or takes it off.</summary>
+    /// <summary>Seats the body on the request's mount and tells the caller; without a mount it only gets off.</summary>
     public static void AssembleMountModelForCustom(AssembleRoleForCustom assemb)
     {
         string skin = assemb.mountId;
-        if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skin) is not { } row)
+        if (FindSkin(skin) is not { } row)
         {
-            Dismount(assemb);
-            assemb.callFunc?.Invoke(assemb);
+            assemb.mountObject = null;
             return;
         }
 
-        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mount, _) =>
+        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: false, poolName: null, (mount, _) =>
         {
             if (assemb.fbxObj == null || assemb.mountId != skin)
             {
-                GiveBack(mount);
+                CacheObjects.DestoryObject(mount);
                 return;
             }
 
-            Dismount(assemb);
-            if (mount != null)
-                Seat(assemb, mount, row);
+            assemb.mountObject = mount;
             assemb.callFunc?.Invoke(assemb);
         });
     }
 
-    private static void Dress(AssembleRoleForCustom assemb, RehandlePart[] parts, Action? callback)
+    internal static void Seat(AssembleRoleForCustom assemb, Node mount)
     {
-        if (assemb.fbxObj == null || assemb.fbxObj.GetComponent<CharacterCombineCustom>() is not { } combiner)
-        {
-            callback?.Invoke();
+        if (assemb.fbxObj.OrNull() is not { } body)
             return;
-        }
+        mount.GetOrAddComponent<MountBehaviour>().UpMount4UI(assemb.mountId);
+        mount.Active = true;
+        mount.AttachTo(body.Parent);
+        mount.SetLayerRecursively(body.Layer);
+        mount.LocalScale = new(FindSkin(assemb.mountId)?.scale ?? 1);
+        if (mount.FindRecursively("RidePoint") is { } seat)
+            body.Position = seat.Position;
+        Pose(body, IdleType.RideIdle, RunType.RideRun);
+    }
 
-        var sets = new List<(RehandlePart Part, string Name)>();
-        foreach (var part in parts)
+    internal static void Dismount(AssembleRoleForCustom assemb, Node mount)
+    {
+        mount.GetComponent<MountBehaviour>().OrNull()?.DownMount4UI();
+        CacheObjects.DestoryObject(mount);
+        if (assemb.fbxObj.OrNull() is not { } body)
+            return;
+        (body.LocalPosition, body.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        if (assemb.bRevertRole || !IsPlayers(body))
+            Pose(body, IdleType.NormalIdle, RunType.NormalRun);
+    }
+
+    /// <summary>The player's role has to know how it stands; any other body is only shown so.</summary>
+    private static void Pose(Node body, IdleType idle, RunType run)
+    {
+        if (IsPlayers(body))
+            ObjectManager.mRole!.AnimatorStateChange((int)idle, (int)run);
+        else
+            body.GetOrAddComponent<AnimatorProxy>().PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, (int)idle, null);
+    }
+
+    private static bool IsPlayers(Node body) => body == ObjectManager.mRole?.mFBX;
+
+    private static (RehandlePart, string) WeaponOf(AssembleRoleForCustom assemb) =>
+        (RehandlePart.Weapon, NameSet(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
+
+    private static (RehandlePart, string)[] ClothesOf(AssembleRoleForCustom assemb)
+    {
+        string body = NameSet(assemb.clothId, assemb.sex, assemb.strModel, RehandlePart.Body);
+        return [(RehandlePart.Body, body), (RehandlePart.Head, HeadOf(body))];
+    }
+
+    private static void Dress(AssembleRoleForCustom assemb, (RehandlePart, string)[] sets, Action? callback)
+    {
+        if (assemb.fbxObj.OrNull() is not { } body)
+            return;
+        LoadSets(body, sets, () =>
         {
-            string set = NameSet(part == RehandlePart.Weapon ? assemb.weaponId : assemb.clothId, assemb.sex, assemb.strModel, part);
-            sets.Add((part, set));
-            if (part == RehandlePart.Body)
-                sets.Add((RehandlePart.Head, HeadOf(set)));
-        }
-
-        int awaited = sets.Count;
-        foreach (var (part, name) in sets)
-            LoadSet(name, set =>
-            {
-                if (combiner == null)
-                    return;
-                if (set != null)
-                    combiner.ChangeSkinMesh(set, part);
-                if (--awaited == 0)
-                    combiner.Combine(assemb.fbxObj == ObjectManager.mRole?.mFBX ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other, Finish);
-            });
-
-        void Finish()
-        {
-            assemb.loadCompleteCallBack?.Invoke();
-            callback?.Invoke();
-        }
+            if (body == null)
+                return;
+            if (body.GetComponent<CharacterCombineCustom>() is { } combiner)
+                combiner.Combine(IsPlayers(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other, assemb.combineFinished + callback);
+            else
+                callback?.Invoke();
+        });
     }
 
     private static void AssembleMarkerModelForCustom(AssembleRoleForCustom assemb, Action callback)
@@ -123,48 +142,20 @@ public static partial class ModelLoader
             return;
         }
 
-        ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + assemb.markerId, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mark, _) =>
+        ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + assemb.markerId, LoadedWeight.Middle, bCacheObject: false, poolName: null, (mark, _) =>
         {
             if (mark != null && assemb.fbxObj != null)
             {
                 assemb.markerObj = mark;
-                PlayMarkEffects(look, mark, _ => { });
+                PlayMarkEffects(look, mark, effect => effect.SetLayerRecursively(effect.Parent.OrNull()?.Layer ?? effect.Layer));
                 mark.LocalScale = new(ScaleOf(look));
-                mark.GetOrAddComponent<MarkFollow>().Reset(assemb.fbxObj.FindRecursively("MarkNode"));
             }
             else
             {
-                GiveBack(mark);
+                CacheObjects.DestoryObject(mark);
             }
 
             callback();
         });
-    }
-
-    private static void Seat(AssembleRoleForCustom assemb, Node mount, MountSkinClientTpl row)
-    {
-        var body = assemb.fbxObj!;
-        assemb.mountObject = mount;
-        mount.GetComponent<SetAlpha>().OrNull()?.Destroy();
-        mount.GetOrAddComponent<MountBehaviour>().UpMount4UI(assemb.mountId);
-        mount.Active = true;
-        mount.AttachTo(body.Parent);
-        mount.LocalScale = new(row.scale);
-        if (mount.FindRecursively("RidePoint") is { } seat)
-            body.Position = seat.Position;
-        ObjectManager.mRole?.AnimatorStateChange((int)IdleType.RideIdle, (int)RunType.RideRun);
-    }
-
-    private static void Dismount(AssembleRoleForCustom assemb)
-    {
-        if (assemb.mountObject == null || assemb.fbxObj == null)
-            return;
-        assemb.fbxObj.LocalRotation = System.Numerics.Quaternion.Identity;
-        assemb.fbxObj.LocalPosition = default;
-        assemb.mountObject.GetComponent<MountBehaviour>().OrNull()?.DownMount4UI();
-        GiveBack(assemb.mountObject);
-        assemb.mountObject = null;
-        if (assemb.bRevertRole)
-            ObjectManager.mRole?.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
     }
 }

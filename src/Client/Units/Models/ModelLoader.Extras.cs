@@ -28,14 +28,15 @@ public static partial class ModelLoader
     {
         if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null || IntOf(SceneObj, ObjPropDefine.PropDead) == 1)
             return false;
-        string skin = RandomMount(DataObj) ?? TextOf(SceneObj, ObjPropDefine.PropActivatedRide);
+        string skin = AssembleMountForCustomNPC(DataObj) ?? TextOf(SceneObj, ObjPropDefine.PropActivatedRide);
         if (skin == DataObj.mstrAssembleMountSkin)
             return false;
         DataObj.DownMountProcess(immediately: false);
         DataObj.mstrAssembleMountSkin = skin;
+        int order = ++DataObj.mountOrders;
         if (skin.Length == 0)
             return false;
-        if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skin) is not { } row)
+        if (FindSkin(skin) is not { } row)
         {
             LogSystem.LogError("there is no mount skin ", skin);
             return false;
@@ -44,8 +45,12 @@ public static partial class ModelLoader
         ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mount, _) =>
         {
             if (mount == null)
+            {
+                LogSystem.LogWarning("Res not found " + ResourceDefine.MountPrefabPath + row.model);
                 return;
-            if (root == null || !DataObj.mbCanAssemble || DataObj.mstrAssembleMountSkin != skin)
+            }
+
+            if (root == null || !DataObj.mbCanAssemble || DataObj.mountOrders != order || DataObj.mstrAssembleMountSkin != skin)
             {
                 GiveBack(mount);
                 return;
@@ -72,13 +77,18 @@ public static partial class ModelLoader
             return;
         DropMark(DataObj);
         DataObj.mstrAssembleMark = id;
+        int order = ++DataObj.markOrders;
         if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not { } look)
             return;
         ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + id, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mark, _) =>
         {
             if (mark == null)
+            {
+                LogSystem.LogWarning($"AssembleHorse LoadAsset{id}is null");
                 return;
-            if (root == null || !DataObj.mbCanAssemble || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
+            }
+
+            if (root == null || !DataObj.mbCanAssemble || DataObj.markOrders != order || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
             {
                 GiveBack(mark);
                 return;
@@ -90,11 +100,14 @@ public static partial class ModelLoader
             mark.SetLayerRecursively(layer);
             PlayMarkEffects(look, mark, effect =>
             {
-                DataObj.markEffectList.Add(effect);
                 effect.SetLayerRecursively(layer);
+                if (DataObj.markOrders == order && DataObj.moMark != null)
+                    DataObj.markEffectList.Add(effect);
+                else
+                    EffectControl.DestroyEffect(effect);
             });
             mark.LocalScale = new(GameSceneManager.bInBattleGuideScene() ? 0 : ScaleOf(look));
-            mark.GetOrAddComponent<MarkFollow>().Reset(DataObj.mFBX.FindRecursively("MarkNode"));
+            mark.GetOrAddComponent<MarkFollow>().Join(AnchorOf(DataObj.mFBX));
         });
     }
 
@@ -105,8 +118,10 @@ public static partial class ModelLoader
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.OtherPath, "sack", loaded =>
         {
-            if (root == null || !DataObj.bKidnap || DataObj.mSackAnimtor != null || CacheObjects.Instantiate(loaded[0]) is not { } sack)
+            if (root == null || !DataObj.bKidnap || CacheObjects.Instantiate(loaded[0]) is not { } sack)
                 return;
+            DestoryAssembleModel(root, AttachmentPoint.Slot.SelfBody);
+            sack.SetLayerRecursively(root.Layer);
             if (!AttachmentPointObj(AttachmentPoint.Slot.SelfBody, root, sack))
             {
                 CacheObjects.DestoryObject(sack);
@@ -122,16 +137,19 @@ public static partial class ModelLoader
     {
         if (root == null || DataObj == null)
             return;
-        foreach (var point in PointsOf(root))
+        DestoryAssembleModel(root, AttachmentPoint.Slot.SelfBody);
+        DataObj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+        DataObj.mSackAnimtor = null;
+    }
+
+    /// <summary>Destroys what hangs at the points of a slot.</summary>
+    public static void DestoryAssembleModel(Node go, AttachmentPoint.Slot slot)
+    {
+        foreach (var point in PointsOf(go).FindAll(point => point.slot == slot))
         {
-            if (point.slot != AttachmentPoint.Slot.SelfBody || point.mChild == null)
-                continue;
             CacheObjects.DestoryObject(point.mChild);
             point.mChild = null;
         }
-
-        DataObj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
-        DataObj.mSackAnimtor = null;
     }
 
     /// <summary>Hangs something at the first point of a slot, in the size that it has. False when there is no such point.</summary>
@@ -145,14 +163,20 @@ public static partial class ModelLoader
         return true;
     }
 
+    internal static MountSkinClientTpl? FindSkin(string id) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
+
     private static void DropMark(CGameObject obj)
     {
         if (obj.moMark == null)
             return;
         obj.ClearMarkEffect();
+        obj.moMark.GetComponent<MarkFollow>().OrNull()?.Reset(null);
         GiveBack(obj.moMark);
         obj.moMark = null;
     }
+
+    /// <summary>A body without a place for the mark is followed as a whole.</summary>
+    private static Node? AnchorOf(Node? body) => body.OrNull()?.FindRecursively("MarkNode") ?? body;
 
     /// <summary>One effect, or two with a comma between.</summary>
     private static void PlayMarkEffects(TplMarkApperance look, Node mark, Action<Node> onPlayed)
@@ -166,7 +190,7 @@ public static partial class ModelLoader
 
     private static float ScaleOf(TplMarkApperance look) => TemplateManager.GetTemplateData<MarkData>()?.Find(look.MarkID)?.runScale ?? 1;
 
-    private static string? RandomMount(CGameObject obj) =>
+    private static string? AssembleMountForCustomNPC(CGameObject obj) =>
         obj.RandomAssemble && obj is CNpcObject { mNpcInfo: { } row } && row.Resource.Contains("Mount")
             ? OneOf(GameConfigManager.GetStrVal($"mount_vip{obj.vipLevel}")) is { Length: > 0 } mount ? "Skin_" + mount : ""
             : null;

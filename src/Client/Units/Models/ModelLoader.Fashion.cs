@@ -20,34 +20,24 @@ public static partial class ModelLoader
         if (root == null || SceneObj == null || DataObj == null || DataObj.mFBX == null || bTaskModel(DataObj))
             return;
         DataObj.onDressed += callback;
-        int dressing = ++DataObj.dressings;
-        int awaited = 3;
-        string body = FindSet(DataObj, SceneObj, RehandlePart.Body);
-        string weapon = FindSet(DataObj, SceneObj, RehandlePart.Weapon);
-        LoadSet(HeadOf(body), set => PutOn(RehandlePart.Head, set));
-        LoadSet(body, set => PutOn(RehandlePart.Body, set));
-        if (weapon.Length > 0)
-            LoadSet(weapon, set => PutOn(RehandlePart.Weapon, set));
-        else
-            Disarm();
-
-        void PutOn(RehandlePart part, SkinMeshInfoSet? set)
+        int order = ++DataObj.dressOrders;
+        var model = DataObj.mFBX;
+        string body = AssembleFashion(DataObj, SceneObj, RehandlePart.Body);
+        string weapon = AssembleFashion(DataObj, SceneObj, RehandlePart.Weapon);
+        if (DataObj.inFashionEditMode)
         {
-            // A set that can't be had leaves on what is there.
-            if (dressing == DataObj.dressings && set != null)
-                CombinerOf(DataObj).OrNull()?.ChangeSkinMesh(set, part);
-            Arrive();
+            // What the player tries on stays until he has done.
+            Finish();
+            return;
         }
 
-        void Disarm()
-        {
-            CombinerOf(DataObj).OrNull()?.ChangeSkinMesh(null, RehandlePart.Weapon);
-            Arrive();
-        }
+        if (weapon.Length == 0)
+            model.GetComponent<CharacterCombineCustom>().OrNull()?.ChangeSkinMesh(null, RehandlePart.Weapon);
+        LoadSets(model, [(RehandlePart.Head, HeadOf(body)), (RehandlePart.Body, body), (RehandlePart.Weapon, weapon)], Finish);
 
-        void Arrive()
+        void Finish()
         {
-            if (dressing != DataObj.dressings || --awaited > 0 || DataObj.mFBX == null)
+            if (order != DataObj.dressOrders || model == null || DataObj.mFBX != model)
                 return;
             DataObj.CombineFBXMesh();
             var waiting = DataObj.onDressed;
@@ -56,8 +46,31 @@ public static partial class ModelLoader
         }
     }
 
+    /// <summary>Hands sets to a model for its next merge. One that can't be had leaves on what is there.</summary>
+    private static void LoadSets(Node model, (RehandlePart Part, string Name)[] sets, Action callback)
+    {
+        if (model.GetComponent<CharacterCombineCustom>() is not { } combiner)
+        {
+            callback();
+            return;
+        }
+
+        int awaited = sets.Length;
+        foreach (var (part, name) in sets)
+        {
+            var isWanted = combiner.Order(part);
+            LoadSet(name, set =>
+            {
+                if (set != null && isWanted())
+                    combiner.ChangeSkinMesh(set, part);
+                if (--awaited == 0)
+                    callback();
+            });
+        }
+    }
+
     /// <summary>Empty for nothing: low models have their clothes on for good, and so have those whose sex isn't known.</summary>
-    private static string FindSet(CGameObject obj, IGameSceneObject data, RehandlePart part)
+    private static string AssembleFashion(CGameObject obj, IGameSceneObject data, RehandlePart part)
     {
         string id = part switch
         {
@@ -67,7 +80,7 @@ public static partial class ModelLoader
         if (obj.sex == 0 || obj.mDynamicUnit?.fbxType == FBXType.LD)
             return "";
         if (obj.RandomAssemble && obj is CNpcObject { mNpcInfo: { } row })
-            return RandomSet(obj, part, row.Resource.Contains("Fashion"));
+            return RandomAssembleFashion(obj, part, row.Resource.Contains("Fashion"));
         if (id.Length == 0 && part == RehandlePart.Weapon)
             id = TemplateManager.GetTemplateData<GuideModelData>()?.Find($"{obj.job}")?.Weapon ?? "";
         if (id.Length == 0 && part == RehandlePart.Weapon && !CNpcObject.bBattleNpc(obj))
@@ -107,11 +120,11 @@ public static partial class ModelLoader
         });
     }
 
-    private static string RandomBody(CGameObject obj) => GameConfigManager.GetStrVal($"fbx_{KindOf(obj)}");
+    private static string AssembleFbxForCustomNPC(CGameObject obj) => GameConfigManager.GetStrVal($"fbx_{KindOf(obj)}".ToLowerInvariant());
 
     /// <param name="isChosen">Takes one of the list that the game's constants give; otherwise the model's own.</param>
-    private static string RandomSet(CGameObject obj, RehandlePart part, bool isChosen) =>
-        isChosen ? OneOf(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant())) : $"{RandomBody(obj)}_{part}";
+    private static string RandomAssembleFashion(CGameObject obj, RehandlePart part, bool isChosen) =>
+        isChosen ? OneOf(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant())) : $"{AssembleFbxForCustomNPC(obj)}_{part}";
 
     private static string KindOf(CGameObject obj) => $"{(RoleJob)obj.job}_{(obj.sex == 1 ? "male" : "female")}";
 
@@ -120,7 +133,4 @@ public static partial class ModelLoader
         string[] choices = list.Split(',', StringSplitOptions.RemoveEmptyEntries);
         return choices.Length == 0 ? "" : choices[Random.Shared.Next(choices.Length)];
     }
-
-    [LiveResult]
-    private static CharacterCombineCustom? CombinerOf(CGameObject obj) => obj.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>();
 }

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Marks;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
@@ -10,6 +12,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 
@@ -20,7 +23,8 @@ namespace Orrin.Client.Units;
 /// </summary>
 public static partial class ModelLoader
 {
-    private const string Own = "FBX";
+    public const string FBX = "FBX";
+
     private const string Placeholder = ResourceDefine.NPCPath + "straw_man";
     private const string GuildPig = ResourceDefine.NPCPath + "MN020105";
 
@@ -36,17 +40,23 @@ public static partial class ModelLoader
         if (path.Length == 0 || path == DataObj.mstrAssembleModel)
             return;
         DataObj.mstrAssembleModel = path;
-        Load(DataObj.mDynamicUnit?.fbxType == FBXType.LD && path.StartsWith(ResourceDefine.ObjectPath) ? path + "_low" : path);
+        int order = ++DataObj.bodyOrders;
+        bool isSimple = DataObj.mDynamicUnit?.fbxType == FBXType.LD && path.StartsWith(ResourceDefine.ObjectPath);
+        LoadFirst(isSimple ? [path + "_low", path, Placeholder] : [path, Placeholder], fromPool: true, IsWanted, model => PutOn(model, root, DataObj, SceneObj));
 
-        void Load(string file) => ResourceManagerEx.LoadModel(file, LoadedWeight.High, bCacheObject: true, poolName: null, (model, _) =>
-        {
-            if (root == null || !DataObj.mbCanAssemble || DataObj.mstrAssembleModel != path)
-                GiveBack(model);
-            else if (model != null)
-                PutOn(model, root, DataObj, SceneObj);
-            else if (file != Placeholder)
-                Load(Placeholder);
-        });
+        bool IsWanted() => root != null && DataObj.mbCanAssemble && DataObj.bodyOrders == order && DataObj.mstrAssembleModel == path;
+    }
+
+    /// <summary>Returns body, mount and mark to their pools, as they were made. What is on its way for them goes back when it comes.</summary>
+    public static void DelUnuseRes(CGameObject cobj)
+    {
+        if (cobj.mMount != null)
+            cobj.DownMountProcess(immediately: true);
+        GiveBack(cobj.mMount);
+        DropMark(cobj);
+        GiveBackBody(cobj.mFBX);
+        cobj.mFBX = cobj.mMount = null;
+        cobj.mstrAssembleModel = cobj.mstrAssembleMark = cobj.mstrAssembleMountSkin = "";
     }
 
     /// <summary>Whether an object wears clothes of its own, instead of being one whole model.</summary>
@@ -79,9 +89,53 @@ public static partial class ModelLoader
         null => false,
     };
 
+    /// <summary>Loads the first of some models that can be had.</summary>
+    private static void LoadFirst(string[] files, bool fromPool, Func<bool> isWanted, Action<Node> take) =>
+        ResourceManagerEx.LoadModel(files[0], LoadedWeight.High, fromPool, poolName: null, (model, _) =>
+        {
+            if (isWanted() && model != null && CanBeSeen(model))
+            {
+                take(model);
+                return;
+            }
+
+            DestroyUtils.GameDestory(model, fromPool, poolName: "");
+            if (!isWanted())
+                return;
+            LogSystem.LogWarning("Res not found " + files[0]);
+            if (files.Length > 1)
+                LoadFirst(files[1..], fromPool, isWanted, take);
+            else
+                take(MakePawn());
+        });
+
+    /// <summary>A figure that needs no file, for when not even the straw man can be had.</summary>
+    private static Node MakePawn()
+    {
+        var pawn = new Node(FBX);
+        var straw = new Material("Custom/CharacterWithRimLight") { Color = new(0.75f, 0.63f, 0.4f) };
+        foreach (var (height, size) in (ReadOnlySpan<(float, Vector3)>)[(0.75f, new(0.55f, 1.5f, 0.4f)), (1.62f, new(0.3f))])
+        {
+            var part = new Node("part", pawn) { LocalPosition = new(0, height, 0), LocalScale = size }.AddComponent<MeshRenderer>();
+            (part.Mesh, part.Material) = (MeshShapes.Sphere, straw);
+        }
+
+        return pawn;
+    }
+
+    /// <summary>A model whose meshes are all missing is of no use. One that was made without any, such as a trap, is as it should be.</summary>
+    private static bool CanBeSeen(Node model) => SkinsOf(model) is var skins && (skins.Count == 0 || skins.Exists(skin => skin.Mesh != null));
+
+    private static List<SkinnedMeshRenderer> SkinsOf(Node model)
+    {
+        var skins = new List<SkinnedMeshRenderer>();
+        model.GetComponentsBelow(skins, includeInactive: true);
+        return skins;
+    }
+
     private static string DressedModel(CGameObject obj, IGameSceneObject data)
     {
-        string name = obj.RandomAssemble ? RandomBody(obj) : TextOf(data, ObjPropDefine.PropResource);
+        string name = obj.RandomAssemble ? AssembleFbxForCustomNPC(obj) : TextOf(data, ObjPropDefine.PropResource);
         return name.Length > 0 ? ResourceDefine.ObjectPath + name : "";
     }
 
@@ -100,8 +154,10 @@ public static partial class ModelLoader
     {
         if (obj.mFBX != null)
         {
+            DestoryAssembleModel(obj.mFBX, AttachmentPoint.Slot.SelfBody);
             RemoveAttackPointChild(obj.mFBX);
-            GiveBack(obj.mFBX);
+            GiveBackBody(obj.mFBX);
+            obj.ResetAnimatorRef();
         }
 
         if (obj.mstrTaskResource.Length > 0)
@@ -112,7 +168,7 @@ public static partial class ModelLoader
         obj.onDressed = null;
         Listen(model, obj);
 
-        model.Name = Own;
+        model.Name = FBX;
         obj.SetRoleNameHeight(model);
         model.AttachTo(root);
         root.SetLayerRecursively(CGameObject.GetLayer(obj));
@@ -121,10 +177,20 @@ public static partial class ModelLoader
             AddWhatBelongsTo(npc, data);
 
         obj.OnAssembleReady();
+        TakeOver(obj);
         if (NeedAssmbleFashion(data, obj))
             LoadFashion(root, obj, data, () => LoadOtherModel(root, obj, data));
         else
             LoadOtherModel(root, obj, data);
+    }
+
+    /// <summary>A new body goes on where the last one was: in the saddle, in the water, with the mark beside it.</summary>
+    private static void TakeOver(CGameObject obj)
+    {
+        if (obj.idleT != IdleType.NormalIdle || obj.runT != RunType.NormalRun)
+            obj.AnimatorStateChange((int)obj.idleT, (int)obj.runT);
+        if (obj.moMark != null)
+            obj.moMark.GetOrAddComponent<MarkFollow>().Reset(AnchorOf(obj.mFBX));
     }
 
     private static void Listen(Node model, CGameObject obj)
@@ -188,9 +254,7 @@ public static partial class ModelLoader
     private static void UseCharacterShader(Node model)
     {
         var shader = CookShaders.Find("Custom/CharacterWithRimLight");
-        var renderers = new List<SkinnedMeshRenderer>();
-        model.GetComponentsBelow(renderers, includeInactive: true);
-        foreach (var renderer in renderers)
+        foreach (var renderer in SkinsOf(model))
             foreach (var material in renderer.OwnMaterials())
                 if (material != null && shader != null)
                     material.Shader = shader;
@@ -198,7 +262,24 @@ public static partial class ModelLoader
 
     private static bool IsTransformed(IGameSceneObject data) => IntOf(data, ObjPropDefine.PropChangeSkin) != 0;
 
-    private static void GiveBack(Node? model) => DestroyUtils.GameDestory(model, cacheObject: true, poolName: "");
+    /// <summary>Whoever gets it next must find nothing of its last owner: not his clothes, nor that he sat, nor that he died.</summary>
+    private static void GiveBackBody(Node? model)
+    {
+        if (model == null)
+            return;
+        model.GetComponent<CharacterCombineCustom>().OrNull()?.DeleteCombine(real: true);
+        model.GetComponent<AnimatorProxy>().OrNull()?.Clear();
+        AnimatorProxy.Rewind(model);
+        GiveBack(model);
+    }
+
+    internal static void GiveBack(Node? model)
+    {
+        DestroyUtils.GameDestory(model, cacheObject: true, poolName: "");
+        // No pool has taken it: it came from none, or from that of an earlier scene.
+        if (model != null && model.Parent == null)
+            model.Destroy();
+    }
 
     private static int IntOf(IGameSceneObject data, string property) => data.QueryPropInt(property, out int value) ? value : 0;
 

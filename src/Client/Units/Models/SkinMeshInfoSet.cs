@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Engine;
 
@@ -34,6 +35,14 @@ public sealed class SkinMeshInfo
     public Vector3[] norms { get; set; } = [];
 
     public Vector2[] uvs { get; set; } = [];
+
+    /// <summary>False for a damaged one: it is empty, or its lists don't fit together.</summary>
+    public bool IsWhole() => tris.Length > 0 && tris.Length % 3 == 0 && bindPoses.Length == bones.Length
+        && weights.Length == verts.Length && norms.Length == verts.Length && uvs.Length == verts.Length
+        && tris.All(corner => (uint)corner < verts.Length)
+        && weights.All(weight => HasBone(weight.boneIndex0) && HasBone(weight.boneIndex1) && HasBone(weight.boneIndex2) && HasBone(weight.boneIndex3));
+
+    private bool HasBone(int index) => (uint)index < bones.Length;
 }
 
 /// <summary>The bones of a vertex, by their places in <see cref="SkinMeshInfo.bones"/>, and how much each one counts.</summary>

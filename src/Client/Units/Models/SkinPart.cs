@@ -8,9 +8,6 @@ namespace Orrin.Client.Units;
 /// <summary>One piece of a body, ready to be merged: a mesh with the nodes that move it.</summary>
 public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
 {
-    /// <summary>A piece of a set. <paramref name="find"/> gives the model's node for the name of a bone.</summary>
-    public static SkinPart Of(SkinMeshInfo info, Func<string, Node?> find) => new(ToMesh(info), [.. info.bones.Select(find)]);
-
     public static Mesh ToMesh(SkinMeshInfo info) => new(info.meshRendererName)
     {
         Positions = info.verts,

@@ -26,10 +26,18 @@ public sealed class HorseVanBehavior : MountBehaviour
         if (cObj == null)
             return;
         cObj.DoAction(ActionName.AC_ReadyRide1, 1);
-        TimerManager.AddDelayTimer(TimerOf(cObj), GettingOn, _ => SyncRidePosForRoleModle(cObj));
+        TimerManager.AddDelayTimer(TimerOf(cObj), GettingOn, _ =>
+        {
+            if (this != null && cObj.mMountBehaviour == this)
+                SyncEscortPosForRoleModle(cObj);
+        });
     }
 
-    public override void SyncRidePosForRoleModle(CGameObject? cObj)
+    /// <summary>The cart's own timer seats a rider, not the end of his leap.</summary>
+    public override void SyncRidePosForRoleModle(CGameObject? cObj) { }
+
+    /// <summary>Gives a rider his seat.</summary>
+    public void SyncEscortPosForRoleModle(CGameObject? cObj)
     {
         if (cObj == null || cObj.mFBX == null)
             return;
@@ -37,18 +45,18 @@ public sealed class HorseVanBehavior : MountBehaviour
         {
             if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
                 camera.FollowingTarget = true;
-            role.mPlayerMainPanel.OrNull()?.SetBtnStateForEscort(true);
+            ShowEscortButtons(role);
         }
 
         cObj.JoyControl = true;
         // A cart that lacks the seat carries its rider where it stands.
         _seats[cObj] = Node.FindRecursively(cObj.GetEscortRidePoint()).OrNull() ?? Node;
-        UpMountEnd(cObj);
+        UpEscortEnd(cObj);
     }
 
-    public override void UpMountEnd(CGameObject? cObj)
+    public void UpEscortEnd(CGameObject? cObj)
     {
-        if (cObj == null)
+        if (cObj == null || !_seats.ContainsKey(cObj))
             return;
         // Says how it sits and runs, too.
         cObj.rideT = RideState.Rided;
@@ -68,8 +76,11 @@ public sealed class HorseVanBehavior : MountBehaviour
             rider.mFBX.Position = seat.Position;
             rider.mFBX.Rotation = seat.Rotation;
             rider.SynchronizeLinkedPosition();
+            if (rider is not CRoleObject role)
+                continue;
+            ShowEscortButtons(role);
             // Whoever only rides along has nothing to steer.
-            if (rider is CRoleObject && rider.IsEscortMumber())
+            if (rider.IsEscortMumber())
                 UIManager.SetJoyStickState(false);
         }
     }
@@ -102,11 +113,14 @@ public sealed class HorseVanBehavior : MountBehaviour
         ShowRightBottomPanel(mCObj, bShow: true, bRide: false);
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => _seats.Clear();
+
+    private static void ShowEscortButtons(CRoleObject role)
     {
-        foreach (var rider in _seats.Keys)
-            TimerManager.Destroy(TimerOf(rider));
-        _seats.Clear();
+        if (role.mPlayerMainPanel.OrNull() is not { } window)
+            return;
+        window.SetSkillBtnState(false);
+        window.SetBtnStateForEscort(true);
     }
 
     private static bool BelongsToCart(CGameObject rider) =>

@@ -3,7 +3,6 @@ using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
@@ -27,6 +26,9 @@ public class MountBehaviour : Component
     private Node? _seat;
     private MountSkinClientTpl? _skin;
     private string _timer = "";
+
+    /// <summary>Counts how often its effects were ended: one that comes afterwards isn't wanted.</summary>
+    private int _endings;
 
     /// <summary>The rider sits: his model follows the mount's back.</summary>
     public bool bSyncRidePos;
@@ -100,6 +102,7 @@ public class MountBehaviour : Component
             unit.isRideMount = true;
         UpdateRoleRidePoint();
         CalculateMountAnimatorSpeed();
+        PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, cObj.mDynamicUnit is { moving: true } ? 1 : 0);
     }
 
     /// <summary>The rider's leap onto the mount is over.</summary>
@@ -120,6 +123,7 @@ public class MountBehaviour : Component
         Release(mCObj);
         if (immediately)
         {
+            Fade().AddOverlayEffect(needOverlay: false);
             GiveBack();
             return;
         }
@@ -136,13 +140,13 @@ public class MountBehaviour : Component
         role.mPlayerMainPanel.ShowRideBtnState(bRide);
     }
 
-    /// <summary>For escort carts.</summary>
+    /// <summary>Mounts raise no dust of their own.</summary>
     public virtual void RunEffect(CGameObject? cObj, int state) { }
 
     /// <summary>Lets the mount run as fast as its rider goes.</summary>
     public void CalculateMountAnimatorSpeed()
     {
-        if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true || FindSkin(id) is not { } skin)
+        if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true || ModelLoader.FindSkin(id) is not { } skin)
             return;
         float speed = cObj.mfMoveSpeed / ((skin.speedAdd / 100f + 1) * UsualSpeed);
         _animator.SetFloat(ActionName.RunSpeed, speed > 0 ? speed : 1);
@@ -150,10 +154,19 @@ public class MountBehaviour : Component
 
     public void PlayMountEffect()
     {
-        _effects.Clear();
+        DownMount4UI();
+        int endings = _endings;
         int layer = IsPlayers ? GameLayer.Layer_Player : GameLayer.Layer_Effect;
         foreach (string effect in _skin?.Effects.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [])
-            EffectControl.PlayPosEffect(effect, Vector3.Zero, layer, _effects.Add, Node, destroyTime: -1);
+            EffectControl.PlayPosEffect(effect, Vector3.Zero, layer, Keep, Node, destroyTime: -1);
+
+        void Keep(Node effect)
+        {
+            if (endings == _endings)
+                _effects.Add(effect);
+            else
+                EffectControl.DestroyEffect(effect);
+        }
     }
 
     /// <summary>Shows the mount in a window, without a rider.</summary>
@@ -168,6 +181,7 @@ public class MountBehaviour : Component
 
     public void DownMount4UI()
     {
+        _endings++;
         _effects.ForEach(EffectControl.DestroyEffect);
         _effects.Clear();
     }
@@ -216,14 +230,12 @@ public class MountBehaviour : Component
     /// <summary>Out of sight nobody sees him get on: he sits when he comes back.</summary>
     protected override void OnDisabled()
     {
-        TimerManager.Destroy(_timer);
-        if (cObj is { mReadyRide: true })
+        EndTimer();
+        if (_seat != null && cObj is { mReadyRide: true })
             UpMountEnd(cObj);
     }
 
-    private static MountSkinClientTpl? FindSkin(string id) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
-
-    private void Dress(string skinId) => _skin = FindSkin(skinId);
+    private void Dress(string skinId) => _skin = ModelLoader.FindSkin(skinId);
 
     private SetAlpha Fade() => Node.GetComponent<SetAlpha>() ?? Node.AddComponent<SetAlpha>();
 
@@ -236,7 +248,11 @@ public class MountBehaviour : Component
 
     private void Release(CGameObject? rider)
     {
+        EndTimer();
         (cObj, bSyncRidePos) = (null, false);
+        // Soon somebody else rides it.
+        if (rider != null && rider.mMount == Node)
+            rider.mMount = null;
         if (rider?.mDynamicUnit is not { } unit)
             return;
         rider.rideT = RideState.Normal;
@@ -249,9 +265,18 @@ public class MountBehaviour : Component
         rider.ResetHeadPoint(false);
     }
 
+    /// <summary>The rider's next mount uses the same key, while this one still fades.</summary>
+    private void EndTimer()
+    {
+        TimerManager.Destroy(_timer);
+        _timer = "";
+    }
+
     private void GiveBack()
     {
-        if (!IsDestroyed)
-            DestroyUtils.GameDestory(Node, cacheObject: true, "");
+        if (IsDestroyed)
+            return;
+        AnimatorProxy.Rewind(Node);
+        ModelLoader.GiveBack(Node);
     }
 }

@@ -13,12 +13,17 @@ public static partial class ModelUIFactory
     {
         if (ObjectManager.mRole is not { } role || role.mFBX == null)
             return;
-        AssembleFashionForEdit("", RehandlePart.Weapon);
-        AssembleFashionForEdit("", RehandlePart.Body);
+        role.inFashionEditMode = fashionEditMode;
         if (fashionEditMode)
+        {
+            AssembleFashionForEdit("", RehandlePart.Weapon);
+            AssembleFashionForEdit("", RehandlePart.Body);
             AddSpinWithMouse(role.mFBX, role.mFBX);
-        else
-            DelSpinWithMouse(role.mFBX);
+            return;
+        }
+
+        DelSpinWithMouse(role.mFBX);
+        ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
     }
 
     /// <summary>Puts a fashion on the role; an empty id stands for what it wears.</summary>

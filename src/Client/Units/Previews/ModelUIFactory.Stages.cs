@@ -50,7 +50,7 @@ public static partial class ModelUIFactory
         });
 
     /// <summary>Twice as fine as the widget's units, but never finer than the screen.</summary>
-    internal static (int Width, int Height) GetPictureSize(float width, float height, int screenWidth, int screenHeight)
+    public static (int Width, int Height) GetPictureSize(float width, float height, int screenWidth, int screenHeight)
     {
         if (width <= 0 || height <= 0)
             return (screenWidth, screenHeight);
@@ -71,7 +71,7 @@ public static partial class ModelUIFactory
 
         void Answer(T info)
         {
-            if (window == null)
+            if (window == null || IsGone(window.Node))
                 DropStage(info);
             else
                 callback(info);
@@ -104,6 +104,6 @@ public static partial class ModelUIFactory
             info.camera.Target = null;
         info.rtexture.OrNull()?.Release();
         DropBody(info.oRoot);
-        (info.oRoot, info.camera, info.rtexture) = (null, null, null);
+        (info.oRoot, info.camera, info.rtexture, info.material) = (null, null, null, null);
     }
 }

@@ -42,24 +42,53 @@ public static partial class ModelUIFactory
     /// <param name="mouseSpinParent">Dragging over it turns the body.</param>
     /// <param name="isChangeCamera">Puts the stage's camera where the two last vectors say.</param>
     /// <param name="lastInfo">The record of the body that this one replaces.</param>
-    /// <param name="type">Where the stage stands, if it has to be made.</param>
     public static void CreateUIModel(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false, UIModelInfo? lastInfo = null,
-        Action<UIModelInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default, ModelRenderType type = ModelRenderType.RenderTexture)
+        Action<UIModelInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default)
     {
         if (modelParent == null)
             return;
         if (lastInfo?.oRoot != null)
             Load(lastInfo);
         else
-            CreateStage<UIModelInfo>(sceneModelName, modelParent, type, isChangeCamera, camPos, camRotate, Load);
+            CreateStage<UIModelInfo>(sceneModelName, modelParent, ModelRenderType.RenderTexture, isChangeCamera, camPos, camRotate, Load);
 
-        void Load(UIModelInfo info) => LoadBody(info, modelInfo, modelParent, body =>
+        void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
+    }
+
+    /// <summary>The same for a window that wants to hear of the stage before the body is there.</summary>
+    /// <param name="bStageLoaded">Only the body on <paramref name="lastInfo"/>'s stage is replaced, and only the last callback is called.</param>
+    public static void CreateUIModel(
+        string stageName, bool bStageLoaded, RoleModel modelInfo, UIModelInfo? lastInfo, RawImage? rwImage, Node? mouseSpinParent,
+        Action<UIModelInfo>? stageLoadedAction, Action<UIModelInfo>? modelLoadedAction, Action<UIModelInfo>? modelLoadedAction2)
+    {
+        if (rwImage == null)
+            return;
+        if (bStageLoaded && lastInfo?.oRoot != null)
         {
-            AddSpinWithMouse(mouseSpinParent, body);
-            ShowPicture(info, modelParent);
-            callback?.Invoke(info);
+            ShowOne(lastInfo, modelInfo, rwImage, mouseSpinParent, modelLoadedAction2);
+            return;
+        }
+
+        CreateStage<UIModelInfo>(stageName, rwImage, ModelRenderType.RenderTexture, isChangeCamera: false, default, default, info =>
+        {
+            stageLoadedAction?.Invoke(info);
+            ShowOne(info, modelInfo, rwImage, mouseSpinParent, modelLoadedAction);
         });
+    }
+
+    /// <summary>Shows one body on a stage that stands in the world, before the main camera.</summary>
+    public static void CreateUIModelWithoutRT(
+        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, UIModelInfo? lastInfo = null, Action<UIModelInfo>? callback = null)
+    {
+        if (modelParent == null)
+            return;
+        if (lastInfo?.oRoot != null)
+            Load(lastInfo);
+        else
+            CreateStage<UIModelInfo>(sceneModelName, modelParent, ModelRenderType.WithoutRT, isChangeCamera: false, default, default, Load);
+
+        void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
     }
 
     /// <summary>Shows several bodies on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.</summary>
@@ -77,7 +106,7 @@ public static partial class ModelUIFactory
         else
             CreateStage<UIModelsInfo>(sceneModelName, modelParent, ModelRenderType.RenderTexture, isChangeCamera, camPos, camRotate, Load);
 
-        void Load(UIModelsInfo info) => LoadBodies(info, modelInfos, modelParent, () =>
+        void Load(UIModelsInfo info) => LoadBodies(info, modelInfos, modelParent.Node, () =>
         {
             ShowPicture(info, modelParent);
             callback?.Invoke(info);
@@ -123,22 +152,24 @@ public static partial class ModelUIFactory
         LoadBody(info, modelInfo, info.oRoot, body =>
         {
             body.SetParent(null, keepWorldPlacement: false);
-            info.oRoot.Destroy();
+            // The caller knows of nothing but the body, so a mark goes with the holder.
+            DropBody(info.oRoot);
             if (camera != null)
                 camera.BaseMask = BodyMask;
             callback(body);
         });
     }
 
-    /// <summary>Takes the body away, or everything with it.</summary>
+    /// <summary>Takes the body away, or everything with it: stage, camera and picture.</summary>
     public static void DestroryUIModel(UIModelInfo? uInfo, bool entire)
     {
         if (uInfo == null)
             return;
         uInfo.Awaited = null;
         DropBody(uInfo.oModel);
-        DropBody(uInfo.markObj);
-        (uInfo.oModel, uInfo.markObj) = (null, null);
+        uInfo.Marks.ForEach(DropBody);
+        uInfo.Marks.Clear();
+        uInfo.oModel = null;
         if (uInfo is UIModelsInfo several)
         {
             Array.ForEach(several.oModels, DropBody);
@@ -148,6 +179,9 @@ public static partial class ModelUIFactory
         if (entire)
             DropStage(uInfo);
     }
+
+    /// <summary>Takes everything away.</summary>
+    public static void DestroryAllModel(UIModelInfo? uInfo) => DestroryUIModel(uInfo, entire: true);
 
     /// <summary>Lets the player turn a body by dragging over a widget.</summary>
     public static void AddSpinWithMouse(Node? mouseSpinParent, Node? target)
@@ -167,20 +201,28 @@ public static partial class ModelUIFactory
         spin.Enabled = false;
     }
 
+    private static void ShowOne(UIModelInfo info, RoleModel look, RawImage window, Node? mouseSpinParent, Action<UIModelInfo>? callback) =>
+        LoadBody(info, look, window.Node, body =>
+        {
+            AddSpinWithMouse(mouseSpinParent, body);
+            ShowPicture(info, window);
+            callback?.Invoke(info);
+        });
+
     /// <summary>Replaces the record's body. When the window has gone meanwhile, so does everything of the record.</summary>
     /// <param name="window">What the body is for.</param>
-    private static void LoadBody(UIModelInfo info, RoleModel look, EngineObject? window, Action<Node> callback)
+    private static void LoadBody(UIModelInfo info, RoleModel look, Node? window, Action<Node> callback)
     {
         DestroryUIModel(info, entire: false);
         Assemble(info, look, window, request =>
         {
-            (info.oModel, info.markObj) = (request.fbxObj, request.markerObj);
+            info.oModel = request.fbxObj;
             Place(request, info, "FBX", "");
             callback(request.fbxObj!);
         });
     }
 
-    private static void LoadBodies(UIModelsInfo info, RoleModel[] looks, EngineObject window, Action callback)
+    private static void LoadBodies(UIModelsInfo info, RoleModel[] looks, Node window, Action callback)
     {
         DestroryUIModel(info, entire: false);
         info.oModels = new Node?[looks.Length];
@@ -199,7 +241,7 @@ public static partial class ModelUIFactory
         }
     }
 
-    private static void Assemble(UIModelInfo info, RoleModel look, EngineObject? window, Action<AssembleRoleForCustom> callback, object? round = null)
+    private static void Assemble(UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? round = null)
     {
         var request = new AssembleRoleForCustom
         {
@@ -217,7 +259,7 @@ public static partial class ModelUIFactory
         object token = info.Awaited = round ?? request;
         request.callFunc = _ =>
         {
-            if (info.Awaited == token && info.oRoot != null && window != null)
+            if (info.Awaited == token && info.oRoot != null && !IsGone(window))
             {
                 callback(request);
                 return;
@@ -226,7 +268,7 @@ public static partial class ModelUIFactory
             DropBody(request.fbxObj);
             DropBody(request.markerObj);
             if (info.Awaited == token)
-                DestroryUIModel(info, entire: true);
+                DestroryAllModel(info);
         };
         ModelLoader.LoadModelForCustom(request, bCacheObject: false);
     }
@@ -235,17 +277,24 @@ public static partial class ModelUIFactory
     {
         var body = request.fbxObj!;
         SetEvents(body, on: false);
-        PlayEffects(request, body);
+        AssembleEffect(request, body);
         body.Name = name;
         body.AttachTo(info.oRoot);
         body.SetLayerRecursively(GameLayer.Layer_UIModel);
         if (spot.Length > 0 && info.oRoot!.FindChild(spot) is { } flag)
             (body.LocalPosition, body.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
+        if (request.markerObj.OrNull() is { } mark)
+        {
+            mark.SetParent(info.oRoot);
+            mark.SetLayerRecursively(GameLayer.Layer_UIModel);
+            info.Marks.Add(mark);
+        }
+
         if (info.camera != null)
             info.camera.BaseMask |= BodyMask;
     }
 
-    private static void PlayEffects(AssembleRoleForCustom request, Node body)
+    private static void AssembleEffect(AssembleRoleForCustom request, Node body)
     {
         if (request.weapenEff.Length > 0)
             EffectControl.PlayAttachPointEffect(request.weapenEff, body, AttachmentPoint.Slot.None, null, null);
@@ -266,8 +315,13 @@ public static partial class ModelUIFactory
     {
         if (info.rtexture != null)
             window.Texture = info.rtexture;
+        if (info.material != null)
+            window.Material = info.material;
         window.Color = Color.White;
     }
+
+    /// <summary>What lies below a destroyed node learns of that only at the end of the frame.</summary>
+    private static bool IsGone(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsGone(node.Parent);
 
     private static void DropBody(Node? body) => DestroyUtils.GameDestory(body, cacheObject: false, poolName: "");
 }

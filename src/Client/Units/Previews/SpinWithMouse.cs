@@ -1,17 +1,19 @@
 using System.Numerics;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Engine.Input;
 using Orrin.Engine.Windows.Pointers;
 using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Dragging over the widget turns a body.</summary>
+/// <summary>Dragging over the widget turns a body. On a body in the world, a drag anywhere beside the windows does.</summary>
 public sealed class SpinWithMouse : PointerTarget
 {
     private const double LongPress = 0.5;
 
     private double _pressed;
+    private bool _holdsWorld;
 
     public Action<Vector2>? onDrag;
 
@@ -32,14 +34,27 @@ public sealed class SpinWithMouse : PointerTarget
             onPress?.Invoke();
     }
 
-    /// <summary>While the body shows a great blow it can't be turned.</summary>
-    public override void OnDrag(PointerEvent pointer)
+    public override void OnDrag(PointerEvent pointer) => Turn(pointer.Movement);
+
+    protected override void OnFrame()
     {
-        if (Target == null || Target.GetComponentBelow<Animator>().OrNull()?.GetState().Tag == "SpeAttackTag")
+        if (Node.Area != null || World.Input.TouchCount == 0)
             return;
-        Target.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-pointer.Movement.X * Speed)) * Target.Rotation;
-        onDrag?.Invoke(pointer.Movement);
+        var touch = World.Input.Touches[0];
+        if (touch.Phase == TouchPhase.Began)
+            _holdsWorld = !World.Pointers.IsOverWindow(touch);
+        else if (_holdsWorld && touch.Phase == TouchPhase.Moved)
+            Turn(touch.Movement);
     }
 
     protected override void OnDestroyed() => (onDrag, onPress) = (null, null);
+
+    /// <summary>While the body shows a great blow it can't be turned.</summary>
+    private void Turn(Vector2 movement)
+    {
+        if (Target == null || Target.GetComponentBelow<Animator>().OrNull()?.GetState().Tag == "SpeAttackTag")
+            return;
+        Target.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-movement.X * Speed)) * Target.Rotation;
+        onDrag?.Invoke(movement);
+    }
 }

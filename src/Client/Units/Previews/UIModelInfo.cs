@@ -15,7 +15,14 @@ public static partial class ModelUIFactory
         /// <summary>The picture that the camera makes; null for a stage that the main camera sees.</summary>
         public RenderTexture? rtexture;
         public Node? oModel;
-        public Node? markObj;
+
+        /// <summary>The picture is shown with it, when the window has set one.</summary>
+        public Material? material;
+
+        /// <summary>The mark that floats beside the body.</summary>
+        public Node? markObj => Marks.Count > 0 ? Marks[0] : null;
+
+        internal List<Node> Marks { get; } = [];
 
         /// <summary>What is on its way. An earlier answer comes too late.</summary>
         internal object? Awaited;

@@ -5,95 +5,138 @@ using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Sixty players on a square, as a server would tell of them: dressed, named, walking about, fighting and riding.</summary>
+/// <summary>Sixty players on the market of Herongate, as a server would tell of them: dressed, named, running about, practising, riding and talking.</summary>
 public sealed class CrowdStage : PanelStage
 {
     private const int Count = 60;
+    private const int Town = 1002;
+
+    private static readonly Vector3 s_middle = new(0, 0, -6);
+
+    protected override void BuildWorld() => new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
 
     protected override void Open()
     {
         new Node("combining").AddComponent<CharacterCombineControl>();
-        Camera camera = World.Current.FindByTag("MainCamera")!.GetComponent<Camera>()!;
-        camera.BaseMask = GameLayer.Mask_Everything & ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
-        camera.Node.AddComponent<Circling>();
         UIManager.CreatePanel<PlayerHeadPanel>();
-        string[] models = ["11", "12", "21", "22", "31", "32"];
-        for (int i = 0; i < Count; i++)
-        {
-            var player = Person.Add(i, models[i % models.Length], new(i % 10 * 2.2f - 10, 0, i / 10 * 2.4f - 4));
-            if (i == 0)
-                UIManager.CallPanelFunc<PlayerHeadPanel>((plates, _) => ((PlayerHeadPanel)plates).ShowHP(player));
-        }
+        var loader = new Node("viewer").AddComponent<LoadScene>();
+        (loader.sceneID, loader.targetPositon) = (Town, s_middle);
+        loader.Node.AddComponent<Onlooker>();
+        loader.Load();
     }
 
-    /// <summary>Looks at the square from all sides.</summary>
-    private sealed class Circling : Component
+    /// <summary>Lets the people in once the town stands, and then walks slowly around them.</summary>
+    private sealed class Onlooker : Component
     {
+        private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
+
+        private double? _since;
+
         protected override void OnFrame()
         {
-            var (x, z) = MathF.SinCos((float)World.Clock.Time * 0.15f + MathF.PI);
-            Node.Position = new(x * 16, 6, z * 16 + 2);
-            Node.LookAt(new(0, 1, 2));
+            if (Node.GetComponent<LoadScene>()?.scene is not { loadSceneComplate: true, mainCamera: var camera } scene || camera == null)
+                return;
+            if (_since == null)
+                LetIn(scene);
+            _since ??= World.Clock.Time;
+            var middle = s_middle with { Y = scene.SampleHeight(s_middle, interpolation: true) };
+            var (x, z) = MathF.SinCos(MathF.PI + 0.5f * MathF.Sin((float)(World.Clock.Time - _since) * 0.1f));
+            camera.Node.Position = middle + new Vector3(x * 19, 5.5f, z * 19);
+            camera.Node.LookAt(middle + Vector3.UnitY * 0.8f);
+        }
+
+        /// <summary>They stand like the seeds of a sunflower: evenly, but in no rows.</summary>
+        private static void LetIn(GameScene scene)
+        {
+            for (int i = 0; i < Count; i++)
+            {
+                var (x, z) = MathF.SinCos(i * 2.4f);
+                var place = s_middle + new Vector3(x * 1.25f, 0, z) * 1.45f * MathF.Sqrt(i + 1);
+                Person.Add(i, s_models[i % s_models.Length], place with { Y = scene.SampleHeight(place, interpolation: true) });
+            }
         }
     }
 
     /// <summary>Gives one of them something to do.</summary>
     internal sealed class Person : Component
     {
+        private const float Speed = 6;
+        private const float DegreesInSecond = 100;
+
+        private static readonly string[] s_families = ["Wei", "Lin", "Shen", "Gu", "Xiao", "Bai", "Tang", "Luo", "Yun", "Mo"];
+        private static readonly string[] s_names = ["Feng", "Yue", "Qing", "Lan", "Jian", "Xue", "Zhao"];
+        private static readonly string[] s_clothes = ["coat", "robe", "jacket"];
+        private static readonly string[] s_weapons = ["spear", "fan", "sabre"];
+        private static readonly string[] s_marks = ["mark_fox", "mark_dragon", "mark_fox_snow"];
+        private static readonly string[] s_sayings = ["Who comes along to the temple?", "Well struck!", "I sell a good sabre, hardly used, and never against a friend."];
         private static readonly int[] s_actions = [ActionName.AC_Attack1, ActionName.AC_Skill2, ActionName.AC_Action4, ActionName.AC_Attack3];
 
-        private readonly CPlayerObject _player = new();
+        private CPlayerObject _player = null!;
         private int _number;
         private double _next;
-        private bool _walks;
+        private int _turn;
+        private bool _runs;
 
         public static CPlayerObject Add(int number, string model, Vector3 place)
         {
-            var data = new GameSceneObject();
-            data.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
-            data.SetPropString(ObjPropDefine.PropResource, model);
-            data.SetPropWideStr(ObjPropDefine.PropName, $"Player {number + 1}");
-            data.SetPropInt(ObjPropDefine.PropLevel, 20 + number);
-            data.SetPropInt(ObjPropDefine.PropNation, number % 3);
-            data.SetPropInt(ObjPropDefine.PropVipLevel, number % 5 == 0 ? number / 10 : 0);
-            if (number % 4 == 1)
-                data.SetPropWideStr(ObjPropDefine.PropGuildName, "River Lanterns");
-            if (number % 9 == 4)
-                data.SetPropString(ObjPropDefine.PropActivatedRide, "MountSkin001");
-
-            Person person = new Node($"Unit_{number}") { Position = place, EulerAngles = new(0, number * 47, 0) }.AddComponent<Person>();
-            var player = person._player;
-            (player.mstrIdent, player.Name, player.mDataObject, player.miType) = ($"{number}", $"Player {number + 1}", data, CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
-            (player.job, player.sex, player.mLevel, player.mHp, player.mMaxHP) = (model[0] - '0', model[1] - '0', 20 + number, 700, 1000);
-            (player.mVisualTrans, player.mDynamicUnit) = (person.Node, new DynamicUnit(number) { ins = person.Node });
-            person._number = number;
-            person._next = number * 0.1;
-            ModelLoader.LoadModel(person.Node, player, data);
+            var player = SampleFolk.AddPlayer($"{s_families[number % s_families.Length]} {s_names[number % s_names.Length]}", model, place, [.. LooksOf(number, model)]);
+            Person person = player.mVisualTrans!.AddComponent<Person>();
+            person.Node.EulerAngles = new(0, number * 47, 0);
+            (person._player, person._number) = (player, number);
             return player;
+        }
+
+        protected override void OnFirstFrame()
+        {
+            _player.ShowObjName();
+            _next = World.Clock.Time + _number % 10 * 0.15;
         }
 
         protected override void OnFrame()
         {
-            if (World.Clock.Time > _next)
+            if (World.Clock.Time > _next && _player.mFBX != null)
                 Decide();
-            if (!_walks)
+            if (!_runs)
                 return;
-            Node.EulerAngles += new Vector3(0, (float)World.Clock.FrameTime * 40, 0);
-            Node.Position += Node.Forward * (float)World.Clock.FrameTime * 4;
+            Node.EulerAngles += new Vector3(0, (float)World.Clock.FrameTime * DegreesInSecond, 0);
+            Node.Position += Node.Forward * (float)World.Clock.FrameTime * Speed;
         }
 
+        private static IEnumerable<(string, object)> LooksOf(int number, string model)
+        {
+            int job = model[0] - '1', look = number / 6 % 5;
+            yield return (ObjPropDefine.PropNation, number % 3);
+            yield return (ObjPropDefine.PropVipLevel, number % 5 == 0 ? number / 10 : 0);
+            yield return (ObjPropDefine.PropWeapon, $"{s_weapons[job]}_{1 + look % 2}");
+            yield return (ObjPropDefine.PropCloth, look switch
+            {
+                0 => "",
+                1 or 2 => $"{s_clothes[job]}_{look}_{(model[1] == '1' ? 'm' : 'f')}",
+                _ => $"cloth{model[1]}_{(look == 3 ? "festival" : "moonlit")}",
+            });
+            if (number % 4 == 1)
+                yield return (ObjPropDefine.PropGuildName, "River Lanterns");
+            if (number % 7 == 4)
+                yield return (ObjPropDefine.PropActivatedRide, $"MountSkin00{1 + number / 7 % 5}");
+            if (number % 8 == 3)
+                yield return (ObjPropDefine.MarkerSkinID, s_marks[number % s_marks.Length]);
+        }
+
+        /// <summary>Who runs comes full circle, so that the crowd stays where it is.</summary>
         private void Decide()
         {
-            _next = World.Clock.Time + 2 + _number % 5;
-            _player.ShowObjName();
-            _walks = !_walks && _number % 3 > 0;
-            _player.MoveState(_walks);
-            if (!_walks && _player.rideT == RideState.Normal)
+            _runs = !_runs && _number % 3 == 1;
+            _next = World.Clock.Time + (_runs ? 360 / DegreesInSecond : 2 + _number % 5);
+            _player.MoveState(_runs);
+            if (!_runs && _number % 3 == 0 && _player.rideT == RideState.Normal)
                 _player.DoAction(s_actions[_number % s_actions.Length], 1);
+            if ((_number + _turn++) % 17 == 2)
+                _player.mPlayerHeadPanel?.AddTalkInfo(_player, s_sayings[_number % s_sayings.Length]);
+            else
+                _player.mPlayerHeadPanel?.RemoveTalkInfo(_player.mstrIdent);
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class HeroesStage : Stage
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 1.5f, -8), new(0, 0.98f, 0), 24);
+        ModelShelf.Afternoon(new(0, 1.5f, -9), new(0, 0.98f, 0), 24);
         ModelShelf.ShowHeroes(apart: 1, _ => 180);
     }
 }
@@ -20,7 +20,7 @@ public sealed class PortraitsStage : Stage
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 1.62f, -4.9f), new(0, 1.42f, 0), 13);
+        ModelShelf.Afternoon(new(0, 1.62f, -8), new(0, 1.3f, 0), 13);
         ModelShelf.ShowHeroes(apart: 0.5f, i => i % 2 == 0 ? 195 : 150);
     }
 }
@@ -58,7 +58,7 @@ public sealed class TownsfolkStage : Stage
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 4.2f, -10), new(0, 0.2f, 1), 32);
+        ModelShelf.Afternoon(new(0, 6.5f, -11), new(0, 0.6f, 2.6f), 34);
         int count = 0;
         foreach (string name in ModelShelf.List("Prefabs/Npc/").Concat(ModelShelf.List("Prefabs/Mark/")))
         {

@@ -8,6 +8,8 @@ namespace Orrin.Client.Units.Stages;
 /// <summary>A window to try bodies in windows with: drag the one on the left to turn it.</summary>
 public sealed class ModelTrialPanel : PanelLogic
 {
+    private static readonly string[] s_weapons = ["spear_2", "fan_2", "sabre_2"];
+
     private readonly RoleModel[] _looks = [LookOf("11"), LookOf("12"), LookOf("21"), LookOf("22"), LookOf("31"), LookOf("32")];
     private ModelUIFactory.UIModelInfo? _one;
     private ModelUIFactory.UIModelsInfo? _several;
@@ -19,7 +21,7 @@ public sealed class ModelTrialPanel : PanelLogic
         BindButton("NextBtn", () => Show(_shown + 1));
         BindButton("WeaponBtn", () =>
         {
-            _looks[_shown].weapenModel = _looks[_shown].weapenModel.Length == 0 ? "11" : "";
+            _looks[_shown].weapenModel = _looks[_shown].weapenModel.Length == 0 ? s_weapons[_shown / 2] : "";
             Show(_shown);
         });
     }

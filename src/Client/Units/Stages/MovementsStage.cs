@@ -1,33 +1,52 @@
+using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Movements as a row of pictures, each a bit later than the last.</summary>
-public sealed class MovementsStage : Stage
+/// <summary>Movements as rows of pictures, each a bit later than the last.</summary>
+public abstract class StripStage : Stage
 {
-    private const int Moments = 9;
+    private const int Moments = 8;
+    private const float Across = 2.3f;
+    private const float RowHeight = 2.1f;
 
-    private static readonly (string Hero, string Clip)[] s_rows = [("11", "RunT0"), ("22", "RunT0"), ("31", "attack1"), ("12", "attack2"), ("21", "skill1")];
+    /// <summary>From the top: a model below "Prefabs/" and one of its clips.</summary>
+    protected abstract (string Model, string Clip)[] Rows { get; }
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 6.5f, -13.5f), new(0, -0.4f, 1), 36);
-        for (int row = 0; row < s_rows.Length; row++)
-            for (int i = 0; i < Moments; i++)
-                ShowMoment(s_rows[row].Hero, s_rows[row].Clip, i, row);
+        float height = Rows.Length * RowHeight;
+        ModelShelf.Afternoon(new(0, height / 2, -19), new(0, height / 2, 0), 33);
+        World.Current.Atmosphere.FogStart = 30;
+        for (int row = 0; row < Rows.Length; row++)
+            for (int moment = 0; moment < Moments; moment++)
+            {
+                var body = ModelShelf.Show("Prefabs/" + Rows[row].Model, new((moment - (Moments - 1) / 2f) * Across, height - (row + 1) * RowHeight, 0), facing: 105);
+                Freeze(body, Rows[row].Clip, (moment + 0.01f) / Moments);
+            }
     }
 
-    private static void ShowMoment(string hero, string clip, int moment, int row)
+    private static void Freeze(Node body, string clip, float time)
     {
-        var body = ModelShelf.Show("Prefabs/MainRole/" + hero, new((moment - Moments / 2) * 1.5f, 0, row * 2.6f - 3.5f), facing: 105);
         ModelShelf.Exchange(body, "IdleT0", clip);
         var animator = body.GetComponent<Animator>()!;
-        animator.WhenInitialized(() =>
-        {
-            animator.Play(Animator.Hash("Idle"), time: (moment + 0.01f) / Moments);
-            animator.Speed = 0;
-        });
+        animator.Play(Animator.Hash("Idle"), time: time);
+        animator.Speed = 0;
     }
+}
+
+/// <summary>Walking, running, leaping, gliding and swimming.</summary>
+public sealed class MovementsStage : StripStage
+{
+    protected override (string, string)[] Rows { get; } =
+        [("MainRole/22", "JumpDown"), ("MainRole/32", "Jump1"), ("MainRole/12", "RunT6"), ("MainRole/31", "RunT0"), ("Npc/farmer", "RunT0")];
+}
+
+/// <summary>Blows of all careers, and the fall.</summary>
+public sealed class FightMovementsStage : StripStage
+{
+    protected override (string, string)[] Rows { get; } =
+        [("MainRole/31", "attack1"), ("MainRole/12", "attack2"), ("MainRole/21", "skill2"), ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
 }

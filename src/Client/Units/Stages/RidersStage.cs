@@ -11,15 +11,15 @@ public sealed class RidersStage : Stage
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(7.5f, 3.4f, -10), new(0.4f, 1.4f, 0), 42);
+        ModelShelf.Afternoon(new(0, 3.4f, -14), new(0, 1.6f, 0), 35);
         int count = 0;
         foreach (string name in ModelShelf.List("Prefabs/Mount/"))
         {
-            var mount = ModelShelf.Show(name, new((count - 2) * 2.6f, 0, (count - 2) * -0.8f), facing: 125);
+            var mount = ModelShelf.Show(name, new((count - 2) * 2.8f, 0, count % 2 * -2), facing: 120);
             ModelShelf.SetMoving(mount, moves: true);
             string rider = s_riders[count++ % s_riders.Length];
-            var seated = ModelShelf.Show("Prefabs/MainRole/" + rider, mount.Position, facing: 125);
-            ModelShelf.Exchange(seated, "IdleT0", "IdleT1");
+            var seated = ModelShelf.Show("Prefabs/MainRole/" + rider, mount.Position, facing: 120);
+            ModelShelf.Exchange(seated, "IdleT0", "RunT1");
             seated.AddComponent<Seat>().Point = mount.FindBelow("RidePoint");
         }
     }

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Orrin.Client.Role;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Units;
+
+/// <summary>Whether the plate is seen among the others, and how large.</summary>
+public partial class HeadInfoItem
+{
+    // A name is read from so far, in metres, and further for each metre that its bearer is tall: a hen is named only from near.
+    private const float LeastReach = 7;
+    private const float ReachForHeight = 14;
+    private const float ReachOfWhoMatters = 60;
+
+    /// <summary>From here on a plate is smaller. There are only two sizes, since letters are drawn anew for each.</summary>
+    private const float Far = 20;
+    private const float SizeAfar = 0.875f;
+
+    private const float FadeSeconds = 0.15f;
+
+    private OpacityGroup _fade = null!;
+    private bool _isFar;
+
+    internal PlateClaim Claim { get; } = new();
+
+    /// <summary>It is read from at least so far, however small its bearer is.</summary>
+    private protected virtual float OwnReach => 0;
+
+    private protected virtual bool Matters => taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true };
+
+    /// <summary>Says what room it needs where it is now.</summary>
+    internal PlateClaim AskForRoom(Camera mainCamera, Rect screen)
+    {
+        if (Head is not { } head || Node.Area is not { } area)
+        {
+            Claim.Reach = 0;
+            return Claim;
+        }
+
+        var (foot, scale) = (area.AnchoredPosition, Node.LocalScale.X);
+        var bubble = goTalk != null && goTalk.Active ? goTalk.Area!.Size * scale : Vector2.Zero;
+        var lines = new Vector2(WidthOfLines(), area.Height) * scale - bubble with { X = 0 };
+        Claim.Lines = new(foot.X - lines.X / 2, foot.Y, lines.X, lines.Y);
+        Claim.Bubble = new(foot.X - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
+        Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
+        Claim.Rank = bubble != Vector2.Zero ? PlateRank.Speaks : obj is CRoleObject ? PlateRank.Own : Matters ? PlateRank.Matters : PlateRank.Common;
+        float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
+        Claim.Reach = !head.ActiveInTree || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
+            : Math.Max(LeastReach + ReachForHeight * height, obj is CRoleObject || Matters ? ReachOfWhoMatters : OwnReach);
+        return Claim;
+    }
+
+    /// <summary>Fades to what it was granted.</summary>
+    internal void TakeRoom(double seconds)
+    {
+        float step = (float)seconds / FadeSeconds;
+        _isFar = Claim.Distance > Far + (_isFar ? -1 : 1);
+        float opacity = Claim.Reach == 0 ? 0 : Towards(_fade.Opacity, Claim.IsGranted ? 1 : 0, step);
+        if (opacity != _fade.Opacity)
+            _fade.Opacity = opacity;
+        float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
+        if (size != Node.LocalScale.X)
+            Node.LocalScale = new(size, size, 1);
+    }
+
+    private float WidthOfLines()
+    {
+        float width = 0;
+        for (int i = 0; i < Node.ChildCount; i++)
+            if (Node.GetChild(i).OrNull() is { Active: true } line && line != goTalk)
+                width = Math.Max(width, line.Area!.Width);
+        return width;
+    }
+
+    private static float Towards(float value, float aim, float step) => MathF.Abs(aim - value) <= step ? aim : value + MathF.CopySign(step, aim - value);
+}

@@ -1,0 +1,69 @@
+using Orrin.Client.Objects;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using static Orrin.Client.Objects.CNpcObject;
+
+namespace Orrin.Client.Units.Stages;
+
+/// <summary>Every kind of plate, and at the top the bar of whoever is struck: a boss, then a player.</summary>
+public sealed class PlatesStage : PanelStage
+{
+    protected override void BuildWorld() =>
+        ModelShelf.Afternoon(new(0, 4.6f, -11), new(0, 1.7f, 0)).BaseMask &= ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
+
+    protected override void Open()
+    {
+        UIManager.CreatePanel<PlayerHeadPanel>();
+        var veteran = SampleFolk.AddPlayer("Shen Yue", "22", new(-5, 0, -1), (ObjPropDefine.PropGuildName, "River Lanterns"), (ObjPropDefine.PropNation, 1),
+            (ObjPropDefine.PropVipLevel, 4), (ObjPropDefine.MarkerSkinID, "mark_fox"));
+        var novice = SampleFolk.AddPlayer("Gu Feng", "11", new(-2.6f, 0, -2), (ObjPropDefine.PropLevel, 3), (ObjPropDefine.PropNation, 2));
+        var outlaw = SampleFolk.AddPlayer("Mo Jian", "31", new(-0.4f, 0, -1.5f), (ObjPropDefine.WantedTarget, 1));
+        var elder = SampleFolk.AddNpc("Old Tang", "elder", NpcType.FunctionNpc, "CommonNpc", new(-2.2f, 0, 6));
+        var boar = SampleFolk.AddNpc("Wild boar", "boar", NpcType.NOMAL, "MonsterNpc", new(2, 0, -2.5f));
+        var boss = SampleFolk.AddNpc("Black Wind Liu", "bandit", NpcType.BOSS, "BossNpc", new(5, 0, 0));
+        var cart = SampleFolk.AddNpc("Salt for the temple", "ox", NpcType.SceneNPC, ObjPropDefine.ScriptConvoyNpc, new(2.4f, 0, 5), (ObjPropDefine.PropInccReward, 0.125f));
+        var statue = SampleFolk.AddNpc("Bai Xue", "monk", NpcType.SceneNPC, ObjPropDefine.ScriptWorshipNpc, new(7, 0, 7),
+            (ObjPropDefine.PropWorshipType, 1), (ObjPropDefine.PropWorshipValue, 214));
+        var hen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(4, 0, -3));
+        var farHen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(-9, 0, 10));
+        (boar.mHp, boss.mShield, boss.mMaxShield, statue.Nation) = (620, 300, 400, 1);
+        Settle();
+
+        var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
+        foreach (var one in (CGameObject[])[veteran, novice, outlaw, elder, boar, boss, cart, statue, hen, farHen])
+            plates.AddInfo(one);
+        plates.SetGuildDrinkBuff(veteran.mstrIdent, 15, 1);
+        plates.AddTalkInfo(elder, "The river has been low since the spring. Go and ask at the mill what they have seen.");
+        plates.AddItemName("sabre", new Node("drop") { Position = new(0.8f, -0.9f, -3.4f) }, "<color=#7FB2E8>Sabre of the ferryman</color>");
+        plates.Node.AddComponent<Fight>().Foes = [boss, outlaw];
+    }
+
+    /// <summary>Strikes one after the other until he falls.</summary>
+    private sealed class Fight : Component
+    {
+        private const double Pause = 0.8;
+        private const int Blow = 130;
+
+        private double _next;
+        private int _fallen;
+
+        public CGameObject[] Foes { get; set; } = [];
+
+        protected override void OnFrame()
+        {
+            if (World.Clock.Time < _next)
+                return;
+            _next = World.Clock.Time + Pause;
+            var foe = Foes[_fallen % Foes.Length];
+            foe.ShowObjHP();
+            foe.DoAction(ActionName.AC_DAMAGE, 1);
+            foe.mFBX.OrNull()?.GetOrAddComponent<ObjectFlash>().Flash();
+            if ((foe.mHp -= Blow) > 0)
+                return;
+            foe.mHp = foe.mMaxHP;
+            _fallen++;
+        }
+    }
+}

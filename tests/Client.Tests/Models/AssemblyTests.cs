@@ -1,0 +1,205 @@
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Client.Units.Stages;
+using Orrin.Client.Util;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Client.Tests.Models;
+
+public sealed class AssemblyTests : BodyFixture
+{
+    private const string Horse = "MountSkin001";
+
+    [Fact]
+    public void PlayerIsDressedMountedAndMarked()
+    {
+        var player = Player(("Cloth", "coat_2_m"), ("Weapon", "spear_2"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
+        Pass();
+        var combiner = player.mFBX!.GetComponent<CharacterCombineCustom>()!;
+        Assert.Same(combiner.CombineSmr, Assert.Single(Drawn(player.mFBX)));
+        Assert.Contains("coat_2_m", combiner.bodyMat!.Name, StringComparison.OrdinalIgnoreCase);
+        Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
+        Assert.Equal((RideState.Rided, IdleType.RideIdle), (player.rideT, player.idleT));
+        Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
+    }
+
+    [Theory]
+    [InlineData("Resource", "nobody")]
+    [InlineData("TaskResource", "nothing")]
+    [InlineData("Cloth", "rags")]
+    [InlineData("Cloth", "equip_unknown")]
+    [InlineData("Weapon", "stick")]
+    [InlineData("ActivatedRide", "Unicorn")]
+    [InlineData("MarkerSkinID", "mark_none")]
+    public void WhatIsMissingLeavesNobodyInvisible(string property, string value)
+    {
+        var player = Player((property, value));
+        Pass();
+        Assert.NotEmpty(Drawn(player.mFBX));
+        Assert.Equal(["FBX"], Standing());
+    }
+
+    [Fact]
+    public void MissingClothesDontKeepTheMountAway()
+    {
+        var player = Player(("Cloth", "rags"), ("ActivatedRide", Horse));
+        Pass();
+        Assert.True(player.isOnMount);
+    }
+
+    [Fact]
+    public void WithoutAnyModelAPawnStandsThere()
+    {
+        BundleManager.Init();
+        ResourceManager.Clear();
+        var player = Player();
+        Pass();
+        var pawn = player.mFBX;
+        Assert.NotEmpty(Drawn(pawn));
+        player.OnDestroyFBX();
+        Pass();
+        Assert.True(pawn == null);
+    }
+
+    /// <summary>Body, clothes, mark and mount come one after the other; it may go at any of these moments.</summary>
+    [Fact]
+    public void WhoGoesWhileHisModelComesLeavesNothingBehind()
+    {
+        for (int frames = 0; frames < 14; frames++)
+        {
+            var player = Player(("Cloth", "coat_2_m"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
+            for (int i = 0; i < frames; i++)
+                World.Step(0.02);
+            player.OnDestroyFBX();
+            Pass();
+            Assert.Empty(Standing());
+        }
+    }
+
+    [Fact]
+    public void OnlyTheLastOrderCounts()
+    {
+        var player = Player();
+        Pass();
+        foreach (var (cloth, mount, mark) in new[] { ("robe_1_m", Horse, "mark_fox"), ("coat_1_m", "", ""), ("jacket_2_m", Horse, "mark_fox") })
+        {
+            SampleFolk.Set(player, "Cloth", cloth);
+            SampleFolk.Set(player, "ActivatedRide", mount);
+            SampleFolk.Set(player, "MarkerSkinID", mark);
+            ModelLoader.LoadFashion(player.mVisualTrans, player, player.mDataObject, null);
+            ModelLoader.AssembleMarker(player.mVisualTrans, player, player.mDataObject);
+            player.LoadMount(immediately: true);
+        }
+
+        Pass();
+        Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
+        Assert.Contains("jacket_2_m", player.mFBX!.GetComponent<CharacterCombineCustom>()!.bodyMat!.Name, StringComparison.OrdinalIgnoreCase);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NextOwnerOfAPooledBodyFindsItStanding(bool rode)
+    {
+        var first = rode ? Player(("ActivatedRide", Horse)) : Player();
+        var other = Player();
+        Pass();
+        if (!rode)
+            first.DoAction(ActionName.AC_DIE, 1);
+        Pass(3);
+        var body = first.mFBX;
+        first.OnDestroyFBX();
+
+        var next = Player();
+        Pass();
+        Assert.Same(body, next.mFBX);
+        Assert.Equal(Foot(other).Y, Foot(next).Y, 0.03f);
+        Assert.Equal("Idle", next.mAnimator!.GetState().Name);
+
+        static Vector3 Foot(CGameObject one) => one.mFBX!.FindRecursively("Bip001 L Foot")!.Position;
+    }
+
+    [Fact]
+    public void FormerRiderDoesntTakeHisHorseFromItsNextOne()
+    {
+        var first = Player(("ActivatedRide", Horse));
+        Pass();
+        var horse = first.mMount;
+        first.DownMountProcess(immediately: false);
+        Pass(2);
+        Assert.Equal(["FBX"], Standing());
+
+        var next = Player(("ActivatedRide", Horse));
+        Pass();
+        Assert.Same(horse, next.mMount);
+        first.OnDestroyFBX();
+        Assert.Equal(["FBX", "MOUNT"], Standing());
+    }
+
+    [Fact]
+    public void RiderLeapsOnAndIsThrownOffInWater()
+    {
+        var player = Player();
+        Pass();
+        SampleFolk.Set(player, "ActivatedRide", Horse);
+        player.LoadMount(immediately: false);
+        Pass(0.2);
+        Assert.True(player.mReadyRide);
+        Pass(1.6);
+        Assert.Equal((RideState.Rided, false), (player.rideT, player.mReadyRide));
+        player.mDynamicUnit!.underwater = true;
+        Pass(0.02);
+        Assert.Equal((RideState.Normal, Vector3.Zero), (player.rideT, player.mFBX!.LocalPosition));
+        Assert.Equal(["FBX"], Standing());
+    }
+
+    [Theory]
+    [InlineData(0.16f, 150)] // trails behind a runner
+    [InlineData(400, 1)] // is there at once after a jump across the land
+    public void MarkFollowsItsBearer(float stride, int steps)
+    {
+        var player = Player(("MarkerSkinID", "mark_fox"));
+        Pass();
+        var (root, mark) = (player.mVisualTrans!, player.moMark!);
+        for (int i = 0; i < steps; i++)
+        {
+            root.Position += root.Forward * stride;
+            World.Step(0.02);
+        }
+
+        Pass(0.04);
+        Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 6);
+        Pass(8);
+        var offset = mark.Position - player.mFBX!.FindRecursively("MarkNode")!.Position;
+        Assert.Equal(0.5f, offset.Y, 0.05f);
+        Assert.Equal(1.7f, (offset with { Y = 0 }).Length(), 0.05f);
+    }
+
+    [Fact]
+    public void MissingClipChangesNothing()
+    {
+        var player = Player();
+        Pass();
+        var animator = player.mAnimator!;
+        animator.Controller = new AnimatorController
+        {
+            Layers = animator.Controller!.Layers, Parameters = animator.Controller.Parameters, Clips = animator.Controller.Clips.FindAll(clip => clip.Name == "IdleT0"),
+        };
+        float standing = Height();
+
+        player.job = 9;
+        player.AnimatorStateChange((int)IdleType.SitLeader, -1);
+        Pass();
+        Assert.Equal(standing, Height(), 0.03f);
+
+        // The folder of its career has it.
+        player.job = 1;
+        player.AnimatorStateChange((int)IdleType.SitLeader, -1);
+        Pass();
+        Assert.True(Height() < standing - 0.3f);
+
+        float Height() => player.mFBX!.FindRecursively("Bip001 Head")!.Position.Y;
+    }
+}

@@ -1,0 +1,139 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Objects;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Units.Stages;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using static Orrin.Client.Objects.CNpcObject;
+
+namespace Orrin.Client.Tests.Models;
+
+public sealed class PlateTests : BodyFixture
+{
+    private readonly PlayerHeadPanel _panel;
+
+    public PlateTests()
+    {
+        UIManager.CreatePanel<PlayerHeadPanel>();
+        Pass();
+        _panel = UIManager.GetPanelScript<PlayerHeadPanel>()!;
+    }
+
+    [Theory]
+    [InlineData(NpcType.NOMAL, "MonsterNpc", typeof(NpcHeadInfoItem))]
+    [InlineData(NpcType.FunctionNpc, "CommonNpc", typeof(HeadInfoItem))]
+    [InlineData(NpcType.SceneNPC, "CommonNpc", typeof(PlayerHeadInfoItem))]
+    [InlineData(NpcType.StaticNpc, "SafeAreaNpc", null)]
+    [InlineData(NpcType.CollectedNPC, "CommonNpc", null)]
+    public void EachKindHasItsPlate(NpcType type, string script, Type? plate)
+    {
+        var npc = Named(SampleFolk.AddNpc("Liu", "bandit", type, script, Vector3.Zero));
+        _panel.AddInfo(npc);
+        Assert.Equal(plate, Plates().SingleOrDefault().OrNull()?.GetType());
+    }
+
+    [Theory]
+    [InlineData("GuildText", "GuildName", "Lanterns")]
+    [InlineData("Nation2", "Nation", 2)]
+    [InlineData("Protected", "AvoidPVP", 1)]
+    [InlineData("Protected", "Level", 1)]
+    [InlineData("reward", "WantedTarget", 1)]
+    [InlineData("catch", "ChaseState", 1)]
+    [InlineData("Vip", "VipLevel", 2)]
+    public void LineShowsForItsOwnerAndNotForTheNext(string line, string property, object value)
+    {
+        var owner = Named(Player((property, value)));
+        var plate = _panel.heroInfos[owner.mstrIdent];
+        Assert.True(plate.Node.FindChild(line)!.ActiveInTree);
+        _panel.RemoveInfo(owner.mstrIdent);
+        Named(Player());
+        Assert.Same(plate, Assert.Single(Plates()));
+        Assert.False(plate.Node.FindChild(line)!.ActiveInTree);
+    }
+
+    [Fact]
+    public void OfTwoInOnePlaceTheNearerIsNamedUnlessTheOtherSpeaks()
+    {
+        var far = Named(SampleFolk.AddPlayer("Far", "11", new(0, 0, 0.5f)));
+        var near = Named(SampleFolk.AddPlayer("Near", "11", Vector3.Zero));
+        Named(SampleFolk.AddPlayer("Aside", "11", new(5, 0, 0)));
+        Assert.Equal(["Aside", "Near"], Readable());
+        _panel.AddTalkInfo(far, "Hear me!");
+        Assert.Equal(["Aside", "Far"], Readable());
+        _panel.RemoveTalkInfo(far.mstrIdent);
+        near.mVisualTrans!.Position = new(-5, 0, 0);
+        Assert.Equal(["Aside", "Far", "Near"], Readable());
+    }
+
+    [Theory]
+    [InlineData("hen", 0, true)]
+    [InlineData("hen", 10, false)]
+    [InlineData("elder", 10, true)]
+    [InlineData("elder", 40, false)]
+    [InlineData("elder", -20, false)] // behind the camera
+    public void SmallOnesAreNamedOnlyFromNear(string model, float z, bool isNamed)
+    {
+        Named(SampleFolk.AddNpc("Liu", model, NpcType.FunctionNpc, "CommonNpc", new(0, 0, z)));
+        Assert.Equal(isNamed, Readable().Length > 0);
+    }
+
+    [Fact]
+    public void KindsHideApart()
+    {
+        Named(Player());
+        Named(SampleFolk.AddNpc("Liu", "elder", NpcType.FunctionNpc, "CommonNpc", new(5, 0, 0)));
+        _panel.SetAllHIAvtive(mainRole: true, player: false, other: true);
+        Assert.Equal(["Liu"], Readable());
+        _panel.SetAllHIAvtive(mainRole: true, player: true, other: false);
+        Assert.Equal(["Wei"], Readable());
+    }
+
+    [Fact]
+    public void ThingOnTheGroundIsNamed()
+    {
+        _panel.AddItemName("drop", new Node("drop"), "Sabre");
+        Assert.Equal("Sabre", _panel.Node.FindChild("LowerContent")!.GetComponentBelow<Text>()!.Content);
+    }
+
+    [Theory]
+    [InlineData(NpcType.BOSS, 1000, 1000, "5", 0)]
+    [InlineData(NpcType.BOSS, 999, 1000, "5", 0.995f)]
+    [InlineData(NpcType.BOSS, 1, 2, "3", 0.5f)]
+    [InlineData(NpcType.Elite, 3_000_000_000, 6_000_000_000, "2", 0.5f)]
+    [InlineData(NpcType.MirrorNpc, 50, 100, "50%", 0.5f)]
+    public void BarShowsLinesOrAShare(NpcType type, long health, long most, string text, float fill)
+    {
+        var npc = SampleFolk.AddNpc("Liu", "bandit", type, "MonsterNpc", Vector3.Zero);
+        (npc.mHp, npc.mMaxHP) = (health, most);
+        _panel.ShowHP(npc);
+        var bar = _panel.Node.FindChild(type == NpcType.MirrorNpc ? "TargetStatusUI" : "BossStatusUI")!;
+        var number = bar.FindChild<Text>(text.EndsWith('%') ? "PlayerHPText" : "Label_GaugeCount")!;
+        Assert.Equal((text, true), (number.Content, number.Node.ActiveInTree));
+        Assert.Equal(fill, bar.FindChild<Image>("FrontSpr")!.FillAmount, 0.001f);
+        npc.mHp = 0;
+        Pass(0.02);
+        Assert.False(number.Node.ActiveInTree);
+    }
+
+    private T Named<T>(T one) where T : CGameObject
+    {
+        _panel.AddInfo(one);
+        return one;
+    }
+
+    private List<HeadInfoItem> Plates()
+    {
+        var plates = new List<HeadInfoItem>();
+        _panel.Node.GetComponentsBelow(plates);
+        return plates;
+    }
+
+    private string[] Readable()
+    {
+        Pass(1);
+        return [.. Plates().Where(plate => plate.Node.GetComponent<OpacityGroup>()!.Opacity > 0).Select(plate => plate.obj!.Name).Order()];
+    }
+}

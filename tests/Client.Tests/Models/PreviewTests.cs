@@ -1,0 +1,101 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+using static Orrin.Client.Units.ModelUIFactory;
+
+namespace Orrin.Client.Tests.Models;
+
+public sealed class PreviewTests : BodyFixture
+{
+    private const string Stage = "RenderTextureModel";
+
+    private readonly List<UIModelInfo> _told = [];
+
+    [Fact]
+    public void BodiesChangeOnOneStageAndLeaveNothingBehind()
+    {
+        var picture = Picture();
+        int roots = Tops().Count;
+        CreateUIModel(Stage, picture, picture.Node, Look("11"), callback: _told.Add);
+        Pass();
+        var info = Assert.Single(_told);
+        var stage = info.oRoot;
+        CreateUIModel(Stage, picture, picture.Node, Look("21"), lastInfo: info, callback: _told.Add);
+        CreateUIModel(Stage, picture, picture.Node, Look("31", mark: "mark_fox"), lastInfo: info, callback: _told.Add);
+        // A change of scene in between doesn't keep it undressed.
+        for (int i = 0; i < 30; i++)
+        {
+            World.Step(0.02);
+            Instance.Get<CharacterCombineControl>()!.Clear();
+        }
+
+        Assert.Equal(2, _told.Count);
+        Assert.Same(stage, info.oRoot);
+        Assert.Same(info.rtexture, picture.Texture);
+        Assert.Same(info.oModel, picture.Node.GetComponent<SpinWithMouse>()!.Target);
+        Assert.Equal(2, Standing().Length);
+        Assert.Equal(stage!.Position.Y, info.markObj!.Position.Y, 2f);
+
+        DestroryAllModel(info);
+        Pass();
+        Assert.Empty(Standing());
+        Assert.Equal(roots, Tops().Count);
+    }
+
+    [Fact]
+    public void WindowThatClosesEarlyHearsNothingAndLeavesNoStage()
+    {
+        for (int frames = 0; _told.Count == 0; frames++)
+        {
+            var picture = Picture();
+            CreateUIModel(Stage, picture, null, Look("11", mark: "mark_fox"), callback: _told.Add);
+            for (int i = 0; i < frames; i++)
+                World.Step(0.02);
+            picture.Node.Destroy();
+            int heard = _told.Count;
+            _told.ForEach(DestroryAllModel);
+            Pass();
+            Assert.Equal(heard, _told.Count);
+            Assert.Empty(Standing());
+            Assert.DoesNotContain(Tops(), root => root.Position.Y < -100);
+        }
+    }
+
+    [Fact]
+    public void SeveralStandAtTheirPointsEvenWhenOneIsMissing()
+    {
+        CreateUIModels(Stage, Picture(), [Look("11"), Look("nobody"), Look("22")], callback: _told.Add);
+        Pass();
+        var info = (UIModelsInfo)Assert.Single(_told);
+        Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], Standing());
+        Assert.Equal(info.oRoot!.Find("flagPoint_2")!.Position, info.oModels[1]!.Position);
+    }
+
+    [Fact]
+    public void TriedMountComesAndGoes()
+    {
+        var request = new AssembleRoleForCustom { path = ResourceDefine.ObjectPath, strModel = "11", mountId = "MountSkin001" };
+        ModelLoader.LoadModelForCustom(request, bCacheObject: false);
+        Pass();
+        Assert.True(request.fbxObj!.Position.Y > 0.3f);
+        request.mountObject = null;
+        Pass();
+        Assert.Equal(0, request.fbxObj.Position.Y);
+        Assert.Single(Standing());
+    }
+
+    [Theory]
+    [InlineData(300, 400, 540, 720)]
+    [InlineData(400, 200, 800, 400)]
+    [InlineData(0, 0, 1280, 720)]
+    public void PictureIsTwiceAsFineUpToTheScreen(float width, float height, int across, int upright) =>
+        Assert.Equal((across, upright), GetPictureSize(width, height, 1280, 720));
+
+    private static RoleModel Look(string model, string mark = "") => new() { modelId = model, path = ResourceDefine.ObjectPath, gender = 1, markId = mark };
+
+    private static RawImage Picture() => new Node("picture").AddComponent<RawImage>();
+
+    private List<Node> Tops() => [.. World.TopNodes];
+}
