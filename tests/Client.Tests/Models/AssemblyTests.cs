@@ -2,8 +2,10 @@ using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
+using Orrin.Client.Units.Mounts;
 using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
+using Orrin.Engine;
 using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Tests.Models;
@@ -153,6 +155,43 @@ public sealed class AssemblyTests : BodyFixture
         Pass(0.02);
         Assert.Equal((RideState.Normal, Vector3.Zero), (player.rideT, player.mFBX!.LocalPosition));
         Assert.Equal(["FBX"], Standing());
+    }
+
+    [Fact]
+    public void CartCarriesItsRiderOnHisSeat()
+    {
+        var cart = SampleFolk.AddNpc("Cart", "ox", CNpcObject.NpcType.ConvoyNpc, "ConvoyNpc", new(3, 0, 0));
+        var rider = Player(("SeatOrder", 3));
+        Pass();
+        var seat = new Node("RidePoint3", cart.mFBX) { LocalPosition = Vector3.UnitY };
+        rider.mMountBehaviour = cart.mFBX!.AddComponent<HorseVanBehavior>();
+        rider.OnMount(immediately: false);
+        Pass(0.8);
+        cart.mVisualTrans!.Position = new(5, 0, 5);
+        Pass(0.02);
+        Assert.Equal(RideState.Rided, rider.rideT);
+        Assert.Equal(0, Vector3.Distance(seat.Position, rider.mFBX!.Position), 0.001f);
+
+        rider.DownMountProcess(immediately: true);
+        Pass(0.04);
+        Assert.Equal((RideState.Normal, Vector3.Zero), (rider.rideT, rider.mFBX.LocalPosition));
+    }
+
+    [Fact]
+    public void MergedBodyDissolvesWithAllItsTexturesAndGetsItsOwnLookBack()
+    {
+        var body = Player();
+        Pass();
+        var skin = Assert.Single(Drawn(body.mFBX));
+        var own = skin.Material!;
+        int ended = 0;
+        body.mFBX!.AddComponent<SetAlpha>().StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, () => ended++);
+        Pass(0.6);
+        Assert.InRange(skin.Material!.GetFloat("_Amount"), 0.3f, 0.55f);
+        Assert.Same(own.GetTexture("_MainTex1"), skin.Material.GetTexture("_MainTex1"));
+        Pass(1);
+        Assert.Equal((1, false), (ended, body.mFBX.Active));
+        Assert.Same(own, skin.Material);
     }
 
     [Theory]

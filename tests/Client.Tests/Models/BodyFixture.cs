@@ -1,43 +1,42 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.App;
 using Orrin.Client.Objects;
+using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Stages;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Platform;
-using Orrin.Engine.Stages;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Models;
 
-/// <summary>The game's own models, tables and windows, before a camera that looks at the origin from twelve metres. No fault may be reported.</summary>
-public abstract class BodyFixture : IDisposable
+/// <summary>The game's own models, tables and windows, before a camera that looks at the origin from twelve metres.</summary>
+public abstract class BodyFixture : PanelFixture
 {
     private const double Frame = 0.02;
 
-    private readonly List<string> _faults = [];
-
     protected BodyFixture()
     {
-        Faults.Reported += _faults.Add;
-        (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = (Folders.Packaged, "none");
-        World = new World { Bundles = { WaitsForWorkers = true } };
-        new Bare(() => new Node("combining").AddComponent<CharacterCombineControl>()).Build();
+        World.Bundles.WaitsForWorkers = true;
+        MainCamera.Node.Position = new(0, 2, -12);
+        new Node("combining").AddComponent<CharacterCombineControl>();
+        AuthoredTables.Register();
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        Settle();
     }
 
-    protected World World { get; }
-
-    public void Dispose()
+    public override void Dispose()
     {
         GC.SuppressFinalize(this);
-        Stage.Leave(World);
+        TextManager.clearAllData();
         Instance.Clean<CharacterCombineControl>();
-        ObjectManager.mRole = null;
-        Faults.Reported -= _faults.Add;
-        Assert.Empty(_faults);
+        SampleRole.Leave();
+        base.Dispose();
     }
 
     protected void Pass(double seconds = 0.6)
@@ -63,10 +62,5 @@ public abstract class BodyFixture : IDisposable
         foreach (var root in World.TopNodes)
             root.GetComponentsBelow(animators);
         return [.. animators.Where(animator => animator.Node.ActiveInTree).Select(animator => animator.Node.Name).Order()];
-    }
-
-    private sealed class Bare(Action open) : PanelStage
-    {
-        protected override void Open() => open();
     }
 }

@@ -1,6 +1,12 @@
+using System.Numerics;
 using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Ui;
 using Orrin.Client.Units;
+using Orrin.Client.Units.Stages;
+using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using static Orrin.Client.Units.ModelUIFactory;
@@ -86,6 +92,40 @@ public sealed class PreviewTests : BodyFixture
         Assert.Single(Standing());
     }
 
+    [Fact]
+    public void DraggingTurnsTheBodyInItsWindow()
+    {
+        UIManager.CreatePanel<ModelTrialPanel>();
+        Pass();
+        var picture = NodeOf(nameof(ModelTrialPanel))!.FindChild("One/Picture")!;
+        Drag(picture.Area!.ToScreen(picture.Area.Rect.Centre), 100);
+        Assert.Equal(-70, YawOf(picture.GetComponent<SpinWithMouse>()!.Target!), 0.5f);
+    }
+
+    [Fact]
+    public void RoleTriesClothesOnAndGetsItsOwnBack()
+    {
+        var role = SampleRole.Enter();
+        role.mVisualTrans = new Node("role");
+        ModelLoader.LoadModel(role.mVisualTrans, role, role.mDataObject);
+        Pass();
+        var combiner = role.mFBX!.GetComponent<CharacterCombineCustom>()!;
+        var own = combiner.bodyMat!.Name;
+
+        AssembleDefaultFashionsForEdit(true);
+        AssembleFashionForEdit("Fashion001", RehandlePart.Body);
+        ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
+        Pass();
+        Assert.NotEqual(own, combiner.bodyMat!.Name);
+        Assert.Single(Drawn(role.mFBX));
+        Drag(new(500, 300), -100);
+        Assert.Equal(70, YawOf(role.mFBX), 0.5f);
+
+        AssembleDefaultFashionsForEdit(false);
+        Pass();
+        Assert.Equal(own, combiner.bodyMat!.Name);
+    }
+
     [Theory]
     [InlineData(300, 400, 540, 720)]
     [InlineData(400, 200, 800, 400)]
@@ -96,6 +136,18 @@ public sealed class PreviewTests : BodyFixture
     private static RoleModel Look(string model, string mark = "") => new() { modelId = model, path = ResourceDefine.ObjectPath, gender = 1, markId = mark };
 
     private static RawImage Picture() => new Node("picture").AddComponent<RawImage>();
+
+    private static float YawOf(Node body) => float.RadiansToDegrees(MathF.Atan2(body.Forward.X, body.Forward.Z));
+
+    private void Drag(Vector2 from, float across)
+    {
+        var to = from + new Vector2(across, 0);
+        foreach (var (kind, place) in new[] { (InputKind.MouseMove, from), (InputKind.ButtonDown, from), (InputKind.MouseMove, to), (InputKind.ButtonUp, to) })
+        {
+            World.Input.Add(new(kind) { Position = place });
+            World.Step(0.02);
+        }
+    }
 
     private List<Node> Tops() => [.. World.TopNodes];
 }
