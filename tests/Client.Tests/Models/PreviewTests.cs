@@ -107,6 +107,7 @@ public sealed class PreviewTests : BodyFixture
     {
         var role = SampleRole.Enter();
         role.mVisualTrans = new Node("role");
+        SampleFolk.Set(role, "Type", 2);
         ModelLoader.LoadModel(role.mVisualTrans, role, role.mDataObject);
         Pass();
         var combiner = role.mFBX!.GetComponent<CharacterCombineCustom>()!;

@@ -32,7 +32,12 @@ uniform sampler2D _MainTex1; // white
 uniform sampler2D _MainTex2; // white
 uniform sampler2D _BumpMap; // flat
 uniform sampler2D _BumpMap1; // flat
+#ifdef DISSOLVING
+// A material has room for twelve textures, and one is the noise. What dissolves has no bumps anyway.
+#define _BumpMap2 _BumpMap
+#else
 uniform sampler2D _BumpMap2; // flat
+#endif
 uniform sampler2D _MetallicMap; // white
 uniform sampler2D _MetallicMap1; // white
 uniform sampler2D _MetallicMap2; // white
