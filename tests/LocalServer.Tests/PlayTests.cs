@@ -196,6 +196,14 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void TheEndOfARoadLeadsIntoTheNextScene()
+    {
+        client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
+        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 1002));
+        Assert.Equal(-190, server.Ask(world => world.Players.Single().Place.X));
+    }
+
+    [Fact]
     public void GoesOnAfterALostConnection()
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));

@@ -13,6 +13,7 @@ public sealed class FeatureTable
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> readies = [];
+    private readonly List<Action<Player>> moves = [];
     private readonly HashSet<(int, int?)> missed = [];
     private readonly Action<string> log;
 
@@ -38,7 +39,12 @@ public sealed class FeatureTable
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
 
+    /// <summary>Runs each time a client has told where its role is.</summary>
+    public void OnMoved(Action<Player> action) => moves.Add(action);
+
     internal void Begin(Player role) => RunAll(newRoles, role);
+
+    internal void Moved(Player player) => RunAll(moves, player);
 
     internal void Ready(Player player)
     {

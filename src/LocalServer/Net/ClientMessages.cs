@@ -87,14 +87,21 @@ internal static class ClientMessages
         const int stopValues = 4;
 
         Player player = session.Player!;
+
+        // Until it is ready, a client may still speak of the scene that it was in before.
+        if (!player.SeesOthers)
+            return;
         message.Byte();
         if (message.Short() == stopValues)
         {
             player.ReportStop(new Place(message.Float(), message.Float(), message.Float(), message.Float()));
-            return;
         }
-        Place start = player.Place with { X = message.Float(), Z = message.Float() };
-        player.ReportMove(start, start with { X = message.Float(), Z = message.Float(), Y = message.Float() });
+        else
+        {
+            Place start = player.Place with { X = message.Float(), Z = message.Float() };
+            player.ReportMove(start, start with { X = message.Float(), Z = message.Float(), Y = message.Float() });
+        }
+        session.Features.Moved(player);
     }
 
     private static void Speak(Session session, MessageReader message)

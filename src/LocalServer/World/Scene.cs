@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -15,7 +16,7 @@ public sealed class Scene : Replica
     internal Scene(Descriptions descriptions, SceneClient row) : base(descriptions, EmObjectFlag.EM_FLAG_SCENE)
     {
         Number = row.id;
-        Start = new Place(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, 0);
+        Start = new Place(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, FacingOf(row));
         Set("ID", row.id);
         Set(ObjPropDefine.PropResource, row.resource);
     }
@@ -61,4 +62,6 @@ public sealed class Scene : Replica
                 player.TellSelf(message);
         }
     }
+
+    private static float FacingOf(SceneClient row) => row.BornPos.Split(',') is [_, _, _, var radians] ? float.Parse(radians, CultureInfo.InvariantCulture) : 0;
 }
