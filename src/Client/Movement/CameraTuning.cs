@@ -44,26 +44,26 @@ internal sealed class CameraTuning
     /// <summary>How quickly the camera comes after: a rate of 10 takes a fifth of the way in each fixed step.</summary>
     public float FollowRate { get; }
 
-    public float ScaleRate { get; }
+    public float ScaleRate { get; set; }
 
-    public float RotateRate { get; }
+    public float RotateRate { get; set; }
 
-    public float TiltRate { get; }
+    public float TiltRate { get; set; }
 
     public float MinDistance { get; }
 
     public float MaxDistance { get; }
 
-    public float ScaleSpeed { get; }
+    public float ScaleSpeed { get; set; }
 
     public float MinTilt { get; }
 
     public float MaxTilt { get; }
 
-    public float TiltSpeed { get; }
+    public float TiltSpeed { get; set; }
 
     /// <summary>Who goes on pulling when the camera is as low as it can be, comes nearer.</summary>
-    public float TiltScaleSpeed { get; }
+    public float TiltScaleSpeed { get; set; }
 
     /// <summary>A pull this near to upright only tilts.</summary>
     public float TiltJudgeAngle { get; }

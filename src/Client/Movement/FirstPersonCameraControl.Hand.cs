@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Windows;
@@ -26,6 +27,15 @@ public partial class FirstPersonCameraControl
     /// <summary>Where pulling on at the lowest tilt has begun to bring the camera nearer; 0 when it hasn't.</summary>
     private float _zoomedFrom;
 
+    /// <summary>Tries other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is the player's own setting.</summary>
+    public void DebugSetCamera(string[] showParams)
+    {
+        (_tuning.ScaleRate, _tuning.RotateRate, _tuning.TiltRate) = (At(0), At(1), At(2));
+        (_tuning.ScaleSpeed, _tuning.TiltSpeed, _tuning.TiltScaleSpeed) = (At(3), At(4), At(6));
+
+        float At(int index) => UtilTools.FloatParse(showParams[index]);
+    }
+
     private void TakeHand(float seconds)
     {
         TakeMouse();
@@ -44,8 +54,13 @@ public partial class FirstPersonCameraControl
         if (input.Read(Axis.MouseWheel) is not 0 and float turns && !IsOnWindow(input.PointerPosition))
             Distance -= turns * _tuning.ScaleSpeed * MouseSeconds;
 
+        // The way to where the button went down is no pull.
         if (input.WasButtonPressed(LeftButton) || input.WasButtonPressed(RightButton))
+        {
             _isMousePulling = !IsOnWindow(input.PointerPosition);
+            return;
+        }
+
         _isMousePulling &= input.IsButtonHeld(LeftButton) || input.IsButtonHeld(RightButton);
         var way = new Vector2(input.Read(Axis.MouseX), input.Read(Axis.MouseY));
         if (!_isMousePulling)

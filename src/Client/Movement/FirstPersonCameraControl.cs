@@ -89,9 +89,10 @@ public partial class FirstPersonCameraControl : Component
         {
             field = value;
             TimerManager.Destroy(FollowTimer);
-            (_keepsBehind, _isInFlight) = (false, false);
             if (value)
-                TimerManager.AddDelayTimer(FollowTimer, FollowDelay, _ => _keepsBehind = true);
+                TimerManager.AddDelayTimer(FollowTimer, FollowDelay, _ => SetFixedTarget(true, bChangeDis: false));
+            else
+                SetFixedTarget(false, bChangeDis: false);
         }
     }
 

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Picking;
+
+namespace Orrin.Client.Movement.Views;
+
+/// <summary>Lets the camera on its node go around a character that the mouse has seized: the further it pulls, the faster.</summary>
+public sealed class CharacterLogic : Component
+{
+    private const int LeftButton = 0;
+    private const float Reach = 100;
+
+    private Node? mCharacter;
+    private Vector3 initPos;
+    private Quaternion initRotate;
+    private float? _seizedAt;
+
+    /// <summary>Turns it to the camera, which goes back to where it began.</summary>
+    public void SetCharacter(Node mChar)
+    {
+        mCharacter = mChar;
+        mChar.EulerAngles = new(0, 180, 0);
+        (Node.LocalPosition, Node.LocalRotation) = (initPos, initRotate);
+    }
+
+    protected override void OnCreated() => (initPos, initRotate) = (Node.LocalPosition, Node.LocalRotation);
+
+    protected override void OnFrame()
+    {
+        var input = World.Input;
+        if (mCharacter == null || Node.GetComponent<Camera>() is not { } camera)
+            return;
+        if (input.WasButtonPressed(LeftButton))
+            _seizedAt = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, Reach) is null ? null : input.PointerPosition.X;
+        if (_seizedAt is not { } start || !input.IsButtonHeld(LeftButton))
+            return;
+        var turn = Angles.FromEuler(new(0, (input.PointerPosition.X - start) * (float)World.Clock.FrameTime, 0));
+        Node.Position = mCharacter.Position + Vector3.Transform(Node.Position - mCharacter.Position, turn);
+        Node.Rotation = turn * Node.Rotation;
+    }
+}

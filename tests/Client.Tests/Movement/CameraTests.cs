@@ -1,0 +1,130 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Movement;
+
+public sealed class CameraTests : PanelFixture
+{
+    private static readonly Vector2 s_middle = new(560, 320);
+
+    private readonly FirstPersonCameraControl _camera;
+    private readonly Hand _hand;
+
+    public CameraTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        SystemSetting.LoadDefaultConfig();
+        SystemSetting.CameraView = EnumView.Free;
+        _hand = new(World);
+        _camera = MainCamera.Node.AddComponent<FirstPersonCameraControl>();
+        _camera.target = new Node("role");
+        _camera.SetCameraOffSet("0,3,-10", "20,0,0");
+    }
+
+    [Theory]
+    [InlineData(10, 1, true, false)]
+    [InlineData(1, 10, false, true)]
+    [InlineData(10, 10, true, true)]
+    public void AFingerTurnsOrTiltsByItsDirection(float x, float y, bool turns, bool tilts)
+    {
+        Touch(InputKind.TouchDown, 1, s_middle);
+        for (int i = 1; i <= 5; i++)
+            Touch(InputKind.TouchMove, 1, s_middle + (new Vector2(x, y) * i));
+        Assert.Equal((turns, tilts), (_camera.Rotation > 0, _camera.Tilt < 20));
+    }
+
+    [Fact]
+    public void FingersThatPartBringItNearerAndDontTurnIt()
+    {
+        Touch(InputKind.TouchDown, 1, s_middle);
+        Touch(InputKind.TouchDown, 2, s_middle + new Vector2(20, 0));
+        for (int i = 2; i <= 4; i++)
+            Touch(InputKind.TouchMove, 2, s_middle + new Vector2(20 * i, 0));
+        Assert.Equal((true, 0), (_camera.Distance < 10, _camera.Rotation));
+    }
+
+    [Fact]
+    public void TheWayToAPressIsNoPull()
+    {
+        Pull(Vector2.Zero);
+        Assert.Equal((0, 20), (_camera.Rotation, _camera.Tilt));
+    }
+
+    [Fact]
+    public void TheFixedViewOnlyTurns()
+    {
+        SystemSetting.CameraView = EnumView.Fixed;
+        Wait(0.1);
+        var stand = (_camera.Distance, _camera.Tilt);
+        _hand.Turn(3);
+        Pull(new(20, 20));
+        Assert.Equal(stand, (_camera.Distance, _camera.Tilt));
+        Assert.True(_camera.Rotation > 0);
+    }
+
+    [Fact]
+    public void AtItsLowestItComesNearerAndGoesBackTheSameWay()
+    {
+        Pull(new(0, 40));
+        var (lowest, near) = (_camera.Tilt, _camera.Distance);
+        Assert.True(near < 10);
+        Pull(new(0, -2));
+        Assert.Equal((lowest, true), (_camera.Tilt, _camera.Distance > near));
+        Pull(new(0, -60));
+        Assert.True(_camera.Distance >= 10 && _camera.Tilt > lowest);
+    }
+
+    [Fact]
+    public void ItSwingsBehindAWalkerUntilThePlayerPulls()
+    {
+        _camera.target!.EulerAngles = new(0, 270, 0);
+        _camera.bEnableRotateFollow = true;
+        Wait(1.5);
+        Assert.Equal(0, _camera.Rotation);
+        Wait(1);
+        Assert.InRange(_camera.Node.EulerAngles.Y, 271, 359); // the short way
+        Pull(new(5, 0));
+        Assert.False(_camera.bEnableRotateFollow);
+    }
+
+    [Fact]
+    public void AnInterruptedPulseStillEndsAtTheScenesAngle()
+    {
+        _camera.ViewField = 50;
+        _camera.AutoZoomInAndZoomOutCamera(1, 60, 0.5f, 20, 0);
+        Wait(0.5);
+        Assert.True(MainCamera.FieldOfView > 55);
+        _camera.mbInterruption = true;
+        Wait(0.7);
+        Assert.Equal(50, MainCamera.FieldOfView);
+    }
+
+    private void Touch(InputKind kind, long finger, Vector2 place)
+    {
+        World.Input.Add(new(kind) { Finger = finger, Position = place });
+        World.Step(Clock.StepLength);
+    }
+
+    /// <summary>Ten times the way, with the right button.</summary>
+    private void Pull(Vector2 way)
+    {
+        _hand.MoveTo(s_middle);
+        _hand.Press(button: 1);
+        Wait(0.1);
+        for (int i = 0; i < 10; i++)
+        {
+            _hand.MoveBy(way.X, way.Y);
+            World.Step(Clock.StepLength);
+        }
+        Wait(0.1);
+        _hand.Release(1);
+        Wait(0.1);
+    }
+}
