@@ -1,5 +1,7 @@
 using System.IO;
 using System.Runtime.CompilerServices;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client;
@@ -17,6 +19,19 @@ public static class Unbuilt
     {
         Here(member: member, file: file);
         return value;
+    }
+
+    /// <summary>Notes the calling member as unbuilt, and keeps the blocks of a window out of sight that it is going to fill.</summary>
+    public static void Here(Node[] hiding, [CallerMemberName] string member = "", [CallerFilePath] string file = "")
+    {
+        Here(member: member, file: file);
+
+        // Not by their active flags, which others set as if the feature were there.
+        foreach (var block in hiding)
+        {
+            var veil = block.GetOrAddComponent<OpacityGroup>();
+            (veil.Opacity, veil.Touchable) = (0, false);
+        }
     }
 
     /// <summary>Notes the calling member as unbuilt.</summary>

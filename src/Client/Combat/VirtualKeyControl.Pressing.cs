@@ -1,4 +1,5 @@
 using Orrin.Client.Movement.Keys;
+using Orrin.Client.Objects;
 using Orrin.Engine;
 
 namespace Orrin.Client.Combat;
@@ -16,5 +17,5 @@ public sealed partial class VirtualKeyControl
     public void OnKeyPress(CustomKeyCode key) => Unbuilt.Here();
 
     /// <summary>The button of leaps.</summary>
-    public void OnKeyQinggong(BtnEventType btnEvent) => Unbuilt.Here();
+    public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 }

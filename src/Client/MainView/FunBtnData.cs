@@ -15,6 +15,8 @@ public sealed class FunBtnData
 
 public partial class PlayerMainPanel
 {
+    public readonly OrderedDictionary<FunBtnDefine, FunBtnData> mDicFunBtnData = [];
+
     public enum FunBtnDefine
     {
         Selection = 1,

@@ -1,11 +1,67 @@
+using Orrin.Client.MainView.Battles;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Client.MainView;
 
-// What battles put in the place of quests and buttons.
+// What battles put in the place of quests and buttons, and how the window gets rid of it.
 public partial class PlayerMainPanel
 {
-    private void ShowBattlePart(bool shown) => Unbuilt.Here();
+    public const string meleeBossTimerKey = nameof(meleeBossTimerKey);
+    public const string meleeGuardTimerKey = nameof(meleeGuardTimerKey);
+    public const string meleeEliminateTimerKey = nameof(meleeEliminateTimerKey);
 
-    private void CloseBattleParts() => Unbuilt.Here();
+    /// <summary>The window of the battle that is on, once it is loaded.</summary>
+    public BattleBase? baseBattlePart;
+
+    /// <summary>The same for a battle between servers.</summary>
+    public BattleBase? campBattlePart;
+
+    private void ShowBattlePart(bool shown)
+    {
+        if (baseBattlePart != null && GameSceneManager.IsBattleScene())
+            baseBattlePart.Node.Active = shown;
+    }
+
+    private void UpdateBattleMap()
+    {
+        var part = GameSceneManager.GetSceneMode() switch
+        {
+            SceneMode.PlunderBattle or SceneMode.Border or SceneMode.AreaBattle or SceneMode.AsuraBattle or SceneMode.MeleeBattle => baseBattlePart,
+            SceneMode.CrossBattle => campBattlePart,
+            _ => null,
+        };
+        part.OrNull()?.mBigmapController?.UpdateRoleSpritePos();
+    }
+
+    private void CloseBattleParts()
+    {
+        if (baseBattlePart != null)
+            Run(CloseMeleeBattle, CloseBorderBattle, () => baseBattlePart.Close());
+        if (campBattlePart != null)
+            campBattlePart.Close();
+        (baseBattlePart, campBattlePart) = (null, null);
+        PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_CampBattleLeft);
+    }
+
+    private void CloseMeleeBattle()
+    {
+        Role?.meleeInfoCallBack.RemoveCalls(SetMeleeOrgRank);
+        Role?.meleeBossRankCallBack.RemoveCalls(SetMeleeBossRank);
+        Role?.meleeGuardInfoCallBack.RemoveCalls(ChangeMeleeLeftBossInfo);
+        UtilTools.CorrectionTime.RemoveCalls(MeleeCorrectTime);
+        PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_MeleeMonItem);
+        foreach (string timer in (string[])[meleeBossTimerKey, meleeGuardTimerKey, meleeEliminateTimerKey])
+            TimerManager.Destroy(timer);
+        if (GameSceneManager.mScene is not Framework.Objects.GameScene { gameSceneListener: var scene })
+            return;
+        scene.UnRegistPropChange("ChaosFightBossState", InitMeleeLeftFlag);
+        scene.UnRegistPropChange("ChaosFightState", OnFightStateCallBack);
+        scene.UnRegistPropChange("ChaosGuardState", OnFightStateCallBack);
+    }
 
     private void CloseAsuraBattle() => Unbuilt.Here();
 }

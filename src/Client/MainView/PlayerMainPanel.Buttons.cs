@@ -49,19 +49,24 @@ public partial class PlayerMainPanel
         ("shopping", "ShopPanel", []),
         ("TeamZone", "TeamSecretPanel", []),
         ("daily", "DailyZonePanel", []),
-        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel", []),
-        ("Card/RedPacketBtn", "PayShoppingPanel", [ShopPanelTab.Months]),
-        ("exchange", "ItemChangePanel", []),
         ("mapBtn", "MapPanel", []),
-        ("BagTip/BagTip/btnBagTip", "BagExpansionPanel", []),
-        ("wonderfulBtn", "WelfarePanel", []),
-        ("ReturnMain", "ActivityReturnPanel", []),
         ("activity", "ActivityPanel", []),
-        ("zhouhuodongBtn", "ActivityCalenderPanel", []),
-        ("Button_Group", "TeamPanel", []),
         ("cumulatecharge", "CumulativeChargePanel", []),
         ("firstcharge", "FirstPayPanel", []),
         ("Mall", "PayShoppingPanel", []),
+    ];
+
+    /// <summary>Likewise, with the usual click and no pause.</summary>
+    private static readonly (string Button, string Panel, object?[] Arguments)[] s_sideDoors =
+    [
+        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel", []),
+        ("Card/RedPacketBtn", "PayShoppingPanel", [ShopPanelTab.Months]),
+        ("exchange", "ItemChangePanel", []),
+        ("BagTip/BagTip/btnBagTip", "BagExpansionPanel", []),
+        ("wonderfulBtn", "WelfarePanel", []),
+        ("ReturnMain", "ActivityReturnPanel", []),
+        ("zhouhuodongBtn", "ActivityCalenderPanel", []),
+        ("Button_Group", "TeamPanel", []),
         ("NotVIPDisplay", "PayShoppingPanel", [ShopPanelTab.VIP]),
         ("LimitGift", "TimeLimitGiftPanel", []),
         ("DeathGift", "DeathGiftPanel", []),
@@ -141,10 +146,12 @@ public partial class PlayerMainPanel
 
     private static void ChoosePkMode()
     {
-        if (CampManager.GetSceneType() != (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE || Role is { bPVP: true })
+        if (CampManager.GetSceneType() != (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE)
             TellFailure("CantSelectPkMode");
         else if (Role is { mLevel: < LeastPkLevel })
             TellFailure("CantSelectPkModeBelowLevel30");
+        else if (Role is { bPVP: true })
+            TellFailure("CantSelectPkMode");
         else
             UIManager.CreatePanel("PKModeSelectPanel");
     }
@@ -156,6 +163,8 @@ public partial class PlayerMainPanel
     {
         foreach (var (button, panel, arguments) in s_doors)
             BindFunction(button, () => UIManager.CreatePanel(panel, true, arguments));
+        foreach (var (button, panel, arguments) in s_sideDoors)
+            BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel, true, arguments));
         BindFunction("headbg", () =>
         {
             InitRoleRedPoint();
@@ -164,7 +173,7 @@ public partial class PlayerMainPanel
         });
         BindFunction("mount", ShowMountPanel);
         BindFunction("FunctionPanel/Mid/2/Team", OpenTeam);
-        BindFunction("FunctionPanel/Mid/2/fashion", () =>
+        BindButton(Need<Button>("FunctionPanel/Mid/2/fashion"), () =>
         {
             if (Role?.CanOpenFashionPanel() == true)
                 UIManager.CreatePanel<FashionPanel>();

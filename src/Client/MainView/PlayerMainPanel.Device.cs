@@ -66,13 +66,24 @@ public partial class PlayerMainPanel
     /// <summary>Where the button of downloads has its place.</summary>
     public Vector3 GetDownLoadPos() => Need("DownloadBtnPos").Position;
 
-    internal void begin_refreshTime_Battery_Ping()
+    private void InitDevice()
+    {
+        SystemSetting.showPingCallback = ShowDevice;
+        ShowDevice(SystemSetting.BPing_battery_time);
+        begin_refreshTime_Battery_Ping();
+    }
+
+    private void begin_refreshTime_Battery_Ping()
     {
         show_ping();
         TimerManager.AddTimerRepeat(DeviceTimer, DeviceSeconds, _ => show_ping());
     }
 
-    private static void StopDevice() => TimerManager.Destroy(DeviceTimer);
+    private static void StopDevice()
+    {
+        SystemSetting.showPingCallback = null;
+        TimerManager.Destroy(DeviceTimer);
+    }
 
     private void ShowView() => Need<Text>("ChangeView/Text").Content = SystemSetting.CameraView == EnumView.Free ? "3D" : "2.5D";
 

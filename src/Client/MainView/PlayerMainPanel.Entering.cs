@@ -19,11 +19,12 @@ public partial class PlayerMainPanel
 {
     private static readonly string[] s_hiddenInScenes =
     [
-        "WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom", "BorderTab",
+        "WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom",
         "PlunderBattleTab", "AreaBattleTab", "BorderBattleTab", "AsuraTab", "GuildTab", "NightCityTab", "MeleeBattleTab", "CrossBattleTab",
     ];
 
-    private static readonly string[] s_shownInScenes = ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab"];
+    private static readonly string[] s_shownInScenes =
+        ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
     /// <summary>What the window follows of its role.</summary>
     private (string Property, BindCallBackDelelage Changed)[] RoleProperties =>

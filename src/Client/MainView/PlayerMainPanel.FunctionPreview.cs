@@ -65,7 +65,7 @@ public partial class PlayerMainPanel
     {
         if (Role is not { } role || fa.Target.Length == 0 || Node.FindChild(fa.Target) is not { } target)
             return;
-        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = funcObjects.GetValueOrDefault(ButtonPath(fa)), targetPos = target.Position });
+        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
@@ -80,6 +80,11 @@ public partial class PlayerMainPanel
     /// <summary>Where the button of a function is, or nothing.</summary>
     private static string ButtonPath(FuncActivityTpl function) =>
         TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door ? door.SpriteName : "";
+
+    /// <summary>Most buttons draw their icons themselves.</summary>
+    [LiveResult]
+    private Node? IconOf(FuncActivityTpl function) =>
+        funcObjects.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
 
     /// <summary>Finds the buttons of all functions, and hides them until the role has opened theirs.</summary>
     private void InitFuncActivityPanel()

@@ -36,14 +36,18 @@ public partial class PlayerMainPanel
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
     {
-        if (!animationEnd || flag == showingFunction)
+        if (!animationEnd)
             return;
-        (animationEnd, showingFunction) = (false, flag);
-        SetSecretTimePartActive(!flag);
-        if (flag)
-            MakeRoom(true);
-        else
+        bool slides = flag != showingFunction;
+        (animationEnd, showingFunction) = (!slides, flag);
+        if (GameSceneManager.IsSecretScene())
+            SetSecretTimePartActive(!flag);
+        if (!flag)
             onHideFucPanel.ExecuteCalls();
+        if (flag || !slides)
+            MakeRoom(flag);
+        if (!slides)
+            return;
 
         var drawer = Need("FunctionPanel/Mid");
         drawer.Active = true;

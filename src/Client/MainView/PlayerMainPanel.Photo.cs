@@ -4,8 +4,11 @@ namespace Orrin.Client.MainView;
 
 public partial class PlayerMainPanel
 {
+    /// <summary>The player takes pictures or looks at his clothes: nothing else may get into them.</summary>
+    public static bool bStartPhotoing { get; set; }
+
     /// <summary>Takes pictures, once it was opened.</summary>
-    public TakePhotoPanel? takePhotoPanel;
+    public static TakePhotoPanel? takePhotoPanel { get; set; }
 
     private void DestroyTakePhoto() => Unbuilt.Here();
 }

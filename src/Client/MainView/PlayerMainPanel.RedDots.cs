@@ -1,5 +1,6 @@
 using Orrin.Client.Reddot;
 using Orrin.Client.Util;
+using Orrin.Engine;
 
 namespace Orrin.Client.MainView;
 
@@ -16,7 +17,18 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
+    /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
+    private static readonly string[] s_functionDots =
+    [
+        "1/skill/RedPoint", "1/partner/RedPoint", "1/character/redPoint", "1/mount/RedPoint", "2/CampBattleInfo/RedPoint", "1/mark/redPoint",
+        "2/guild/redPoint", "1/melt/RedPoint", "2/CampInfo/redPoint", "2/fashion/redPoint", "2/auction/RedPoint", "2/AchievementPanel/redPoint",
+        "2/shopping/redPoint",
+    ];
+
     private RPTTreeNode? mainViewTipper;
+
+    /// <summary>The red dots in the drawer of functions.</summary>
+    public Node[] funcRedPoints => field ??= Array.ConvertAll(s_functionDots, dot => Need($"FunctionPanel/Mid/{dot}"));
 
     public void InitMainViewRedPoint()
     {

@@ -18,6 +18,9 @@ public partial class PlayerMainPanel
     /// <summary>A public scene in which nobody may choose.</summary>
     private const int PeacefulScene = 613;
 
+    /// <summary>The button for riding is there.</summary>
+    public bool OffersRide => Need("ride").ActiveInTree;
+
     /// <summary>Shows the button for riding if the player can ride here.</summary>
     public void CanShowRideBtn() => Need("ride").Active =
         Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0

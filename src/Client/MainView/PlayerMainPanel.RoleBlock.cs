@@ -20,7 +20,11 @@ public partial class PlayerMainPanel
 
     public void CloseBuffList() => Unbuilt.Here();
 
-    private void InitCharacter() => Unbuilt.Here();
+    private void InitCharacter()
+    {
+        InitDevice();
+        Unbuilt.Here(hiding: [Need("Imagebg"), Need("HideLeftTop/Level"), Need("ExpSlider")]);
+    }
 
     private void CloseCharacterPanel() => Unbuilt.Here();
 

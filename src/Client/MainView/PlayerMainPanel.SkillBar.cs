@@ -25,6 +25,9 @@ public partial class PlayerMainPanel
     private const int MostDodges = 3;
     private const int DodgeSeconds = 10;
 
+    /// <summary>Their kinds of cool-down. Servers use 210 or 220 for the call to the guild.</summary>
+    private static readonly int[] s_callsForHelp = [210, 219, 220, 223];
+
     private static readonly SkillSlot[] s_slots =
     [
         new("skill01", CustomKeyCode.Skill1, "Skill1"),
@@ -180,13 +183,19 @@ public partial class PlayerMainPanel
 
     private void UnLockSkill(params object?[] args)
     {
-        if (args is [SkillDataViewObjectItem learned] && Role?.GetSkillInfo(learned.skillID) is { } skill)
+        if (args is not [SkillDataViewObjectItem learned])
+            return;
+        Keys.UnLockSkillCodeByID(learned.skillID);
+        if (Role?.GetSkillInfo(learned.skillID) is { } skill)
             ShowUnlocked(skill);
     }
 
     private void LockSkill(params object?[] args)
     {
-        if (args is [SkillDataViewObjectItem lost] && Role?.GetSkillInfo(lost.skillID) is { } skill)
+        if (args is not [SkillDataViewObjectItem lost])
+            return;
+        Keys.LockSkillCode(Keys.GetKeyCodeBySkillName(lost.skillID));
+        if (Role?.GetSkillInfo(lost.skillID) is { } skill)
             ShowLocked(skill);
     }
 
@@ -194,7 +203,7 @@ public partial class PlayerMainPanel
     {
         var key = Keys.GetKeyCodeBySkillName(skill.oldSkillID);
         Keys.UnLockSkillCode(key);
-        if (Show(skill, key, skill.spriteName) is not { } icon)
+        if (Show(key, skill.spriteName) is not { } icon)
             return;
         BindActive(icon.Parent!.Find("UnLock"), false);
         if (icon.Parent.Find("UnLockEff") is { } flash)
@@ -205,7 +214,7 @@ public partial class PlayerMainPanel
     {
         var key = Keys.GetKeyCodeBySkillName(skill.oldSkillID);
         Keys.LockSkillCode(key);
-        var hint = Show(skill, key, "Skill_Lock").OrNull()?.Parent!.Find("UnLock").OrNull()?.GetComponent<Text>();
+        var hint = Show(key, "Skill_Lock").OrNull()?.Parent!.Find("UnLock").OrNull()?.GetComponent<Text>();
         if (hint == null)
             return;
         hint.Node.Active = true;
@@ -213,7 +222,7 @@ public partial class PlayerMainPanel
     }
 
     [LiveResult]
-    private Node? Show(Skill skill, CustomKeyCode key, string sprite)
+    private Node? Show(CustomKeyCode key, string sprite)
     {
         if (Array.Find(s_slots, slot => slot.Key == key) is not { } slot)
             return null;
@@ -249,6 +258,12 @@ public partial class PlayerMainPanel
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
         if (dodge.storageNum < MostDodges)
             Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5)?.StartFn(DodgeSeconds);
+    }
+
+    private void UpdateSkillCD(RecordMode mode, int key, SkillCDRecordItem item)
+    {
+        if (Array.IndexOf(s_callsForHelp, key) >= 0)
+            RefreshCallHelpPart(key);
     }
 
     private void OfferFunction(CRoleObject.FuncType function)

@@ -12,12 +12,15 @@ namespace Orrin.Client.MainView;
 
 /// <summary>
 /// What is always on the screen while the role stands in a scene: role, map, quests, chat, skills and the buttons of all functions. Each block has a
-/// file of its own, and one in content/Windows/MainPanel. The window outlives the scenes; PlayerMainPanel.Scenes.cs says what changes with them.
+/// file of its own, and one in content/Windows/MainPanel. The window outlives the scenes; PlayerMainPanel.Entering.cs says what changes with them.
 /// </summary>
 public sealed partial class PlayerMainPanel : PanelLogic
 {
     /// <summary>Come with the main window, one in each frame, so that none is felt.</summary>
     private static readonly string[] s_companions = ["PlayerHeadPanel", "HurtTextPanel", nameof(SystemText)];
+
+    /// <summary>The aim that the player chose last in the window of teams.</summary>
+    public static int targetID { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -54,6 +57,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     protected override void OnInit()
     {
         UIManager.m_joystick = Need("AnalogJoystick");
+        Role?.mPlayerMainPanel = this;
         GameSceneManager.mSceneChanged.AppendCalls(LetSkillGo);
         Run(
             InitCallHelp,
@@ -103,17 +107,27 @@ public sealed partial class PlayerMainPanel : PanelLogic
             CloseMiniMap,
             UnInitRoleInfo,
             ClearTeamProp,
-            ForgetSkills,
-            ForgetGifts,
+            UnRegistCallBack,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
     }
 
-    protected override void OnEnabled() => Run(ShowChatLines);
+    protected override void OnEnabled()
+    {
+        BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
+        Run(ShowChatLines);
+    }
 
     /// <summary>A press that was held when the window went ends nowhere.</summary>
     protected override void OnDisabled() => SetPressState(false);
+
+    /// <summary>The skills outlive a window that ends with its world, unclosed.</summary>
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        ForgetSkills();
+    }
 
     protected override void OnFrame()
     {
@@ -121,7 +135,14 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UpdateQingGongSlider();
         SkillUpdate();
         m_minimapController?.Update();
+        UpdateBattleMap();
         FoldFunctions();
+    }
+
+    private void UnRegistCallBack()
+    {
+        ForgetSkills();
+        Role?.levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
     }
 
     private static void DestroyPools()
@@ -134,7 +155,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        Need("cumulatecharge").Active = role.dynamicActivityRecordData.ShowCumulatePay();
+        Need("cumulatecharge/EUI_Gifts03").Active = role.dynamicActivityRecordData.ShowCumulatePay();
         role.OnPlayerTotalPayReal();
     }
 }

@@ -35,7 +35,6 @@ public class PlayerMainPanelStage : PanelStage
         Settle();
         Panel.OnRoleEnter();
         Panel.Reset();
-        Panel.begin_refreshTime_Battery_Ping();
         Fill();
     }
 
@@ -45,6 +44,9 @@ public class PlayerMainPanelStage : PanelStage
 
     private static void Fill()
     {
+        List<OpacityGroup> veils = [];
+        Panel.Node.GetComponentsBelow(veils);
+        veils.ForEach(static veil => (veil.Opacity, veil.Touchable) = (1, true));
         foreach (var (name, text) in s_texts)
             Get<Text>(name).Content = text;
         Get("MainTask").Active = Get("RewardTask").Active = true;

@@ -5,20 +5,26 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Beside steering: space leaps, shift sprints as long as it is held, and R gets on the mount or off it.</summary>
+/// <summary>
+/// Beside steering: space leaps, shift sprints as long as it is held, and R gets on the mount or off it. A key works only while its button of the
+/// main window would.
+/// </summary>
 public partial class RoleControl
 {
+    private bool _wasSprintHeld;
+
     private void TakeKeys(CRoleObject role)
     {
         var input = World.Input;
-        if (input.WasPressed(Key.Space))
-            role.CastQinggong(role.Sprint ? BtnEventType.Up : BtnEventType.Click);
-        else if (input.IsHeld(Key.LeftShift))
-            role.CastQinggong(BtnEventType.Press);
-        else if (role.Sprint)
+        var window = role.mPlayerMainPanel;
+        bool holdsSprint = input.IsHeld(Key.LeftShift);
+        if (_wasSprintHeld && role.Sprint && (!holdsSprint || input.WasPressed(Key.Space)))
             role.CastQinggong(BtnEventType.Up);
+        else if ((holdsSprint || input.WasPressed(Key.Space)) && window.OrNull()?.OffersLeap != false)
+            role.CastQinggong(input.WasPressed(Key.Space) ? BtnEventType.Click : BtnEventType.Press);
+        _wasSprintHeld = holdsSprint;
 
-        if (input.WasPressed(Key.R))
-            role.mPlayerMainPanel.OrNull()?.OnRideBtnClick(pressed: true);
+        if (input.WasPressed(Key.R) && window != null && window.OffersRide)
+            window.OnRideBtnClick(pressed: true);
     }
 }

@@ -86,7 +86,7 @@ public partial class RoleControl
         map.SetRolePos(Node.Position);
         map.OnEnterScene(here);
         if (map.FindCrossPath(scenceID, dest) is not { } legs)
-            LogSystem.LogWarning("from scene：", here, ",to scene:", scenceID, ",no path!");
+            LogSystem.LogWarning("from scene：", here, "，to scene:", scenceID, ",no path!");
         else
             Follow(legs, dest, callbackFun);
     }

@@ -11,8 +11,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Steers the player's role and tells the server; sits on the role's node. This file holds how joystick and keys lead it, what the server hears
-/// is in RoleControl.Reports.cs, walks to a place are in RoleControl.Walks.cs, and other keys in RoleControl.Keys.cs.
+/// Steers the player's role and tells the server; sits on the role's node. This file holds how joystick and keys lead it; those beside it
+/// hold what the server hears, walks to a place, the other keys, and the sounds.
 /// </summary>
 public partial class RoleControl : Component
 {
@@ -42,7 +42,6 @@ public partial class RoleControl : Component
     private int _stepsOnFoot;
     private bool _isForced;
     private bool _isSteered;
-    private bool _wasUnderwater;
 
     /// <summary>What led the role in the last step.</summary>
     public ControlMode controlMode { get; private set; }
@@ -83,6 +82,7 @@ public partial class RoleControl : Component
             Rest(role, unit);
         else
             Steer(role, unit, wish);
+        MakeSounds(role, unit);
     }
 
     /// <summary>Where the player wants to go, as he sees it: x to the right, y away from him.</summary>
@@ -117,14 +117,13 @@ public partial class RoleControl : Component
         {
             Report(role, unit);
             unit.Move(next, role.mfMoveSpeed, bPlayMove: true, bRot: true);
-            if (controlMode != ControlMode.Auto)
+            if (controlMode != ControlMode.Auto && !unit.underwater && !role.IsInAir)
                 GetTired(role);
         }
         else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
         {
             unit.SetRotation(Quaternion.Slerp(unit.rotation, Angles.LookAlong(_direction), unit.lerpRotation));
         }
-        NoteWater(role, unit);
     }
 
     private void ChooseDirection(DynamicUnit unit, Vector2 wish)
@@ -144,7 +143,7 @@ public partial class RoleControl : Component
             _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurn));
     }
 
-    /// <summary>After a long way on foot the role gets on its mount.</summary>
+    /// <summary>After a long way on foot the role gets on its mount, unless the player has sent it away.</summary>
     private void GetTired(CRoleObject role)
     {
         if (++_stepsOnFoot < StepsOnFoot)
@@ -172,13 +171,5 @@ public partial class RoleControl : Component
         _isSteered = false;
         _stepsOnFoot = 0;
         ForgetReport();
-    }
-
-    private void NoteWater(CRoleObject role, DynamicUnit unit)
-    {
-        if (unit.underwater == _wasUnderwater)
-            return;
-        _wasUnderwater = unit.underwater;
-        role.PlayFootSound();
     }
 }

@@ -26,7 +26,7 @@ public partial class PlayerMainPanel
     /// <summary>The role walks by itself, or no more.</summary>
     public void FindRoadCallBack(bool walks) => Unbuilt.Here();
 
-    private void InitTaskUI() => Unbuilt.Here();
+    private void InitTaskUI() => Unbuilt.Here(hiding: [Need("LeftCenterPanel")]);
 
     private void TaskUpdate() => Unbuilt.Here();
 }

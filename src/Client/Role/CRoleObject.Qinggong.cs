@@ -62,6 +62,9 @@ public partial class CRoleObject
 
     public bool Sprint => isSprint;
 
+    /// <summary>Leaps, glides or falls; a sprint is on the ground.</summary>
+    public bool IsInAir => Leaps is { } leaps && leaps.CheckQingGonging() && !leaps.CheckQinggongSprint();
+
     private YMoveControl? Leaps => mDynamicUnit?.yMoveControl;
 
     private bool MayLeap => canUseQinggong && !IsPlaySkill && CanUseSkill;

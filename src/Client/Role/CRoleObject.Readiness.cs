@@ -41,6 +41,7 @@ public partial class CRoleObject
         HearThroughRole,
         ReportReady,
         PlayFootSound,
+        BeginMusic,
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,

@@ -24,7 +24,7 @@ public partial class CRoleObject
     /// <summary>Plays or stops the steps, as the role moves or not.</summary>
     public void PlayFootSound()
     {
-        if (mDynamicUnit is { moving: true } && !IsPlaySkill)
+        if (mDynamicUnit is { moving: true } && !IsPlaySkill && !IsInAir)
             SoundControl.PlayObjectFootAudio(mAudioSource, GetFootSoundId());
         else
             SoundControl.StopObjectFootAudio(mAudioSource);
@@ -54,8 +54,11 @@ public partial class CRoleObject
             GameSceneManager.PlayBgSound(bStopBgSound);
     }
 
-    private string FootKind => mMount != null && mMountSkinVo is { } skin
+    private string FootKind => isOnMount && SkinRow(mstrAssembleMountSkin) is { } skin
         && TemplateManager.GetTemplateData<MountClientData>()?.GetTemplate(skin.mountID) is { } mount ? mount.strType : ROLE;
+
+    /// <summary>The role's properties come before its scene has a camera to hear with.</summary>
+    private void BeginMusic() => PlayBGSound(true);
 
     private void OnPropGroupSoundUpdate()
     {

@@ -7,6 +7,7 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Engine.Input;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.MainView;
@@ -71,6 +72,44 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("map"));
         Panel.SetRootState(true);
         Assert.True(IsShown("map"));
+    }
+
+    [Fact]
+    public void WhoWaitsForTheDrawerToCloseHearsOfItEvenIfItWasClosed()
+    {
+        int told = 0;
+        Panel.onHideFucPanel.AppendCalls(_ => told++);
+        Panel.SetFunctionState(false);
+        Panel.SetFunctionState(true);
+        Panel.SetFunctionState(false); // while it slides
+        Wait(1);
+        Assert.Equal((1, true), (told, IsShown("skill")));
+        Assert.All(Panel.funcRedPoints, dot => Assert.Equal("Mid", dot.Parent!.Parent!.Parent!.Name));
+    }
+
+    [Fact]
+    public void LeapsAreOfferedWhileTheirButtonIsThere()
+    {
+        Assert.True(Panel.OffersLeap);
+        Panel.ShowCarrierControl(true);
+        Assert.Equal((false, true), (Panel.OffersLeap, IsShown("CarrierDown")));
+        Panel.ShowCarrierControl(false);
+        _role.CanUseQinggong(false);
+        Assert.False(Panel.OffersLeap);
+    }
+
+    [Fact]
+    public void AHeldButtonLetsGoWhereverTheMouseDoes()
+    {
+        var (hand, attack) = (new Hand(World), NodeOf(Window)!.FindChild("pg")!);
+        hand.MoveTo(attack);
+        hand.Press();
+        Wait(0.3);
+        Assert.Equal(1.1f, attack.LocalScale.X, 0.01f);
+        hand.MoveBy(-500, 200);
+        hand.Release();
+        Wait(0.3);
+        Assert.Equal(1, attack.LocalScale.X, 0.01f);
     }
 
     public override void Dispose()

@@ -5,5 +5,7 @@ public partial class PlayerMainPanel
 {
     private void InitBorderPanel() => Unbuilt.Here();
 
+    private void CloseBorderBattle() => Unbuilt.Here();
+
     private void BindBorderButtons() => Unbuilt.Here();
 }

@@ -7,7 +7,7 @@ public partial class PlayerMainPanel
 
     public void SetRedPacketTip(bool show) => Unbuilt.Here();
 
-    private void InitChat() => Unbuilt.Here();
+    private void InitChat() => Unbuilt.Here(hiding: [Need("ChatContainer"), Need("BtnLayout")]);
 
     private void ShowChatLines() => Unbuilt.Here();
 

@@ -31,10 +31,13 @@ public partial class CRoleObject
     }
 
     /// <summary>The attributes of a mount at a step with so many stars.</summary>
-    public void GetMountPropPack(string mountID, int level, int stepLevel, out PropPackNew? propPack) =>
-        propPack = TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mountID) is { } mount
-            ? GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level)
-            : new PropPackNew();
+    public void GetMountPropPack(string mountID, int level, int stepLevel, out PropPackNew? propPack)
+    {
+        var mount = TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mountID);
+        if (mount is null)
+            LogSystem.LogError("MountManager Dont Have MountClient!   ID：", mountID);
+        propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
+    }
 
     /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
     public int GetMountFight()

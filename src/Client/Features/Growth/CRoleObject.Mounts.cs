@@ -13,11 +13,15 @@ namespace Orrin.Client.Role;
 /// <summary>The player's mounts: getting on and off, and how the server answers.</summary>
 public partial class CRoleObject
 {
+    private const int FailureSound = 121;
+    private const int LevelSound = 132;
+    private const int StepSound = 133;
+
     /// <summary>The skins that the player owns, as the server listed them last.</summary>
     public readonly OrderedDictionary<string, MessageDefine.MountSkinItemData> mountSkinItemDatas = [];
 
     /// <summary>The player wants to ride: the role gets on again by itself after a fight, a long way or a change of scene.</summary>
-    public bool needMount;
+    public bool needMount = true;
 
     /// <summary>How well the mount is fed.</summary>
     public int mFeedVal;
@@ -83,29 +87,35 @@ public partial class CRoleObject
 
     internal void OnMsgMountSkinChange(ValueList args, int index)
     {
-        if (!TellResult(args, index, "MountPanel_ChangeSkin"))
+        if (TellResult(args, index, "MountPanel_ChangeSkin") != true)
             return;
         DownMount(false, false);
         UpMount();
     }
 
-    internal void OnMsgMountLevelUp(ValueList args, int index) =>
-        SoundControl.PlayUIAudio(TellResult(args, index, "MountPanel_UpgradeLevel") ? 132 : 121);
+    internal void OnMsgMountLevelUp(ValueList args, int index)
+    {
+        if (TellResult(args, index, "MountPanel_UpgradeLevel") is { } hasWorked)
+            SoundControl.PlayUIAudio(hasWorked ? LevelSound : FailureSound);
+    }
 
     internal void OnMsgMountStepUp(ValueList args, int index)
     {
-        if (TellResult(args, index, "MountPanel_UpgradeStep"))
-            SoundControl.PlayUIAudio(133);
+        if (TellResult(args, index, "MountPanel_UpgradeStep") == true)
+            SoundControl.PlayUIAudio(StepSound);
     }
 
     internal void OnMsgMountSkinUnlock(ValueList args, int index) => UIManager.GetPanelScript<FashionPanel>()?.SkinChangCallback();
 
     private static void Tell(string key, PromptType.Style style) => SystemText.ShowMsgTips(TextManager.GetUIString(key), style);
 
-    /// <summary>Tells the player whether it worked; each outcome has its text.</summary>
-    private static bool TellResult(ValueList args, int index, string text)
+    /// <summary>Tells the player whether it worked; each outcome has its text. Null for an unknown one.</summary>
+    private static bool? TellResult(ValueList args, int index, string text)
     {
-        bool hasWorked = args.GetInt32(index + 1) == (int)MessageDefine.MountOptResult.MountOpt_Success;
+        var result = (MessageDefine.MountOptResult)args.GetInt32(index + 1);
+        if (!Enum.IsDefined(result))
+            return null;
+        bool hasWorked = result == MessageDefine.MountOptResult.MountOpt_Success;
         Tell(text + (hasWorked ? "_02" : "_01"), hasWorked ? PromptType.Style.SUCCESS : PromptType.Style.FAILED);
         return hasWorked;
     }
@@ -113,7 +123,7 @@ public partial class CRoleObject
     /// <summary>The key of the text that says why the role can't get on or off now; empty when no word is needed, null when it can.</summary>
     private string? WhyNoChangeOfMount()
     {
-        if (Mounts.GetActiveRemoteMount() is null || mCantMove == 1)
+        if (Mounts.mountDataViewObjectItems.Count == 0 || mCantMove == 1)
             return "MountPanel_NoGet";
         if (mReadyRide)
             return "MountRidingTip";

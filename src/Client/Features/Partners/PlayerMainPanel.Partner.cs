@@ -9,7 +9,7 @@ public partial class PlayerMainPanel
 
     public void OpenPowerTip() => Unbuilt.Here();
 
-    private void InitFollowPanel() => Unbuilt.Here();
+    private void InitFollowPanel() => Unbuilt.Here(hiding: [Need("Role")]);
 
     private void InitPowerTip() => Unbuilt.Here();
 }

@@ -19,6 +19,4 @@ public partial class PlayerMainPanel
     private void SetGiftReceiveBtnState(params object?[] args) => Unbuilt.Here();
 
     private void OnLevelGiftRecordChanged(RecordMode mode, string giftId, LevelGiftRecordItem gift) => Unbuilt.Here();
-
-    private void ForgetGifts() => Unbuilt.Here();
 }

@@ -14,7 +14,7 @@ public partial class PlayerMainPanel
 
     private void UpdateFriendCount(RecordMode mode, string key, FriendRecordItem item) => Unbuilt.Here();
 
-    private void UpdateSkillCD(RecordMode mode, int key, SkillCDRecordItem item) => Unbuilt.Here();
+    private void RefreshCallHelpPart(int key) => Unbuilt.Here();
 
     private void InitWantedUI() => Unbuilt.Here();
 

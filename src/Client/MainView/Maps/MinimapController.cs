@@ -12,7 +12,7 @@ public sealed partial class MinimapController
 
     /// <param name="parent">The window with the map's nodes.</param>
     /// <param name="scene">What the maps say of the scene.</param>
-    public void InitController(Node parent, SceneIdComparision? scene) => Unbuilt.Here();
+    public void InitController(Node parent, SceneIdComparision? scene) => Unbuilt.Here(hiding: [parent.FindBelow("map")!]);
 
     public void OnDispose() => Unbuilt.Here();
 

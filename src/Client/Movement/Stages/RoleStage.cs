@@ -10,6 +10,7 @@ using Orrin.Client.Tables;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
 using Orrin.Framework.Objects;
@@ -43,6 +44,9 @@ public abstract class RoleStage : Stage
         PoolManagerUtils.Init();
         SystemSetting.LoadDefaultConfig();
         FirstScene.MakeCameras();
+
+        // A role that becomes ready asks for a server and the main window.
+        GameSceneManager.mbSceneLoaded = false;
         new Node("Timers").AddComponent<TimerDriver>();
         var loader = new Node("loader").AddComponent<LoadScene>();
         loader.targetPositon = Place;
@@ -57,15 +61,7 @@ public abstract class RoleStage : Stage
         });
     }
 
-    protected static void Press(Key key) => World.Current.Input.Add(new(InputKind.KeyDown) { Key = key });
-
-    protected static void Release(Key key) => World.Current.Input.Add(new(InputKind.KeyUp) { Key = key });
-
-    protected static void Strike(Key key)
-    {
-        Press(key);
-        Release(key);
-    }
+    protected static Hand Hand => new(World.Current);
 
     /// <summary>The server sets the role on a mount, or takes it off.</summary>
     protected static void Ride(string skin) => ObjectManager.mRole?.mDataObject?.SetPropString(ObjPropDefine.PropActivatedRide, skin);
@@ -99,7 +95,7 @@ public abstract class RoleStage : Stage
 
         protected override void OnFrame()
         {
-            if (_loader.scene is not { loadSceneComplate: true })
+            if (_loader.scene is null)
                 return;
             if (ObjectManager.mRole is not { } role)
             {
@@ -107,6 +103,13 @@ public abstract class RoleStage : Stage
                 return;
             }
             _loader.targetPositon = role.Position;
+            if (role.mFBX == null || !_loader.scene.loadSceneComplate)
+            {
+                // The scene would get round to it only after a while.
+                if (role.mVisualTrans != null)
+                    role.OnCreateFBX();
+                return;
+            }
             _time += (float)World.Clock.FrameTime;
             while (_script.TryPeek(out var next) && next.Second <= _time)
                 _script.Dequeue().Does();
@@ -116,6 +119,7 @@ public abstract class RoleStage : Stage
         {
             ObjectManager.RemovePlayerAll();
             ObjectManager.mRole = null;
+            GameSceneManager.mbSceneLoaded = true;
         }
     }
 }
@@ -137,8 +141,8 @@ public sealed class LeapStage : RoleStage
 
     protected override (float, Action)[] Script =>
     [
-        (0.5f, () => Press(Key.W)), (1, () => Strike(Key.Space)), (1.6f, () => Strike(Key.Space)), (2.2f, () => Strike(Key.Space)),
-        (2.8f, () => Strike(Key.Space)), (6, () => Release(Key.W)),
+        (0.5f, () => Hand.Hold(Key.W)), (1, () => Hand.Strike(Key.Space)), (1.6f, () => Hand.Strike(Key.Space)), (2.2f, () => Hand.Strike(Key.Space)),
+        (2.8f, () => Hand.Strike(Key.Space)), (6, () => Hand.LetGo(Key.W)),
     ];
 }
 
@@ -150,7 +154,7 @@ public sealed class RideStage : RoleStage
     protected override float Yaw => -90;
 
     protected override (float, Action)[] Script =>
-        [(0.5f, () => Ride("MountSkin001")), (3, () => Press(Key.W)), (7, () => Release(Key.W)), (7.5f, () => Ride(""))];
+        [(0.5f, () => Ride("MountSkin001")), (3, () => Hand.Hold(Key.W)), (7, () => Hand.LetGo(Key.W)), (7.5f, () => Ride(""))];
 }
 
 /// <summary>Runs into the lake and swims.</summary>
@@ -160,7 +164,7 @@ public sealed class SwimStage : RoleStage
 
     protected override float Yaw => 0;
 
-    protected override (float, Action)[] Script => [(0.5f, () => Press(Key.W)), (8, () => Release(Key.W))];
+    protected override (float, Action)[] Script => [(0.5f, () => Hand.Hold(Key.W)), (8, () => Hand.LetGo(Key.W))];
 }
 
 /// <summary>Is carried over the village and the river, leap by leap.</summary>
