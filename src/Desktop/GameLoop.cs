@@ -35,6 +35,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         world.Input.Device = window;
         using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
+        var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
+        exit.Asked = () => _hasQuit = true;
         using var services = stage == null ? LaunchGame() : null;
         stage?.Build();
         while (!IsDone)
@@ -47,6 +49,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
             break;
         }
 
+        exit.Asked = null;
         Stage.Leave(world);
         return stage;
     }
@@ -54,7 +57,6 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
     private LocalServices? LaunchGame()
     {
-        new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>().Asked = () => _hasQuit = true;
         var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
         FirstScene.Build(services?.Profile);
         return services;

@@ -33,6 +33,9 @@ internal sealed class LocalServices : IDisposable
 
     public Platform Profile => new() { bdm = _web.VersionAddress };
 
+    /// <summary>Null when the game plays elsewhere.</summary>
+    public GameServer? Game => _game?.Result;
+
     public void Dispose()
     {
         _web.Dispose();

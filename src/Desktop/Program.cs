@@ -38,7 +38,7 @@ internal static class Program
 
         using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
         new GameLoop(window, options).Run();
-        return 0;
+        return Environment.ExitCode;
     }
 
     /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>

@@ -21,6 +21,9 @@ public static class Pictures
 
     public static void Clear(RenderTexture? destination, Color color) => Painter?.Clear(destination, color);
 
+    /// <summary>Hands over the next picture on the screen. It is drawn even while pictures are left out.</summary>
+    public static void CaptureNext(Action<Texture> take) => Painter?.Awaited += take;
+
     public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));
 
     /// <summary>

@@ -42,6 +42,11 @@ public sealed class Hand(World world)
         world.Input.Add(new(InputKind.KeyUp) { Key = key, Modifiers = modifiers });
     }
 
+    /// <summary>Keeps a key down until it is let go.</summary>
+    public void Hold(Key key) => world.Input.Add(new(InputKind.KeyDown) { Key = key });
+
+    public void LetGo(Key key) => world.Input.Add(new(InputKind.KeyUp) { Key = key });
+
     /// <summary>Writes a text, as keyboard or input method hand it over.</summary>
     public void Type(string text) => world.Input.Add(new(InputKind.Text) { Text = text });
 

@@ -48,7 +48,7 @@ public sealed class Painter : IDisposable
     private void DrawFrame()
     {
         _device.FreeRetired();
-        if (IsPaused)
+        if (IsPaused && _pictures.Awaited == null)
             return;
         CallCount = 0;
         _cameras.Clear();
@@ -57,6 +57,9 @@ public sealed class Painter : IDisposable
         foreach (var camera in _cameras)
             if (camera.IsLive)
                 Draw(camera);
+        var take = _pictures.Awaited;
+        _pictures.Awaited = null;
+        take?.Invoke(Pictures.CaptureScreen());
     }
 
     private void Draw(Camera camera)

@@ -16,6 +16,9 @@ internal sealed class PicturePainter(GraphicsDevice device)
     private PixelArea _endArea;
     private bool _reachedEnd;
 
+    /// <summary>Who waits for the next picture on the screen.</summary>
+    public Action<Texture>? Awaited { get; set; }
+
     public bool HasEffects(Camera camera)
     {
         _effects.Clear();

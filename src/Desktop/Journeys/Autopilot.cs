@@ -1,0 +1,144 @@
+using System.Diagnostics;
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>Plays the game with mouse and keyboard alone, for a routine. What doesn't come true in time is an exception.</summary>
+internal sealed class Autopilot(World world)
+{
+    public const int RightButton = 1;
+
+    /// <summary>Nearer than this to a place, the role is there.</summary>
+    private const float There = 1.5f;
+
+    /// <summary>So many seconds of the game without getting anywhere mean that something is in the way.</summary>
+    private const double StuckSeconds = 5;
+
+    /// <summary>The most pixels that the mouse moves in a frame while it steers.</summary>
+    private const float Swiftest = 16;
+
+    /// <summary>For servers and disks, which go by the real time.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+
+    public static CRoleObject Role => ObjectManager.mRole ?? throw new InvalidOperationException("There is no role.");
+
+    public static FirstPersonCameraControl Camera => Instance.Get<FirstPersonCameraControl>()!;
+
+    public Hand Hand { get; } = new(world);
+
+    /// <summary>Where the role stands, as on a map: x and z.</summary>
+    public static Vector2 Place => new(Role.Position.X, Role.Position.Z);
+
+    /// <summary>A point of the screen that no window covers.</summary>
+    public static Vector2 OpenView => new(Screen.Width * 0.5f, Screen.Height * 0.7f);
+
+    public static void Expect(bool isSo, string what)
+    {
+        if (!isSo)
+            throw new InvalidOperationException($"Expected {what}.");
+    }
+
+    public static Wait Until(Func<bool> isSo, string what)
+    {
+        var since = Stopwatch.StartNew();
+        return Wait.Until(() => isSo() || (since.Elapsed > s_patience ? throw new TimeoutException($"Waited in vain for {what}.") : false));
+    }
+
+    /// <summary>The node of a window, once both show.</summary>
+    [LiveResult]
+    public static Node? Shown<T>(string name) where T : PanelLogic =>
+        UIManager.GetPanelScript<T>().OrNull() is { } panel && panel.IsShow() && panel.Node.FindChild(name) is { ActiveInTree: true } node ? node : null;
+
+    /// <summary>Clicks on something as soon as it is there. It is missed if it is covered, as by a player.</summary>
+    public Wait Click<T>(string name) where T : PanelLogic => Until(
+        () =>
+        {
+            if (Shown<T>(name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
+                return false;
+            Hand.Click(node);
+            return true;
+        },
+        $"{name} in {typeof(T).Name}");
+
+    /// <summary>Pulls the mouse across the view with its right button down.</summary>
+    public Wait Drag(Vector2 way, double seconds)
+    {
+        double left = seconds;
+        Grab();
+        return Wait.Until(() =>
+        {
+            double part = Math.Min(left, world.Clock.FrameTime);
+            Hand.MoveTo(Hand.Position + (way * (float)(part / seconds)));
+            left -= part;
+            if (left <= 0)
+                Hand.Release(RightButton);
+            return left <= 0;
+        });
+    }
+
+    /// <summary>Turns the camera to a place.</summary>
+    public Wait Face(Vector2 place)
+    {
+        Grab();
+        return Until(
+            () =>
+            {
+                if (SteerTo(place) > 1)
+                    return false;
+                Hand.Release(RightButton);
+                return true;
+            },
+            $"the view of {place}");
+    }
+
+    /// <summary>Runs from place to place: one hand holds W, the other one steers. It ends early when the scene does.</summary>
+    public Wait Run(params Vector2[] places)
+    {
+        var way = new Queue<Vector2>(places);
+        var runner = Role;
+        var (last, since) = (Place, world.Clock.Time);
+        Grab();
+        Hand.Hold(Key.W);
+        return Wait.Until(() =>
+        {
+            if (ObjectManager.mRole != runner || (Vector2.Distance(Place, way.Peek()) < There && way.TryDequeue(out _) && way.Count == 0))
+            {
+                Hand.LetGo(Key.W);
+                Hand.Release(RightButton);
+                return true;
+            }
+
+            if (Vector2.Distance(Place, last) > There)
+                (last, since) = (Place, world.Clock.Time);
+            if (world.Clock.Time > since + StuckSeconds)
+                throw new InvalidOperationException($"Stuck at {Place} on the way to {way.Peek()}.");
+            SteerTo(way.Peek());
+            return false;
+        });
+    }
+
+    private void Grab()
+    {
+        Hand.MoveTo(OpenView);
+        Hand.Press(button: RightButton);
+    }
+
+    /// <summary>Answers how many degrees are left.</summary>
+    private float SteerTo(Vector2 place)
+    {
+        var way = place - Place;
+        float degrees = MathF.IEEERemainder((MathF.Atan2(way.X, way.Y) / Angles.DegreesToRadians) - Camera.Rotation, 360);
+        Hand.MoveBy(Math.Clamp(degrees, -Swiftest, Swiftest), 0);
+        return Math.Abs(degrees);
+    }
+}

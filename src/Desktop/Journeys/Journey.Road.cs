@@ -1,0 +1,247 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Objects;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+public sealed partial class Journey
+{
+    private const int Valley = 1001;
+    private const int Town = 1002;
+
+    // Along the road of the valley, from west to east.
+    private static readonly Vector2 s_westBank = new(62, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);
+    private static readonly Vector2 s_fields = new(168, 74), s_gate = new(196, 70), s_roadToTown = new(214, 69);
+
+    // Across the river, north of the bridge.
+    private static readonly Vector2 s_westOfFord = new(64, 100), s_ford = new(80, 99), s_eastOfFord = new(94, 97);
+
+    private static readonly Vector2 s_roadToValley = new(-214, 0);
+
+    private Step[] Road =>
+    [
+        new("login", ReachLogin, "login_music_01"),
+        new("guest", SignIn, "ui_click"),
+        new("valley", CreateRole, "music_valley"),
+        new("keys", WalkByKeys, "role_grass_foot"),
+        new("stick", WalkByStick, "role_grass_foot"),
+        new("turn", TurnCamera),
+        new("zoom", ZoomCamera),
+        new("tilt", TiltCamera),
+        new("leap", Leap, "leap"),
+        new("glide", Glide, "glide"),
+        new("land", Land, "land"),
+        new("mount", Mount, "whistle"),
+        new("bridge", RideOntoBridge, "horse_grass_foot"),
+        new("ford", Swim, "splash", "role_water_foot"),
+        new("people", MeetPeople),
+        new("town", GoToTown, "music_town"),
+        new("back", ComeBack, "music_valley"),
+        new("return", LoseConnection, "music_valley"),
+    ];
+
+    private Hand Hand => _pilot.Hand;
+
+    private static YMoveControl Leaps => Role.mDynamicUnit!.yMoveControl!;
+
+    private static float HeightAboveGround => Role.Position.Y - GameSceneManager.scene!.SampleHeight(Role.Position, interpolation: true);
+
+    private static IEnumerator<Wait?> ReachLogin()
+    {
+        yield return Until(() => Shown<LoginPanel>("LoginInBtn") != null, "the login");
+        yield return Wait.Seconds(2);
+    }
+
+    private IEnumerator<Wait?> SignIn()
+    {
+        yield return _pilot.Click<LoginPanel>("LoginInBtn");
+        yield return Wait.Seconds(1);
+        yield return _pilot.Click<LoginPanel>("GuideLoginBtn");
+        yield return Until(() => Shown<CreateRolePanel>("BtnCreateRole") != null, "the making of a role");
+        yield return Wait.Seconds(3);
+    }
+
+    private IEnumerator<Wait?> CreateRole()
+    {
+        yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
+        yield return StartRoutine(Arrive(Valley, before: null));
+    }
+
+    private IEnumerator<Wait?> WalkByKeys()
+    {
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        Hand.Strike(Key.R);
+        yield return Until(() => !Role.isOnMount, "the role to get off");
+        yield return Wait.Seconds(1.5);
+
+        var start = Place;
+        Hand.Hold(Key.W);
+        yield return Wait.Seconds(1.5);
+        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
+    }
+
+    private IEnumerator<Wait?> WalkByStick()
+    {
+        Hand.LetGo(Key.W);
+        yield return StartRoutine(AgreeWithServer());
+        var start = Place;
+        Hand.MoveTo(Shown<PlayerMainPanel>("stick")!);
+        Hand.Press();
+        Hand.MoveBy(0, -50);
+        yield return Wait.Seconds(1.5);
+        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
+    }
+
+    private IEnumerator<Wait?> TurnCamera()
+    {
+        Hand.Release();
+        yield return StartRoutine(AgreeWithServer());
+        var (place, view) = (Place, Camera.Node.Forward);
+        yield return _pilot.Face(s_fields);
+        yield return Wait.Seconds(0.5);
+        Expect(Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Place == place, "the camera to turn around a role that stands");
+    }
+
+    private IEnumerator<Wait?> ZoomCamera()
+    {
+        float distance = Vector3.Distance(Camera.Node.Position, Role.Position);
+        Hand.MoveTo(OpenView);
+        Hand.Turn(-4);
+        yield return Wait.Seconds(1);
+        Expect(Vector3.Distance(Camera.Node.Position, Role.Position) > distance + 3, "the wheel to draw the camera back");
+    }
+
+    private IEnumerator<Wait?> TiltCamera()
+    {
+        float height = Camera.Node.Position.Y;
+        yield return _pilot.Drag(new(0, -300), 0.6);
+        yield return Wait.Seconds(0.5);
+        Expect(Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
+    }
+
+    /// <summary>The first leap is by its button, the others by the key.</summary>
+    private IEnumerator<Wait?> Leap()
+    {
+        Hand.Turn(3);
+        yield return _pilot.Drag(new(0, 250), 0.5);
+        Hand.Hold(Key.W);
+        yield return Wait.Seconds(0.4);
+        yield return _pilot.Click<PlayerMainPanel>("Qinggong");
+        yield return Wait.Seconds(0.5);
+        Expect(Role.QingGongState == QinggongStage.FirstUp && HeightAboveGround > 2, "the button to leap");
+    }
+
+    private IEnumerator<Wait?> Glide()
+    {
+        for (int leap = 0; leap < 3; leap++)
+        {
+            Hand.Strike(Key.Space);
+            yield return Wait.Seconds(0.55);
+        }
+        Expect(Leaps.YMoveUpType == QinggongYMoveUpType.Fly && HeightAboveGround > 5, "the fourth leap to glide");
+    }
+
+    private IEnumerator<Wait?> Land()
+    {
+        Hand.LetGo(Key.W);
+        yield return Until(() => !Role.IsInAir, "the landing");
+        yield return Wait.Seconds(0.15);
+        Expect(Math.Abs(HeightAboveGround) < 0.2f, "the role on the ground");
+        yield return Until(() => Role.LastQinggongEnergy < Role.MaxQinggongEnergy, "what the leaps have cost");
+    }
+
+    private IEnumerator<Wait?> Mount()
+    {
+        yield return _pilot.Face(s_green);
+        yield return _pilot.Click<PlayerMainPanel>("ride");
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the role in the saddle");
+        yield return Wait.Seconds(1);
+    }
+
+    private IEnumerator<Wait?> RideOntoBridge()
+    {
+        yield return _pilot.Run(s_green, s_eastBank, s_bridge);
+        Expect(Role.isOnMount && !Role.mDynamicUnit!.underwater, "a rider above the water");
+    }
+
+    private IEnumerator<Wait?> Swim()
+    {
+        yield return _pilot.Run(s_westBank, s_westBank + new Vector2(-4, 0), s_westOfFord, s_ford);
+        Expect(Role.mDynamicUnit!.underwater && !Role.isOnMount, "a swimmer without his horse");
+    }
+
+    private IEnumerator<Wait?> MeetPeople()
+    {
+        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green - new Vector2(6, 0));
+        yield return _pilot.Face(s_green + new Vector2(0, 8));
+        yield return Until(() => IsNamed<CNpcObject>() && IsNamed<CPlayerObject>(), "villagers and other players under their names");
+        yield return Wait.Seconds(1);
+    }
+
+    private IEnumerator<Wait?> GoToTown()
+    {
+        var before = Role;
+        yield return _pilot.Run(s_green, s_fields, s_gate, s_roadToTown);
+        yield return StartRoutine(Arrive(Town, before));
+    }
+
+    private IEnumerator<Wait?> ComeBack()
+    {
+        var before = Role;
+        yield return _pilot.Face(s_roadToValley);
+        yield return _pilot.Run(s_roadToValley);
+        yield return StartRoutine(Arrive(Valley, before));
+    }
+
+    private IEnumerator<Wait?> LoseConnection()
+    {
+        yield return _pilot.Run(s_fields);
+        yield return StartRoutine(AgreeWithServer());
+        var (before, place) = (Role, Place);
+        _server.CloseConnections();
+        yield return StartRoutine(Arrive(Valley, before));
+        Expect(Vector2.Distance(Place, place) < 0.5f, $"the role at {place} again, not at {Place}");
+    }
+
+    /// <summary>Each arrival brings a new role.</summary>
+    private static IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
+    {
+        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before, "the role");
+        Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
+        yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
+        yield return Wait.Seconds(3);
+    }
+
+    private IEnumerator<Wait?> AgreeWithServer()
+    {
+        yield return Wait.Seconds(0.3);
+        Expect(!Role.mDynamicUnit!.moving, "the role to stand");
+        yield return Until(
+            () => _server.Ask(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f, "the server to know where");
+    }
+
+    private static float AheadOfCamera(Vector2 way) => Vector2.Dot(way, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
+
+    /// <summary>Somebody of that kind is to be seen, with a name over his head.</summary>
+    private static bool IsNamed<T>() where T : CGameObject
+    {
+        List<HeadInfoItem> plates = [];
+        UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.GetComponentsBelow(plates);
+        return plates.Exists(plate => plate.obj is T other && other.mFBX != null
+            && plate.Node.FindBelow("NameText")?.GetComponent<Text>() is { IsLive: true, Content.Length: > 0 } name
+            && new Rect(0, 0, Screen.Width, Screen.Height).Contains(name.Node.Area!.ToScreen(name.Node.Area.Rect.Centre)));
+    }
+}
