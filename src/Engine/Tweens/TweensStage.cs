@@ -8,7 +8,7 @@ namespace Orrin.Engine.Tweens;
 /// <summary>All eases beside each other, and tweens of everything else.</summary>
 public sealed class TweensStage : WindowStage
 {
-    private const float Way = 190;
+    private const float Way = 170;
 
     protected override void Fill(Node window)
     {
@@ -32,23 +32,23 @@ public sealed class TweensStage : WindowStage
 
     private static void ShowEase(Node panel, Ease ease, int place)
     {
-        var at = new Vector2(place % 2 == 0 ? -285 : 25, 218 - place / 2 * 36);
-        var title = Add<Text>(panel, $"{ease}", at + new Vector2(40, 0), new(100, 20));
+        var at = new Vector2(place % 2 == 0 ? -285 : 25, 226 - place / 2 * 38);
+        var title = Add<Text>(panel, $"{ease}", at + new Vector2(40, 0), new(100, 18));
         (title.Content, title.FontSize, title.Color) = ($"{ease}", 14, Palette.PaperDim);
-        var track = Add<Image>(panel, "track", at + new Vector2(90 + Way / 2 - 12, -16), new(Way, 2));
+        var track = Add<Image>(panel, "track", at + new Vector2(90 + Way / 2, 0), new(Way, 2));
         track.Color = Palette.Gold with { A = 0.2f };
-        var dot = Add<Image>(panel, "dot", at + new Vector2(78, -16), new(14));
+        var dot = Add<Image>(panel, "dot", at + new Vector2(90, 0), new(14));
         dot.Style = "dot";
-        dot.Node.Area!.TweenAnchoredX(at.X + 78 + Way, 1.5).WithEase(ease).Loop(backAndForth: true);
+        dot.Node.Area!.TweenAnchoredX(at.X + 90 + Way, 2.5).WithEase(ease).Loop(backAndForth: true);
     }
 
     private static Image Show(Node column, string name)
     {
         var cell = Add<Image>(column, name, default, new(200, 60));
         cell.Style = "panel";
-        var title = Add<Text>(cell.Node, "title", new(-60, 16), new(70, 20));
+        var title = Add<Text>(cell.Node, "title", new(-50, 0), new(70, 18));
         (title.Content, title.FontSize, title.Color) = (name, 14, Palette.PaperDim);
-        var image = Add<Image>(Add<Image>(cell.Node, "place", new(40, 0), Vector2.Zero).Node, "image", default, new(36));
+        var image = Add<Image>(Add<Image>(cell.Node, "place", new(40, 0), Vector2.Zero).Node, "image", default, new(28));
         image.Color = Palette.Jade;
         return image;
     }

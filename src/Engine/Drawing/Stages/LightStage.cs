@@ -3,44 +3,28 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>Plain shapes in the sun, with shadows and fog.</summary>
+/// <summary>Plain shapes under a sun that goes round, with shadows and fog.</summary>
 public sealed class LightStage : Stage
 {
     public override void Build()
     {
-        var atmosphere = World.Current.Atmosphere;
-        atmosphere.Fog = FogKind.Linear;
-        atmosphere.FogColor = new(0.66f, 0.74f, 0.8f);
-        atmosphere.FogStart = 15;
-        atmosphere.FogEnd = 90;
-
-        var camera = new Node("camera").AddComponent<Camera>();
-        camera.Background = atmosphere.FogColor;
-        camera.Node.Position = new(0, 5, -12);
-        camera.Node.LookAt(new(0, 1, 0));
-
-        var sun = new Node("sun").AddComponent<Light>();
-        sun.Node.EulerAngles = new(38, 40, 0);
-        sun.Color = new(1, 0.92f, 0.78f);
-        sun.Shadows = ShadowKind.Soft;
-
-        Add("ground", MeshShapes.Cube, new(0, -0.5f, 30), new(200, 1, 120), new(0.45f, 0.55f, 0.36f));
-        for (int i = 0; i < 12; i++)
+        Sample.Afternoon().AddComponent<Wandering>();
+        Sample.Camera(new(0, 4, -9), new(0, 1.4f, 0)).FieldOfView = 45;
+        Sample.Floor(new(0.34f, 0.4f, 0.24f), new(0.46f, 0.52f, 0.32f));
+        var lacquer = new Material("Vururodidi/Specular Light") { Color = new(0.78f, 0.3f, 0.2f) };
+        var stone = new Material("Vururodidi/Diffuse") { Color = new(0.8f, 0.76f, 0.66f) };
+        for (int i = 0; i < 32; i++)
         {
-            var place = new Vector3((i % 4 - 1.5f) * 3.4f, 0.9f, i / 4 * 9);
-            if (i % 2 == 0)
-                Add("ball", MeshShapes.Sphere, place, new(1.8f), new(0.78f, 0.36f, 0.24f));
-            else
-                Add("block", MeshShapes.Cube, place, new(1.4f, 1.8f, 1.4f), new(0.85f, 0.8f, 0.68f));
+            var place = new Vector3(i % 2 == 0 ? -3 : 3, 0.9f, i / 2 * 6);
+            Sample.Show(MeshShapes.Cube, stone, place, new(1, 1.8f, 1));
+            Sample.Show(MeshShapes.Sphere, lacquer, place with { Y = 2.3f });
         }
     }
 
-    private static void Add(string name, Mesh mesh, Vector3 place, Vector3 size, Color color)
+    private sealed class Wandering : Component
     {
-        var renderer = new Node(name).AddComponent<MeshRenderer>();
-        renderer.Node.Position = place;
-        renderer.Node.LocalScale = size;
-        renderer.Mesh = mesh;
-        renderer.Material = new Material("Vururodidi/Diffuse") { Color = color };
+        private const float DegreesInSecond = 10;
+
+        protected internal override void OnFrame() => Node.EulerAngles = new(32, 40 + (float)World.Clock.Time * DegreesInSecond, 0);
     }
 }

@@ -1,43 +1,47 @@
+using System.Linq;
+using System.Numerics;
+using System.Text.RegularExpressions;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>A ball in every shader of the scene.</summary>
+/// <summary>A ball in every shader that draws solid things.</summary>
 public sealed class MaterialsStage : Stage
 {
-    private const int Columns = 8;
+    private const int Columns = 7;
+
+    /// <summary>These draw whole pictures or windows, need meshes of their own, or show only what is hidden.</summary>
+    private static readonly string[] s_others = ["Effect/", "Hidden/", "Interface/", "Window/", "Unlit/", "Skybox/", "Grass/", "Ripple", "Flare", "Overlay", "Grid"];
 
     public override void Build()
     {
         Sample.Afternoon();
-        Sample.Camera(new(0, 7.5f, -13.5f), new(0, 1.8f, 0));
-        var ground = new Material("Vururodidi/Texture") { MainTexture = Sample.Ground(new(0.3f, 0.36f, 0.2f), new(0.5f, 0.52f, 0.3f)) };
-        ground.SetTextureScale("_MainTex", new(30));
-        Sample.Show(MeshShapes.Cube, ground, new(0, -0.5f, 60), new(300, 1, 200)).CastsShadows = false;
-
+        Sample.Camera(new(0, 15, -15), new(0, 0, 3.9f)).FieldOfView = 30;
+        Sample.Floor(new(0.3f, 0.36f, 0.2f), new(0.5f, 0.52f, 0.3f));
         var picture = Sample.Ground(new(0.45f, 0.25f, 0.2f), new(0.95f, 0.8f, 0.6f), 4);
-        int count = 0;
-        foreach (string name in ShaderCatalog.Names)
+        foreach (var (i, name) in ShaderCatalog.Names.Where(static name => !s_others.Any(name.Contains)).Index())
         {
-            if (name.StartsWith("Interface/", StringComparison.Ordinal) || name.StartsWith("Effect/", StringComparison.Ordinal) || name.Contains("Skybox"))
-                continue;
-            var material = new Material(name) { MainTexture = picture };
-            Prepare(material);
-            int row = count / Columns;
-            Sample.Show(MeshShapes.Sphere, material, new((count % Columns - (Columns - 1) / 2f) * 2.3f, 0.95f + row * 0.4f, row * 3.4f), new(1.8f)).Node.Name = name;
-            count++;
+            var place = new Vector3((i % Columns - (Columns - 1) / 2f) * 2.7f, 0.8f, 9.6f - i / Columns * 5.2f);
+            Sample.Show(MeshShapes.Sphere, Make(name, picture), place, new(1.6f));
+            Caption.Add(InWords(name), place - new Vector3(0, 0.8f, 0.7f));
         }
     }
 
-    private static void Prepare(Material material)
+    private static string InWords(string shader) => Regex.Replace(shader[(shader.IndexOf('/') + 1)..], "[/_]|(?<=[a-z])(?=[A-Z])", " ").Replace("Character Combine", "Merged");
+
+    private static Material Make(string shader, Texture picture)
     {
-        if (material.Shader.Name.Contains("Transparent/Diffuse"))
+        var material = new Material(shader) { MainTexture = picture };
+        if (shader.Contains("Transparent/Diffuse"))
             material.Color = new(1, 1, 1, 0.5f);
-        material.Set("_Alpha", 0.6f);
+        if (shader.Contains("Cutout"))
+            material.MainTexture = Sample.Picture(static (_, noise) => new(0.4f, 0.6f, 0.3f, noise));
+        material.Set("_Alpha", shader.Contains("Fade") ? 0.5f : 1);
         material.Set("_Amount", 0.45f);
         material.Set("_Lerp", 1f);
         material.Set("_NoiseTex", Sample.Ground(Color.Black, Color.White));
         material.Set("_Splat0", Sample.Ground(new(0.2f, 0.3f, 0.1f), new(0.5f, 0.6f, 0.3f)));
-        material.Set("_Metallic", material.Shader.Name.EndsWith("Metallic", StringComparison.Ordinal) ? 1 : 0);
+        material.Set("_Metallic", shader.EndsWith("Metallic", StringComparison.Ordinal) ? 1 : 0);
+        return material;
     }
 }

@@ -10,10 +10,14 @@ public sealed class ParticlesStage : Stage
     public override void Build()
     {
         Sample.Afternoon();
-        Sample.Camera(new(0, 3.2f, -10), new(0, 1.9f, 0));
-        var ground = new Material("Vururodidi/Texture") { MainTexture = Sample.Ground(new(0.22f, 0.27f, 0.17f), new(0.4f, 0.43f, 0.27f)) };
-        ground.SetTextureScale("_MainTex", new(30));
-        Sample.Show(MeshShapes.Cube, ground, new(0, -0.5f, 60), new(300, 1, 200)).CastsShadows = false;
+        Sample.Camera(new(0, 2.6f, -9), new(0, 1.8f, 0)).FieldOfView = 38;
+        Sample.Floor(new(0.22f, 0.27f, 0.17f), new(0.4f, 0.43f, 0.27f));
+        var stone = new Material("Vururodidi/Diffuse") { Color = new(0.5f, 0.48f, 0.44f) };
+        for (int i = 0; i < 24; i++)
+        {
+            var (x, z) = MathF.SinCos(i * MathF.Tau / 12);
+            Sample.Show(MeshShapes.Sphere, stone, new(x * 0.75f + (i < 12 ? -3 : 3), 0.05f, z * 0.75f), new(0.42f, 0.28f + i % 3 * 0.04f, 0.42f));
+        }
 
         var glow = Sample.Picture((place, _) => new Color(1, 1, 1, Falloff(place, 2)));
         var puff = Sample.Picture((place, noise) => new Color(1, 1, 1, Math.Clamp(Falloff(place, 1) * (noise * 2 - 0.2f), 0, 1)), 4);
@@ -36,7 +40,7 @@ public sealed class ParticlesStage : Stage
 
         var petals = Add("petals", "Effect/Particle", petal, new(0, 5.5f, 0));
         (petals.Shape, petals.Radius, petals.StartSpeed, petals.Gravity, petals.Drag, petals.StartLifetime) = (EmitterShape.Box, 4.5f, 0.3f, 0.9f, 0.5f, 8);
-        (petals.StartSize, petals.Spin, petals.Emission) = (0.11f, 160, 14);
+        (petals.StartSize, petals.Spin, petals.Emission) = (0.14f, 160, 24);
         (petals.StartColor, petals.EndColor) = (new(1, 0.76f, 0.8f), new(1, 0.7f, 0.76f, 0.6f));
     }
 

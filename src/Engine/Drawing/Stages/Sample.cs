@@ -15,8 +15,8 @@ internal static class Sample
         return camera;
     }
 
-    /// <summary>A low warm sun, haze in the distance and a sky.</summary>
-    public static void Afternoon()
+    /// <summary>A low warm sun, haze in the distance and a sky. Answers the sun's node.</summary>
+    public static Node Afternoon()
     {
         var atmosphere = World.Current.Atmosphere;
         atmosphere.Fog = FogKind.Linear;
@@ -30,6 +30,15 @@ internal static class Sample
         sun.Intensity = 1.05f;
         sun.Shadows = ShadowKind.Soft;
         sun.ShadowStrength = 0.85f;
+        return sun.Node;
+    }
+
+    /// <summary>Flat, mottled ground up to the haze.</summary>
+    public static void Floor(Color dark, Color light)
+    {
+        var ground = new Material("Vururodidi/Texture") { MainTexture = Ground(dark, light) };
+        ground.SetTextureScale("_MainTex", new(40));
+        Show(MeshShapes.Cube, ground, new(0, -0.5f, 100), new(400, 1, 300)).CastsShadows = false;
     }
 
     public static MeshRenderer Show(Mesh mesh, Material material, Vector3 place, Vector3? size = null)

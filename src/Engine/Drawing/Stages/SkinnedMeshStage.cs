@@ -1,26 +1,25 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Stages;
+using Orrin.Engine.Tweens;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>Tentacles that bones bend: in the sun, half hidden behind a wall, fading, and frozen in one pose.</summary>
+/// <summary>Bamboo canes that bones bend in the wind: in the sun, half hidden behind a wall, fading, and frozen in one pose.</summary>
 public sealed class SkinnedMeshStage : Stage
 {
     private const int Bones = 12;
-    private const float Height = 2.6f;
+    private const float Height = 3.2f;
 
     public override void Build()
     {
         Sample.Afternoon();
-        Sample.Camera(new(0, 2.6f, -8), new(0, 1.3f, 0));
-        var ground = new Material("Vururodidi/Texture") { MainTexture = Sample.Ground(new(0.34f, 0.33f, 0.27f), new(0.56f, 0.54f, 0.44f)) };
-        ground.SetTextureScale("_MainTex", new(40));
-        Sample.Show(MeshShapes.Cube, ground, new(0, -0.5f, 60), new(300, 1, 200)).CastsShadows = false;
-        Sample.Show(MeshShapes.Cube, new Material("Vururodidi/Diffuse") { Color = new(0.6f, 0.52f, 0.42f) }, new(-1.1f, 0.7f, -1.4f), new(1.6f, 1.4f, 0.3f));
+        Sample.Camera(new(0, 2.2f, -9), new(0, 1.4f, 0)).FieldOfView = 36;
+        Sample.Floor(new(0.34f, 0.36f, 0.25f), new(0.52f, 0.54f, 0.38f));
+        Sample.Show(MeshShapes.Cube, new Material("Vururodidi/Diffuse") { Color = new(0.95f, 0.9f, 0.8f) }, new(-1.1f, 0.7f, -0.6f), new(1.6f, 1.4f, 0.3f));
 
         var mesh = MakeBody();
-        var picture = Sample.Ground(new(0.55f, 0.24f, 0.2f), new(0.92f, 0.62f, 0.44f), 6);
+        var picture = Sample.Picture(static (place, noise) => Color.Lerp(new(0.3f, 0.5f + noise * 0.2f, 0.22f), new(0.85f, 0.82f, 0.55f), Knot(place.Y)));
         var plain = new Material("Custom/CharacterWithRimLight") { MainTexture = picture };
         Add(mesh, new(-3.3f, 0, 0), plain);
         Add(mesh, new(-1.1f, 0, 0), new Material("Custom/CharacterOverlay"), plain);
@@ -28,7 +27,9 @@ public sealed class SkinnedMeshStage : Stage
         fading.Set("_Alpha", 0.45f);
         Add(mesh, new(1.1f, 0, 0), fading);
         var last = Add(mesh, new(3.3f, 0, 0), plain);
-        Sample.Show(last.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = new(0.4f, 0.6f, 1, 0.4f) }, new(4.2f, 0, 0.8f));
+        Sample.Show(last.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = new(0.4f, 0.6f, 1, 0.4f) }, new(3.7f, 0, 0));
+        foreach (var (i, words) in new[] { "in the sun", "behind a wall", "fading", "and a frozen pose" }.Index())
+            Caption.Add(words, new(i * 2.1f - 3.1f, 0, -1), width: 160);
     }
 
     private static SkinnedMeshRenderer Add(Mesh mesh, Vector3 place, params Material[] materials)
@@ -36,18 +37,18 @@ public sealed class SkinnedMeshStage : Stage
         var renderer = new Node("body") { LocalPosition = place }.AddComponent<SkinnedMeshRenderer>();
         var bones = new Node[Bones];
         for (int i = 0; i < Bones; i++)
-            bones[i] = new($"bone{i}", i == 0 ? renderer.Node : bones[i - 1])
-            {
-                LocalPosition = new(0, i == 0 ? 0 : Height / Bones, 0),
-                LocalEulerAngles = new(0, 0, 11 * MathF.Sin(place.X + i * 0.5f)),
-            };
+        {
+            bones[i] = new($"bone{i}", i == 0 ? renderer.Node : bones[i - 1]) { LocalPosition = new(0, i == 0 ? 0 : Height / Bones, 0), LocalEulerAngles = new(0, 0, -0.5f * i) };
+            bones[i].TweenTurn(new(0, 0, 0.7f * i), 2).WithEase(Ease.SineInOut).WithDelay(0.03 * i).Loop(backAndForth: true);
+        }
+
         (renderer.Mesh, renderer.Bones, renderer.Materials) = (mesh, bones, materials);
         return renderer;
     }
 
     private static Mesh MakeBody()
     {
-        const int columns = 20, rows = 48;
+        const int columns = 12, rows = 140;
         var positions = new List<Vector3>();
         var uv = new List<Vector2>();
         var triangles = new List<int>();
@@ -56,7 +57,7 @@ public sealed class SkinnedMeshStage : Stage
             {
                 float part = (float)row / rows;
                 var (sin, cos) = MathF.SinCos(column * MathF.Tau / columns);
-                float radius = 0.42f * MathF.Sqrt(1 - part * part * 0.98f);
+                float radius = 0.11f * (1 - 0.6f * part) * (1 + 0.2f * Knot(part));
                 positions.Add(new(cos * radius, part * Height, sin * radius));
                 uv.Add(new((float)column / columns, part));
                 if (row == rows || column == columns)
@@ -71,6 +72,9 @@ public sealed class SkinnedMeshStage : Stage
         mesh.BoneWeights = [.. mesh.Positions.Select(place => WeightsAt(place.Y / Height * Bones))];
         return mesh;
     }
+
+    /// <summary>1 at the knots of a cane, 0 between them.</summary>
+    private static float Knot(float height) => MathF.Pow(MathF.Cos(height * 7 * MathF.PI), 40);
 
     private static BoneWeight WeightsAt(float bone)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Stages;
@@ -11,6 +12,8 @@ public sealed class KitStage : WindowStage
         ("row", typeof(Toggle)), ("cell", typeof(Toggle)), ("check", typeof(Toggle)), ("switch", typeof(Toggle)), ("slider", typeof(Slider)),
         ("field", typeof(InputField)),
     ];
+
+    private static Vector2 PlainSize => new(104, 54);
 
     protected override void Fill(Node window)
     {
@@ -48,10 +51,14 @@ public sealed class KitStage : WindowStage
     private static void ShowPlain(Node parent, string style)
     {
         var size = Kit.SizeOf(style);
-        var row = Add(parent, 0, size.Y > 0 ? size.Y : 40).AddComponent<Row>();
-        (row.Spacing, row.Align) = (16, Alignment.Left);
-        Write(Add(row.Node, 80, 20), style);
-        var image = Add(row.Node, size.X > 0 ? size.X : 200, row.Node.Area!.Height).AddComponent<Image>();
+        size = new(size.X > 0 ? size.X : PlainSize.X, size.Y > 0 ? size.Y : PlainSize.Y);
+        size *= Math.Min(1, Math.Min(PlainSize.X / size.X, PlainSize.Y / size.Y));
+        var cell = Add(parent, 0, 0);
+        var label = Add(cell, PlainSize.X, 18);
+        label.Area!.AnchoredPosition = new(0, -PlainSize.Y / 2 - 4);
+        Write(label, style);
+        var image = Add(cell, size.X, size.Y).AddComponent<Image>();
+        image.Node.Area!.AnchoredPosition = new(0, 8);
         image.Style = style;
         if (style == "bar")
             image.Node.AddComponent<Slider>().Value = 0.6f;

@@ -7,8 +7,12 @@ public sealed class LongListStage : WindowStage
 {
     private const int Letters = 10_000;
 
-    private static readonly string[] s_words =
-        "the river rose again last night and took the old bridge with it so the caravan waits below the bamboo hill 江湖夜雨十年灯 until morning".Split(' ');
+    private static readonly string[] s_sentences =
+    [
+        "The river rose again last night.", "The caravan waits below the bamboo hill until morning.", "Old Shen asks for his lantern back.",
+        "桃李春风一杯酒，江湖夜雨十年灯。", "Bring wine, and leave the sword at home.", "Wolves were seen at the pass, three of them, and a grey one that leads.",
+        "The ferry costs two coins now.",
+    ];
 
     protected override void Fill(Node window)
     {
@@ -39,5 +43,5 @@ public sealed class LongListStage : WindowStage
 
     private static void Listen(Node frame, string button, Action action) => frame.Find("Footer/" + button)!.GetComponent<Button>()!.Clicked.Add(_ => action());
 
-    private static string Write(int seed) => string.Join(' ', Enumerable.Range(0, 4 + seed * 7919 % 53).Select(i => s_words[(seed + i * (1 + seed % 5)) % s_words.Length]));
+    private static string Write(int seed) => string.Join(' ', Enumerable.Range(0, 1 + seed * 7919 % 6).Select(i => s_sentences[(seed + i * (1 + seed % 5)) % s_sentences.Length]));
 }

@@ -24,7 +24,7 @@ public sealed class PicturesStage : WindowStage
         Show(grid, "turned").Node.LocalEulerAngles = new(0, 0, 15);
         foreach (var from in Enum.GetValues<FillFrom>())
         {
-            var filled = Show(grid, $"filled: {from}");
+            var filled = Show(grid, from >= FillFrom.Clockwise ? $"{from}" : $"from the {from}");
             (filled.Kind, filled.FillFrom, filled.FillAmount) = (ImageKind.Filled, from, 0.7f);
         }
 
@@ -63,6 +63,7 @@ public sealed class PicturesStage : WindowStage
         ball.Mesh = MeshShapes.Sphere;
         ball.Material = new Material("Vururodidi/Diffuse") { Color = Palette.Vermilion };
         ball.Order = 1;
+        new Node("sun") { EulerAngles = new(35, 25, 0) }.AddComponent<Light>();
         var label = Add<Text>(cell, new(100, 30));
         (label.Content, label.Align) = ("on top", Alignment.Centre);
         label.Node.AddComponent<Canvas>().Order = 2;
@@ -81,7 +82,7 @@ public sealed class PicturesStage : WindowStage
         cell.AddComponent<Area>();
         var title = Add<Text>(cell, new(148, 20));
         title.Node.Area!.SetAnchors(new(0.5f, 0), new(0.5f, 0));
-        (title.Content, title.FontSize, title.Color, title.Align) = (name, 14, Palette.PaperDim, Alignment.Centre);
+        (title.Content, title.FontSize, title.Color, title.Align) = (name.ToLowerInvariant(), 14, Palette.PaperDim, Alignment.Centre);
         var place = new Node(name, cell);
         place.AddComponent<Area>().Size = new(130, 84);
         place.Area!.AnchoredPosition = new(0, 12);
