@@ -38,6 +38,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;
         using var services = stage == null ? LaunchGame() : null;
+        if (stage != null)
+            window.Title = $"Orrin: {stage.Name} (Page Up and Page Down for other stages)";
         stage?.Build();
         while (!IsDone)
         {
@@ -65,10 +67,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     private void RunFrame(World world, Painter painter)
     {
         _frame++;
-        bool wasMinimized = window.IsMinimized;
         window.ReadEvents();
-        if (window.IsMinimized != wasMinimized)
-            world.SetPaused(window.IsMinimized);
 
         // Nobody sees these pictures.
         painter.IsPaused = window.IsMinimized || (options.IsOffscreen && !IsDone);

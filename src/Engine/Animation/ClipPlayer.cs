@@ -3,6 +3,7 @@ namespace Orrin.Engine.Animation;
 /// <summary>Plays single clips by name, without states: for cameras, window nodes and props.</summary>
 public sealed class ClipPlayer : Component, IAnimated
 {
+    private readonly Dictionary<string, AnimationClip> _named = [];
     private ClipBinding? _binding;
     private ClipCursor _cursor;
 
@@ -18,18 +19,13 @@ public sealed class ClipPlayer : Component, IAnimated
     /// <summary>A clip that doesn't loop has shown its last pose.</summary>
     public event Action<ClipPlayer>? Ended;
 
-    /// <summary>Adds a clip under a name; one of that name gives way.</summary>
-    public void Add(AnimationClip clip, string name)
-    {
-        Clips.RemoveAll(known => known.Name == name);
-        clip.Name = name;
-        Clips.Add(clip);
-    }
+    /// <summary>Adds a clip under a name; one of that name gives way. The clip, which others may play too, keeps its own.</summary>
+    public void Add(AnimationClip clip, string name) => _named[name] = clip;
 
     /// <summary>Plays a clip from its start; false when there is none of that name.</summary>
     public bool Play(string name)
     {
-        var clip = Clips.Find(clip => clip.Name == name);
+        var clip = _named.GetValueOrDefault(name).OrNull() ?? Clips.Find(clip => clip.Name == name);
         if (clip == null)
             return false;
         Play(clip);

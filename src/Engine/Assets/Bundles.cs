@@ -90,12 +90,25 @@ public sealed class Bundles
                 // The main thread meets the same error and reports it.
             }
 
-            _answers.Enqueue(() => request.Finish(finish()));
+            _answers.Enqueue(() => request.Finish(Guarded(finish)));
         });
         return request;
     }
 
     internal void Forget(Bundle bundle) => _opened = Array.FindAll(_opened, opened => !ReferenceEquals(opened, bundle));
+
+    private static T? Guarded<T>(Func<T?> finish) where T : class
+    {
+        try
+        {
+            return finish();
+        }
+        catch (Exception error)
+        {
+            Faults.Report($"a load failed: {error.Message}");
+            return null;
+        }
+    }
 
     private void Answer()
     {

@@ -46,12 +46,10 @@ public static class Pictures
     public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
-        int index = s_free.FindIndex(texture => texture.Width == width && texture.Height == height && texture.Format == format);
-        if (index < 0)
-            return new(width, height, hasDepth: false, format, "borrowed");
-        var found = s_free[index];
-        s_free.RemoveAt(index);
-        return found;
+        foreach (var texture in s_free)
+            if ((texture.Width, texture.Height, texture.Format) == (width, height, format) && s_free.Remove(texture))
+                return texture;
+        return new(width, height, hasDepth: false, format, "borrowed");
     }
 
     public static void Return(RenderTexture texture)

@@ -93,7 +93,7 @@ public sealed class Shader : Asset
         if (program is { } id)
             return new(device, ResourceKind.Program, id);
         IsSupported = false;
-        Faults.Report($"shader \"{Name}\" is not supported here: {message}");
+        Faults.Report($"shader \"{Name}\" is not supported here: {message.Trim().ReplaceLineEndings("; ")}");
         return null;
     }
 }

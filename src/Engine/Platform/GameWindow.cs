@@ -86,6 +86,11 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     public bool IsMinimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
 
+    public string Title
+    {
+        set => SDL_SetWindowTitle(_window, value);
+    }
+
     public string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";

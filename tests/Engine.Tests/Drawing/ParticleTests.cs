@@ -32,6 +32,12 @@ public class ParticleTests : EngineFixture
         ((IEffectPart)system).Restart();
         Run(0.1);
         Assert.Equal(12, system.ParticleCount);
+
+        // Played after its end, in a frame that is longer than the effect.
+        Run(2);
+        system.Play();
+        World.Step(0.3);
+        Assert.Equal(12, system.ParticleCount);
     }
 
     private void Run(double seconds)

@@ -1,6 +1,11 @@
+using System.IO;
 using System.Linq;
+using System.Numerics;
+using System.Text.RegularExpressions;
 using Orrin.Client.Units.Stages;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Presentation;
@@ -8,18 +13,24 @@ namespace Orrin.Client.Presentation;
 /// <summary>All effects of the world beside one another, each again and again.</summary>
 public sealed class EffectsStage : Stage
 {
-    private const int Columns = 10;
+    private const int Columns = 9;
     private const float Apart = 3.2f;
-    private const float SecondsBetween = 2;
+    private const float SecondsBetween = 1.3f;
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 9, -17), new(0, 0.4f, 0), 45);
+        ModelShelf.Afternoon(new(0, 60, -80), new(0, 0.6f, 0), 10);
+        World.Current.Find("ground")!.GetComponent<MeshRenderer>()!.Material!.Color = new(0.13f, 0.17f, 0.17f);
+        World.Current.Atmosphere.Fog = FogKind.None;
         string[] folders = ["Public", "Model", "Skill"];
         var names = folders.SelectMany(static folder => ModelShelf.List($"Prefabs/Effect/{folder}/")).ToArray();
         for (int i = 0; i < names.Length; i++)
-            ModelShelf.Show(names[i], new((i % Columns - (Columns - 1) / 2f) * Apart, 0, (1.5f - i / Columns) * Apart), facing: 180).AddComponent<Again>();
+        {
+            var place = new Vector3(i % Columns - (Columns - 1) / 2f, 0, ((names.Length - 1) / Columns / 2f - i / Columns) * 1.55f) * Apart;
+            ModelShelf.Show(names[i], place, facing: 180).AddComponent<Again>();
+            Caption.Add(Regex.Replace(Path.GetFileName(names[i]), "^e(public|model)_", "").Replace('_', ' '), place - Vector3.UnitZ * 1.4f, width: 110);
+        }
     }
 
     private sealed class Again : Component
@@ -28,9 +39,12 @@ public sealed class EffectsStage : Stage
 
         private IEnumerator<Wait?> Play()
         {
+            var parts = new List<ParticleSystem>();
+            Node.GetComponentsBelow(parts);
             while (true)
             {
                 yield return Wait.Seconds(SecondsBetween);
+                yield return Wait.Until(() => !parts.Exists(static part => part.IsPlaying));
                 Node.Active = false;
                 Node.Active = true;
             }

@@ -96,11 +96,12 @@ public sealed partial class ParticleSystem
         bool ends = Time - Delay >= Duration;
         if (ends && !Loops)
         {
+            // A frame may be longer than the whole effect.
+            seconds = Math.Max(0, seconds - (Time - Delay - Duration));
             Stop();
-            return;
         }
 
-        int count = _burst || (ends && round < seconds) ? Burst : 0;
+        int count = _burst || (ends && Loops && round < seconds) ? Burst : 0;
         _burst = false;
         _owed += Emission * seconds;
         count += (int)_owed;

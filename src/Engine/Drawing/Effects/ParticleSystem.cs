@@ -130,10 +130,13 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
         }
     }
 
+    /// <summary>Goes on where it was stopped; after its end it begins anew.</summary>
     public void Play()
     {
         if (IsEmitting)
             return;
+        if (!Loops && Time >= Delay + Duration)
+            Time = 0;
         IsEmitting = true;
         _burst = true;
     }

@@ -91,7 +91,7 @@ public sealed class Painter : IDisposable
         var target = camera.Target.OrNull();
         bool hasEffects = _pictures.HasEffects(camera);
         bool needsPicture = hasEffects || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
-        var picture = needsPicture ? PictureFor(area) : target;
+        var picture = needsPicture ? PictureFor(area, camera.HasHighRange ? TextureFormat.HalfRgba : TextureFormat.Rgba) : target;
         if (needsPicture)
             _device.SetTarget(picture!.PrepareSceneTarget(_device));
         else
@@ -113,13 +113,13 @@ public sealed class Painter : IDisposable
     }
 
     /// <summary>The texture for scenes on their way to the screen: smooth edges, effects and a lower resolution all need one.</summary>
-    private RenderTexture PictureFor(PixelArea area)
+    private RenderTexture PictureFor(PixelArea area, TextureFormat format)
     {
         int width = Math.Max(1, (int)(area.Width * Screen.SceneScale)), height = Math.Max(1, (int)(area.Height * Screen.SceneScale));
-        if (_picture != null && (_picture.Width, _picture.Height, _picture.Samples) == (width, height, Screen.SceneSamples))
+        if (_picture != null && (_picture.Width, _picture.Height, _picture.Format, _picture.Samples) == (width, height, format, Screen.SceneSamples))
             return _picture;
         _picture.OrNull()?.Release();
-        return _picture = new(width, height, name: "scene") { Samples = Screen.SceneSamples };
+        return _picture = new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples };
     }
 
     private void Gather(Camera camera, in Matrix4x4 projection)

@@ -13,7 +13,7 @@ public sealed class KitStage : WindowStage
         ("field", typeof(InputField)),
     ];
 
-    private static Vector2 PlainSize => new(104, 54);
+    private static Vector2 PlainSize => new(92, 44);
 
     protected override void Fill(Node window)
     {
@@ -55,7 +55,7 @@ public sealed class KitStage : WindowStage
         size *= Math.Min(1, Math.Min(PlainSize.X / size.X, PlainSize.Y / size.Y));
         var cell = Add(parent, 0, 0);
         var label = Add(cell, PlainSize.X, 18);
-        label.Area!.AnchoredPosition = new(0, -PlainSize.Y / 2 - 4);
+        label.Area!.AnchoredPosition = new(0, -PlainSize.Y / 2 - 6);
         Write(label, style);
         var image = Add(cell, size.X, size.Y).AddComponent<Image>();
         image.Node.Area!.AnchoredPosition = new(0, 8);

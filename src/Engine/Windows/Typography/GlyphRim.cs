@@ -27,9 +27,19 @@ internal static class GlyphRim
         Array.Clear(cover);
         face.Draw(glyph, size, shift, ink, cover, ink.Width);
         int margin = MarginOf(size);
-        for (int y = -margin; y <= margin; y++)
-            for (int x = -margin; x <= margin; x++)
-                Stamp(cover, ink, WidthOf(size) - MathF.Sqrt(x * x + y * y), target[((y + margin) * stride + x + margin)..], stride);
+        for (int y = 0; y < ink.Height; y++)
+        {
+            for (int x = 0; x < ink.Width; x++)
+            {
+                // Only the edge has anything to add around itself, which keeps large letters cheap.
+                byte own = cover[y * ink.Width + x];
+                if (IsInside(cover, ink, x, y))
+                    target[(y + margin) * stride + x + margin] = byte.MaxValue;
+                else if (own > 0)
+                    Stamp(WidthOf(size) + own / 255f, margin, target[(y * stride + x)..], stride);
+            }
+        }
+
         ArrayPool<byte>.Shared.Return(cover);
     }
 
@@ -37,19 +47,22 @@ internal static class GlyphRim
 
     private static int MarginOf(float size) => (int)MathF.Ceiling(WidthOf(size) + HaloWidth);
 
-    /// <summary>Darkens the target by a moved copy of the glyph.</summary>
-    /// <param name="reach">What is left of the outline's width after the move.</param>
-    private static void Stamp(ReadOnlySpan<byte> cover, GlyphBox ink, float reach, Span<byte> target, int stride)
+    private static bool IsInside(byte[] cover, GlyphBox ink, int x, int y)
     {
-        if (reach + 1 + HaloWidth <= 0)
-            return;
-        for (int row = 0; row < ink.Height; row++)
+        int at = y * ink.Width + x;
+        return x > 0 && y > 0 && x < ink.Width - 1 && y < ink.Height - 1
+            && (cover[at] & cover[at - 1] & cover[at + 1] & cover[at - ink.Width] & cover[at + ink.Width]) == byte.MaxValue;
+    }
+
+    /// <summary>Darkens a disc in the square at the start of the target.</summary>
+    private static void Stamp(float radius, int margin, Span<byte> target, int stride)
+    {
+        for (int y = -margin; y <= margin; y++)
         {
-            var from = cover.Slice(row * ink.Width, ink.Width);
-            var to = target.Slice(row * stride, ink.Width);
-            for (int i = 0; i < from.Length; i++)
-                if (from[i] > 0)
-                    to[i] = Math.Max(to[i], Shade(reach + from[i] / 255f));
+            var row = target[((y + margin) * stride)..];
+            for (int x = -margin; x <= margin; x++)
+                if (row[x + margin] < byte.MaxValue)
+                    row[x + margin] = Math.Max(row[x + margin], Shade(radius - MathF.Sqrt(x * x + y * y)));
         }
     }
 
