@@ -69,6 +69,14 @@ public partial class DynamicUnit
         }
     }
 
+    /// <summary>Whether a body of these measures gets from one place to the next in its scene.</summary>
+    /// <param name="diffHeight">Where a wall in the way ends.</param>
+    public bool IsValidForWalk(Vector3 source, Vector3 destination, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight)
+    {
+        (isWall, diffHeight) = (false, 0);
+        return scene?.IsValidForWalk(source, destination, canMoveHeight, collisionSize, modelHeight, out isWall, out diffHeight) == true;
+    }
+
     /// <summary>Shuts or opens the cells of a door or gate.</summary>
     public void SetCustomCollision(bool value)
     {
@@ -92,10 +100,7 @@ public partial class DynamicUnit
 
     private bool CanGo(Vector3 place, out bool isWall)
     {
-        isWall = false;
-        if (scene is null)
-            return false;
-        bool can = scene.IsValidForWalk(position, place, CanMoveHeight, collisionSize, ModelHeight, out isWall, out float wallTop);
+        bool can = IsValidForWalk(position, place, CanMoveHeight, collisionSize, ModelHeight, out isWall, out float wallTop);
         if (isWall)
             canWallUpHeight = wallTop - position.Y;
         return can;

@@ -81,6 +81,22 @@ public sealed class PlateTests : BodyFixture
     }
 
     [Fact]
+    public void NameFloatsCalmlyAboveARunnerAndComesDownWithWhoSits()
+    {
+        var player = Player();
+        Pass();
+        var standing = player.headpoint!.Position;
+        Assert.InRange(standing.Y, 1.95f, 2.2f);
+        player.MoveState(true);
+        Pass();
+        Assert.Equal(standing, player.headpoint.Position);
+        player.MoveState(false);
+        player.AnimatorStateChange((int)IdleType.SitLeader, -1);
+        Pass();
+        Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
+    }
+
+    [Fact]
     public void KindsHideApart()
     {
         Named(Player());

@@ -42,7 +42,7 @@ public sealed record Physique
     public float Scale => Height / 1.8f;
 
     /// <summary>Where the name floats over somebody who stands: above knots and hats.</summary>
-    public float PlateHeight => Height + 0.32f;
+    public float PlateHeight => Height + 0.22f;
 
     public float HeadScale => Scale * Head * 1.04f;
 

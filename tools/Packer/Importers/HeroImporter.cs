@@ -90,6 +90,6 @@ internal static class PersonPoints
         Attach(AttachmentPoint.Slot.DummyPoint, Joints.Root, Vector3.Zero);
 
         void Attach(AttachmentPoint.Slot slot, string bone, Vector3 place) =>
-            tree.Add($"{slot}Point", bone, place * scale).Components.Add(new(typeof(AttachmentPoint)) { ["slot"] = slot });
+            tree.Add($"{slot}Slot", bone, place * scale).Components.Add(new(typeof(AttachmentPoint)) { ["slot"] = slot });
     }
 }

@@ -21,10 +21,10 @@ internal sealed class PlateClaim
 {
     /// <summary>A plate that has given way returns only with this much room around it, which has stayed free for a while; so nothing flickers.</summary>
     private const float RoomToReturn = 4;
-    private const double FreeFor = 0.35;
+    private const double FreeFor = 0.3;
 
     /// <summary>One that shows counts as so much nearer, so that two side by side don't take turns.</summary>
-    private const float Incumbency = 0.7f;
+    private const float Incumbency = 0.92f;
 
     private double _wait;
 

@@ -152,6 +152,18 @@ public static partial class ModelLoader
         }
     }
 
+    /// <summary>Where a piece of equipment is worn, by the type of the item.</summary>
+    public static AttachmentPoint.Slot GetSlot(int? iItemType)
+    {
+        if (iItemType is >= 101 and <= 104)
+            return AttachmentPoint.Slot.RightHand;
+        if (iItemType is 114)
+            return AttachmentPoint.Slot.Shoulders;
+        if (iItemType != null)
+            LogSystem.LogWarning($"{iItemType}no define");
+        return AttachmentPoint.Slot.None;
+    }
+
     /// <summary>Hangs something at the first point of a slot, in the size that it has. False when there is no such point.</summary>
     public static bool AttachmentPointObj(AttachmentPoint.Slot eSlot, Node? obj, Node? attackObj)
     {

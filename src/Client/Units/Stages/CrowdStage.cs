@@ -133,7 +133,7 @@ public sealed class CrowdStage : PanelStage
             _player.MoveState(_runs);
             if (!_runs && _number % 3 == 0 && _player.rideT == RideState.Normal)
                 _player.DoAction(s_actions[_number % s_actions.Length], 1);
-            if ((_number + _turn++) % 17 == 2)
+            if ((_number + _turn++) % 29 == 2)
                 _player.mPlayerHeadPanel?.AddTalkInfo(_player, s_sayings[_number % s_sayings.Length]);
             else
                 _player.mPlayerHeadPanel?.RemoveTalkInfo(_player.mstrIdent);
