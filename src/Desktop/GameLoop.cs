@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.IO;
 using Orrin.Client.App;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -25,7 +26,11 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         var stage = options.Stage == null ? null : StageList.Named(options.Stage);
         LogSystem.mDebugLevel = EnumLogLevel.Warning;
         while (!IsDone)
+        {
             stage = Show(stage);
+            if (!IsDone)
+                Bundles.Sweep();
+        }
     }
 
     /// <summary>Returns the stage that the player wants to see next.</summary>
@@ -59,6 +64,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
     private LocalServices? LaunchGame()
     {
+        World.Current.Bundles.RequireBuiltIn();
         var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
         FirstScene.Build(services?.Profile);
         return services;

@@ -1,5 +1,6 @@
 using System.IO;
 using System.Runtime.CompilerServices;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Assets;
@@ -18,7 +19,7 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 
     public string GetName(object target) => throw new NotSupportedException();
 
-    /// <summary>The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none.</summary>
+    /// <summary>The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none. For a mesh a cube stands in.</summary>
     public object? Find(string name, Type type)
     {
         try
@@ -36,7 +37,7 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
             Faults.Report($"can't load \"{name}\", which a stored object points at: {error.Message}");
         }
 
-        return null;
+        return type == typeof(Mesh) ? MeshShapes.MakeCube() : null;
     }
 
     public BundleEntry? FindEntry(string name)

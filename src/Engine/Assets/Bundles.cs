@@ -44,6 +44,21 @@ public sealed class Bundles
 
     private static string BuiltInFile => Path.Combine(Folders.Packaged, "ABVersions", "builtin");
 
+    /// <summary>For programs that can't even show a message without the built-in assets.</summary>
+    /// <exception cref="IOException">They are missing or damaged; the message is for the player.</exception>
+    public void RequireBuiltIn()
+    {
+        try
+        {
+            if (BuiltIn == null)
+                throw new FileNotFoundException($"\"{BuiltInFile}\" is missing; please install the game again");
+        }
+        catch (InvalidDataException)
+        {
+            throw new IOException($"\"{BuiltInFile}\" is damaged; please install the game again");
+        }
+    }
+
     /// <summary>A built-in asset by its name without a suffix, such as "Local/Config/InitString"; null when there is none.</summary>
     public object? TakeBuiltIn(string name)
     {
@@ -72,7 +87,7 @@ public sealed class Bundles
     }
 
     /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
-    public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+    public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
     /// <summary>Lets a worker do the first part and the main thread the second, which gives the result.</summary>
     public LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class

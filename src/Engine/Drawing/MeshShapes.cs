@@ -27,7 +27,7 @@ public static class MeshShapes
         Triangles = [0, 1, 2, 0, 2, 3],
     };
 
-    private static Mesh MakeCube()
+    internal static Mesh MakeCube()
     {
         var positions = new List<Vector3>();
         var normals = new List<Vector3>();

@@ -32,6 +32,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
     private const int MinimizedFrameRate = 20;
 
+    private const float LargestShareOfDisplay = 0.92f;
+
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly bool _hasDisplay;
@@ -75,6 +77,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
         _hasDisplay = !options.IsOffscreen;
+        FollowDisplayScale(options);
         MeasureScreen();
     }
 
@@ -215,6 +218,22 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));
+
+    /// <summary>Where sizes count in pixels, a window would be tiny on a fine display. It grows as far as there is room.</summary>
+    private void FollowDisplayScale(WindowOptions options)
+    {
+        SDL_Rect room;
+        var display = SDL_GetDisplayForWindow(_window);
+        if (!SDL_GetDisplayUsableBounds(display, &room))
+            return;
+        float fitting = Math.Min((float)room.w / options.Width, (float)room.h / options.Height) * LargestShareOfDisplay;
+        float scale = Math.Min(SDL_GetDisplayContentScale(display), fitting);
+        if (scale <= 1)
+            return;
+        int width = (int)(options.Width * scale), height = (int)(options.Height * scale);
+        SDL_SetWindowSize(_window, width, height);
+        SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    }
 
     private void MeasureScreen()
     {

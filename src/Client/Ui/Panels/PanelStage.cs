@@ -68,17 +68,23 @@ public abstract class PanelStage : Stage
         protected override void OnFrame() => Instance.Get<Game>()!.PerTimerCounter.Tick((int)(World.Clock.FrameTime * 1000));
     }
 
-    /// <summary>Makes the main camera and what it sees: a hill with a few stones under a low sun.</summary>
+    /// <summary>Makes the main camera and what it sees: a plain before ranges of hills in the haze.</summary>
     protected virtual void BuildWorld()
     {
         Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }.AddComponent<Camera>();
-        (camera.BaseMask, camera.Clear, camera.Background) = (GameLayer.Mask_Default, CameraClear.Color, s_haze);
+        (camera.BaseMask, camera.Background) = (GameLayer.Mask_Default, s_haze);
         camera.Node.AddComponent<ScreenCapturer>();
-        (World.Current.Atmosphere.Fog, World.Current.Atmosphere.FogColor, World.Current.Atmosphere.FogEnd) = (FogKind.Linear, s_haze, 60);
-        new Node("sun") { LocalEulerAngles = new(30, 30, 0) }.AddComponent<Light>();
-        Add(MeshShapes.Sphere, new(0, -40, 10), new(80), new(0.36f, 0.46f, 0.3f));
-        for (int i = 0; i < 7; i++)
-            Add(MeshShapes.Cube, new(i * 3 - 9, 0.6f, i * i % 5 * 2), new(1 + i % 3 * 0.5f, 2 + i % 2, 1), new(0.55f, 0.5f, 0.44f));
+        var air = World.Current.Atmosphere;
+        (air.Fog, air.FogColor, air.FogEnd, air.Sky) = (FogKind.Linear, s_haze, 300, new Material("Vururodidi/Skybox/Procedural"));
+        new Node("sun") { LocalEulerAngles = new(30, 70, 0) }.AddComponent<Light>().Color = new(1, 0.92f, 0.78f);
+        Add(MeshShapes.Cube, new(0, -0.5f, 0), new(900, 1, 900), new(0.36f, 0.44f, 0.28f));
+        var chance = new Random(3);
+        for (int i = 0; i < 60; i++)
+        {
+            float range = 1 + i % 4, height = range * (8 + 14 * chance.NextSingle());
+            Vector3 place = new((i / 4 - 7 + chance.NextSingle()) * 15 * range, -height / 6, 55 * range);
+            Add(MeshShapes.Sphere, place, new((24 + 12 * chance.NextSingle()) * range, height, 30), new(0.2f, 0.33f, 0.27f));
+        }
     }
 
     private static void Add(Mesh mesh, Vector3 place, Vector3 size, Color color)

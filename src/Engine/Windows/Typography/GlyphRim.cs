@@ -43,7 +43,7 @@ internal static class GlyphRim
         ArrayPool<byte>.Shared.Return(cover);
     }
 
-    private static float WidthOf(float size) => Math.Clamp(size / 14, 1.2f, 4);
+    private static float WidthOf(float size) => Math.Clamp(size / 13, 0.7f, 4);
 
     private static int MarginOf(float size) => (int)MathF.Ceiling(WidthOf(size) + HaloWidth);
 
