@@ -9,7 +9,7 @@ using Orrin.Engine.Stages;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// How long one waits for the full town, from the end of another scene to the first picture in which all sixty players are dressed, and what ten
+/// How long one waits for the full town when all is warm, from the end of another scene to the first picture in which all sixty players are dressed, and what ten
 /// changes of scene leave behind. The graphics card's work is left out.
 /// </summary>
 internal static class EnteringBenchmark
@@ -33,22 +33,24 @@ internal static class EnteringBenchmark
         Enter(Town);
 
         var before = MemoryUse.Of(window);
-        double[] seconds = [.. s_changes.Select(scene => (scene, Seconds: Enter(scene))).Where(entry => entry.scene == Town).Select(entry => entry.Seconds)];
-        yield return $"{"Entering",-12} {seconds.Average(),7:F2} s into the busy town when warm, {seconds.Max():F2} s at worst";
+        var entries = s_changes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
+        yield return $"{"Entering",-12} {entries.Average(entry => entry.Stands),7:F2} s until the town stands, {entries.Average(entry => entry.Dressed):F2} s "
+            + $"until sixty players are dressed, {entries.Max(entry => entry.Dressed):F2} s at worst";
         yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(window)}";
         Stage.Leave(world);
 
-        double Enter(int scene)
+        (int Scene, double Stands, double Dressed) Enter(int scene)
         {
             long start = Stopwatch.GetTimestamp();
             town.Empty();
             town.Loader.sceneID = scene;
             town.Loader.Load();
             StepUntil(() => town.Loader.scene!.loadSceneComplate);
+            double stands = Stopwatch.GetElapsedTime(start).TotalSeconds;
             if (scene == Town)
                 town.Fill();
             StepUntil(() => town.IsDressed);
-            return Stopwatch.GetElapsedTime(start).TotalSeconds;
+            return (scene, stands, Stopwatch.GetElapsedTime(start).TotalSeconds);
         }
 
         void StepUntil(Func<bool> isThere)

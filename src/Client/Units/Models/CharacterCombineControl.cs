@@ -26,8 +26,8 @@ public sealed class CharacterCombineControl : Component
     {
         if (set == null)
             return;
-        if (_recent.Count >= MostRecent)
-            DestroyCache?.Invoke(_recent.Dequeue());
+        if (_recent.Count >= MostRecent && _recent.TryDequeue(out var oldest))
+            DestroyCache?.Invoke(oldest);
         _recent.Enqueue(set);
     }
 
