@@ -8,7 +8,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Knows the game's shaders by name, and has them compiled before the game needs them.</summary>
 public class CookShaders : Component
 {
-    private static readonly string[] s_pictures = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/"];
+    private static readonly string[] s_pictures = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
 
     private static bool isPlaying;
 

@@ -122,11 +122,17 @@ public partial class GameScene
     {
         if (!terrainConfig.useTerrainCombine || GetTileAt(eyePos) is not { } own)
             return;
-        for (int x = -1; x <= 1; x++)
+        foreach (var tile in tiles)
         {
-            for (int y = -1; y <= 1; y++)
-                if (GetNeighborTile(own, x, y)?.terrain.OrNull() is { } ground)
-                    ground.lodLevel = 0;
+            if (tile.terrain.OrNull() is not { } ground)
+                continue;
+            if (FlatDistance(tile.position, own.position) > terrainConfig.tileSize * 1.5f)
+            {
+                ground.CancelBake();
+                continue;
+            }
+            ground.lodLevel = 0;
+            ground.Bake();
         }
         Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, 0, own.position.Z, terrainConfig.tileSize * 1.4f));
     }

@@ -3,6 +3,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Editing;
+using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
 using Orrin.Data.Tables;
@@ -76,6 +77,26 @@ public sealed class EditingTests : IDisposable
         float[] rock = [.. ground.GetSplatmapAt(new() { key = "rock" })!.Cast<float>()];
         Assert.Equal([0, 0.6f], rock.Distinct().Order());
         Assert.All(Enumerable.Range(0, rock.Length), i => Assert.Equal(1, ground.splatsmap[i / 32, i % 32, 0] + rock[i], 4));
+    }
+
+    [Fact]
+    public void AuthorsFileHasHeightsAndThePaintOfTiles()
+    {
+        var config = new TerrainConfig { splatmapResolution = 1, spaltsmapLayers = 2, tileHeightmapResolution = 1 };
+        using var writer = new SceneWriter();
+        writer.WriteAll<int>([20006, 1, 1]);
+        writer.Write((short)75);
+        writer.WriteAll<int>([20007, 1, 1, 2, 1]);
+        writer.Write("0_0_0_0");
+        writer.WriteAll<int>([10016, 0, 0, 0, 0, 0, 0, 10013]);
+        writer.WriteAll<float>([0.25f, 0.75f]);
+        writer.Write("0_0_1_0");
+        writer.WriteAll<int>([1, 0, 10013]); // an older record: some number, then a height of its own
+        writer.WriteAll<float>([0.5f, 0.5f]);
+
+        var heights = new TerrainData(2, 100, 0);
+        var tiles = TerrainDataFile.Read(writer.ToArray(), heights, config);
+        Assert.Equal((7.5f, 0.75f, 0.5f), (heights.GetHeight(0, 0), tiles["0_0_0_0"].splatsmap[0, 0, 1], tiles["0_0_1_0"].splatsmap[0, 0, 1]));
     }
 
     [Fact]

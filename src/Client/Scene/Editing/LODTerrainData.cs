@@ -92,7 +92,8 @@ public sealed class LODTerrainData
     /// <summary>Reads a tile's record of older tools: its textures and weights. The mesh in it is passed over, as it follows from the heights.</summary>
     public void Read(SceneReader reader)
     {
-        if (reader.HasBlock(MeshTag))
+        // Records without the block have another number in its place.
+        if (reader.ReadInt32() == MeshTag)
             ReadTextures(reader);
         if (!reader.HasBlock(WeightsTag))
         {

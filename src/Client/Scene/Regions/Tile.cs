@@ -105,6 +105,7 @@ public sealed class Tile
 
     public void Invisible()
     {
+        terrain.OrNull()?.CancelBake();
         ShowGround(false);
         visible = false;
     }

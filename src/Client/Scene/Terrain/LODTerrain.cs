@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Scene.Editing;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
@@ -9,6 +10,7 @@ public sealed class LODTerrain : Component
 {
     private const string PlainShader = "Vururodidi/TerrainSplat4";
     private const string BumpedShader = "Vururodidi/Bumped/TerrainSplat4_Normal_Specular";
+    private const string BakedShader = "Vururodidi/Texture";
 
     private static readonly Texture s_firstOnly = MakeFirstOnly();
 
@@ -17,6 +19,7 @@ public sealed class LODTerrain : Component
     private MeshRenderer? _renderer;
     private Material? _material;
     private bool _hasAllTextures;
+    private int _bakedMap = -1;
 
     /// <summary>Number of the level of detail; 0 is the finest.</summary>
     public int lodLevel;
@@ -52,7 +55,29 @@ public sealed class LODTerrain : Component
             SetTextures();
     }
 
-    protected override void OnDestroyed() => _material.OrNull()?.Release();
+    /// <summary>Shows the ground by one baked picture from now on, if <see cref="Terrainmapping"/> has one free.</summary>
+    public void Bake()
+    {
+        if (_bakedMap >= 0 || (_bakedMap = Terrainmapping.Bake(this)) < 0)
+            return;
+        _renderer!.Material = new Material(BakedShader, Node.Name) { MainTexture = Terrainmapping.MapAt(_bakedMap) };
+    }
+
+    public void CancelBake()
+    {
+        if (_bakedMap < 0)
+            return;
+        Terrainmapping.Cancel(_bakedMap);
+        _bakedMap = -1;
+        _renderer!.Material.OrNull()?.Release();
+        _renderer.Material = _material;
+    }
+
+    protected override void OnDestroyed()
+    {
+        CancelBake();
+        _material.OrNull()?.Release();
+    }
 
     private static Texture MakeFirstOnly()
     {
