@@ -4,6 +4,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
 using Orrin.Engine;
 
@@ -21,6 +22,7 @@ internal static class GameControls
         node.AddComponent<CharacterCombineControl>();
         node.AddComponent<CNpcTalkControl>();
         node.AddComponent<InspectorKey>();
+        new Node("Weather", World.Current.FindByTag("MainCamera")).AddComponent<WeatherControl>();
         PlayEffectContorl.initData();
     }
 }

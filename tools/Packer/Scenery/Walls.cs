@@ -70,6 +70,20 @@ internal static class Walls
         // The name above the way in
         solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold));
         solid.At(0, 6.65f, -depth / 2 - 0.2f, () => solid.Box(3.2f, 1, 0.2f, Strip.Plain, Grain.Rgb(0x24414E)));
+        for (int sign = 0; sign < 3; sign++)
+            solid.At(sign - 1, 6.8f, -depth / 2 - 0.3f, () => Sign(solid, sign));
+    }
+
+    /// <summary>Golden strokes that pass for a written sign.</summary>
+    private static void Sign(Solid solid, int number)
+    {
+        for (int stroke = 0; stroke < 3; stroke++)
+        {
+            float own = Grain.Hash(number, stroke), other = Grain.Hash(stroke, number, 5);
+            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0, () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold));
+            if (stroke != number)
+                solid.At(0.22f * (stroke - 1), 0.25f * own, 0, () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold));
+        }
     }
 
     private static void Tower(Solid solid)

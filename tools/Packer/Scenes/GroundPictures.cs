@@ -60,7 +60,7 @@ internal sealed class GroundImporter : Importer
         var (nearest, next, own) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 4, 7, 24);
         float crack = Curves.Smooth(0, 0.07f, next - nearest + rough * 0.05f);
         float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * own;
-        return (Color.Lerp(Rgb(0x39444A), Rgb(0x808682), light).Bright((0.62f + 0.5f * light) * (0.62f + 0.38f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.25f);
+        return (Color.Lerp(Rgb(0x303E46), Rgb(0x6A7878), light).Bright((0.62f + 0.5f * light) * (0.62f + 0.38f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.25f);
     }
 
     private static (Color, float) Sand(float u, float v)

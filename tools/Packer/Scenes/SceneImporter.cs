@@ -153,6 +153,7 @@ internal sealed class SceneImporter : Importer
             (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
             (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
             (config.coolColor, config.warmColor) = (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
+            config.weather = (int)text.Number("weather", 1);
             config.baseSplat.key = GroundImporter.NameOf(_textures[0]);
             config.baseSplat.tilingOffset = new(_tilings[0], _tilings[0], 0, 0);
 

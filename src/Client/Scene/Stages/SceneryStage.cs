@@ -9,14 +9,14 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>Every thing that scenes are furnished with, in rows by their size.</summary>
 public sealed class SceneryStage : Stage
 {
-    private const float RowWidth = 60;
+    private const float RowWidth = 100;
     private const float Gap = 1.5f;
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(2, 21, -44), new(0, 0, 2), view: 46);
-        (World.Current.Atmosphere.FogStart, World.Current.Atmosphere.FogEnd) = (150, 600);
+        ModelShelf.Afternoon(new(0, 48, -84), new(0, 0, 10), view: 42);
+        (World.Current.Atmosphere.FogStart, World.Current.Atmosphere.FogEnd) = (200, 900);
         var things = new List<(Node Node, Bounds Box)>();
         foreach (string name in ModelShelf.List("Prefabs/Scene/"))
         {

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>The lake of the valley in the first light.</summary>
-public sealed class DawnStage() : PlaceStage(3011, new(100, 84))
+/// <summary>Willow Ford in the first light.</summary>
+public sealed class DawnStage() : PlaceStage(3011, new(90, 84))
 {
-    protected override void Open() => Look(new(140, 9, 104), new(76, 6, 78));
+    protected override void Open() => Look(new(52, 6.5f, 69), new(130, 14, 88), view: 58);
 }
 
 /// <summary>The western gate of Herongate, as travellers from the valley see it.</summary>
@@ -11,7 +11,7 @@ public sealed class TownGateStage() : PlaceStage(1002, new(-140, 0))
 {
     protected override void Open()
     {
-        Look(new(-157, 2, -3.6f), new(-118, 8, 2));
+        Look(new(-151, 1.8f, -4.5f), new(-118, 7.4f, 3), view: 48);
         AddNpc("guard", -126, -4.2f, 270);
         AddNpc("guard", -126, 4.2f, 270);
         AddNpc("ox", -133, 6, 250);
@@ -26,10 +26,10 @@ public sealed class TempleStage() : PlaceStage(1003, new(0, 100))
 {
     protected override void Open()
     {
-        Look(new(11, 2.2f, 94), new(-3, 6, 130));
+        Look(new(5.5f, 2, 93), new(-3, 7, 130));
         AddNpc("monk", 2.5f, 106, 250);
         AddNpc("monk", -3, 116, 170);
-        AddNpc("lady", 1, 101.5f, 345);
+        AddNpc("lady", -1.6f, 101.2f, 25);
         AddNpc("crane", 8, 107, 220);
     }
 }
@@ -39,7 +39,7 @@ public sealed class BridgeStage() : PlaceStage(3011, new(76, 84))
 {
     protected override void Open()
     {
-        Look(new(70, 5, 68), new(77, 6, 84), view: 42);
-        AddRunner(4, "22", 3, new(70, 84), new(100, 84), new(56, 84));
+        Look(new(86, 4.6f, 79.5f), new(76, 7.9f, 85), view: 38);
+        AddRunner(4, "11", 3, new(70, 84), new(100, 84), new(56, 84));
     }
 }

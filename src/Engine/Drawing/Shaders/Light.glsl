@@ -72,6 +72,10 @@ vec3 inFog(vec3 color, vec3 position)
     color = mix(DenseFogColor.rgb, color, exp(-(FogParams.w > 0.0 ? dense * dense : dense)));
     // Low mist thickens with the distance, or it would hide who stands in it.
     float low = clamp(position.y * LowFogParams.x + LowFogParams.y, 0.0, 1.0) * (1.0 - exp(-away * 0.015));
-    return mix(color, LowFogColor.rgb, low);
+    color = mix(color, LowFogColor.rgb, low);
+    // Towards a low sun the haze glows.
+    float towardsSun = max(dot(position - CameraPosition.xyz, SunDirection.xyz) / max(away, 0.001), 0.0);
+    float glow = towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7);
+    return mix(color, SunColor.rgb / max(1.0, SunColor.r), glow);
 }
 #endif
