@@ -4,8 +4,10 @@ using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Ui;
 using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
@@ -30,14 +32,16 @@ public sealed class SceneTests : IDisposable
         _services.Dispose();
     }
 
-    /// <summary>One scene that stayed behind would be more than twenty megabytes of each kind; who is about makes a few.</summary>
+    /// <summary>
+    /// A scene is more than fifty megabytes of each kind. Who is about makes a few; on the graphics card, so does a large picture that a window
+    /// happens to show.
+    /// </summary>
     [Fact]
     public void Ten_changes_leave_memory_where_it_was()
     {
-        const long Leeway = 6_000_000;
         var before = Travel(1002, 1003, 1001, 1002);
         var after = Travel(1003, 1001, 1002, 1002, 1001, 1003, 1002, 1003, 1001, 1002);
-        Assert.True(after.Objects < before.Objects + Leeway && after.Graphics < before.Graphics + Leeway, $"from {before} to {after}");
+        Assert.True(after.Objects - before.Objects < 8_000_000 && after.Graphics - before.Graphics < 25_000_000, $"from {before} to {after}");
     }
 
     [Fact]
@@ -51,11 +55,13 @@ public sealed class SceneTests : IDisposable
 
         SendTo(1003);
         _player.WaitFor<SystemPrompt>();
+        _player.WaitUntil(() => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the loading window to make way");
         _player.Watch(0.5);
         _player.Photograph("damaged");
         File.Delete(damaged);
         _player.Press<SystemPrompt>("sure");
         _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && GameSceneManager.scene?.sceneID == 1003, "the mountain");
+        _player.WaitUntil(() => Instance.Get<WeatherControl>()!.Node.FindBelow("leaves") != null, "its weather");
     }
 
     private void SendTo(int scene) => _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));

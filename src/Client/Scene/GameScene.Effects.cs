@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene.Files;
-using Orrin.Client.Tables;
 using Orrin.Engine;
 using Orrin.Framework.Tools;
 
@@ -12,6 +11,7 @@ public partial class GameScene
 {
     private readonly Dictionary<string, PEBase> _effects = [];
     private readonly HashSet<string> _wantedEffects = [];
+    private readonly PostEffectLists _effectLists = PostEffectLists.Current;
     private bool _hasEffects;
 
     /// <summary>The scene's settings of each effect, by its class name.</summary>
@@ -46,7 +46,7 @@ public partial class GameScene
         if (_hasEffects)
             return;
         _hasEffects = true;
-        foreach (string name in GameConfigManager.postEffectsForAll)
+        foreach (string name in _effectLists.All)
         {
             if (FindEffect(name) is not { } effect)
                 continue;
@@ -62,13 +62,7 @@ public partial class GameScene
 
     private void ActivePostEffect(GameQuality quality, bool isOn)
     {
-        var allowed = quality switch
-        {
-            GameQuality.HIGH => GameConfigManager.postEffectsForHigh,
-            GameQuality.MIDDLE => GameConfigManager.postEffectsForMiddle,
-            GameQuality.LOW => GameConfigManager.postEffectsForLow,
-            _ => GameConfigManager.postEffectsForSuperLow,
-        };
+        var allowed = _effectLists.AllowedAt(quality);
         foreach (var (name, effect) in _effects)
         {
             if (effect != null && !KeepsItsState(name))
@@ -77,7 +71,7 @@ public partial class GameScene
         UpdateLensFlare();
     }
 
-    private static bool KeepsItsState(string name) => GameConfigManager.postEffectsForDefaultOn.Contains(name);
+    private bool KeepsItsState(string name) => _effectLists.Basic.Contains(name);
 
     [LiveResult]
     private PEBase? FindEffect(string name)

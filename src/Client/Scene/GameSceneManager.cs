@@ -189,10 +189,22 @@ public static partial class GameSceneManager
         });
     }
 
-    /// <summary>Without its file the scene would load for ever.</summary>
-    private static void AskWhatToDo(GameScene failed) => SystemPrompt.ShowMsgBox(
-        strContent: "SceneLoadFailed", style: PromptType.Style.CANCEL_OK, funOk: _ => ReadScene(failed),
-        funCancel: _ => Instance.Get<Game>()!.TerminateGame(), sureText: "SceneLoadRetry", cancelText: "SceneLoadLeave", bSpaceCancel: false);
+    /// <summary>Without its file the scene would load for ever. The loading window would cover the question.</summary>
+    private static void AskWhatToDo(GameScene failed)
+    {
+        UIManager.ShowLoadingPanel(false);
+        SystemPrompt.ShowMsgBox(
+            strContent: TextManager.GetUIString("SceneLoadFailed"), style: PromptType.Style.CANCEL_OK, funOk: TryAgain,
+            funCancel: _ => Instance.Get<Game>()!.TerminateGame(), sureText: "SceneLoadRetry", cancelText: "SceneLoadLeave", bSpaceCancel: false);
+
+        void TryAgain(object? _)
+        {
+            if (failed != scene)
+                return;
+            UIManager.ShowLoadingPanel(true);
+            ReadScene(failed);
+        }
+    }
 
     private static void OnSceneDataLoadCompate(GameScene loaded)
     {

@@ -58,6 +58,30 @@ public class StreamingTests : AssetFixture
         scene.Destroy();
     }
 
+    [Theory]
+    [InlineData(GameQuality.HIGH, true, true, "Fog SunShafts")]
+    [InlineData(GameQuality.MIDDLE, true, true, "Fog TopGradualColor")]
+    [InlineData(GameQuality.MIDDLE, false, true, "Fog")]
+    [InlineData(GameQuality.MIDDLE, true, false, "Fog")]
+    public void EffectsNeedTheSceneTheQualityAndTheSwitch(GameQuality quality, bool isSwitchedOn, bool isWanted, string running)
+    {
+        // What an earlier scene has switched off comes back.
+        _camera.Node.AddComponent<Fog>(enabled: false);
+        var scene = Load(1);
+        foreach (string name in (string[])["SunShafts", "TopGradualColor", "Vignetting"])
+            scene.peConfig[name] = [isWanted ? (byte)1 : (byte)0, 0, 0, 0, 0];
+        View(scene, Vector3.Zero, 1);
+        SystemSetting.ImageQuality = quality;
+        scene.UpdateImageEffectSwitch(isSwitchedOn);
+
+        var effects = new List<PEBase>();
+        _camera.Node.GetComponents(effects);
+        var names = effects.Where(effect => effect.Enabled).Select(effect => effect.GetType().Name).Except(["AdvanceBloom", "AtmosphericScattering"]);
+        Assert.Equal(running, string.Join(' ', names.Order()));
+        scene.Destroy();
+        Assert.DoesNotContain(effects, effect => effect.Enabled);
+    }
+
     [Fact]
     public void ThingsComeAndGoWithTheViewer()
     {

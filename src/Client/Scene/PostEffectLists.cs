@@ -1,0 +1,21 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Tables;
+
+namespace Orrin.Client.Scene;
+
+/// <summary>The effects on the picture by their class names: all of them, those that no quality switches, and those of each quality.</summary>
+internal sealed record PostEffectLists(IReadOnlyList<string> All, IReadOnlyList<string> Basic, params IReadOnlyList<string>[] ByQuality)
+{
+    private static readonly PostEffectLists s_builtIn = new(
+        ["Fog", "AdvanceTonemapping", "AdvanceBloom", "AdvanceDepthOfField", "TopGradualColor", "Vignetting", "SunShafts", "AtmosphericScattering"],
+        ["Fog", "AtmosphericScattering", "AdvanceBloom"],
+        ["Fog"], ["Fog", "TopGradualColor"], ["Fog", "TopGradualColor"], ["Fog", "AdvanceBloom", "SunShafts"]);
+
+    /// <summary>Those of the game's constants, or the program's own where these have none.</summary>
+    public static PostEffectLists Current => GameConfigManager.postEffectsForAll.Count == 0 ? s_builtIn : new(
+        GameConfigManager.postEffectsForAll, GameConfigManager.postEffectsForDefaultOn,
+        GameConfigManager.postEffectsForSuperLow, GameConfigManager.postEffectsForLow,
+        GameConfigManager.postEffectsForMiddle, GameConfigManager.postEffectsForHigh);
+
+    public IReadOnlyList<string> AllowedAt(GameQuality quality) => ByQuality[(uint)quality < ByQuality.Length ? (int)quality : 0];
+}
