@@ -1,73 +1,120 @@
 using System.Collections;
 using System.Linq;
 using System.Reflection;
+using System.Runtime.CompilerServices;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Framework.Events;
+using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 
 namespace Orrin.Desktop.Tests;
 
 /// <summary>
-/// How much the game's static members and singletons hold: entries of lists and maps, and callbacks. What grows with each scene or connection is
-/// never given back. Loaded assets don't count: they follow what the player sees.
+/// How much the game holds, found by following everything that its static members lead to: for each field the entries of its lists and maps, or its
+/// callbacks, and for each class its objects. What grows with each scene or connection is never given back.
 /// </summary>
 internal sealed class Footprint
 {
-    private const BindingFlags Fields = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags Declared = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly Assembly[] s_ours = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
+
+    private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace, typeof(MessageServerCustom).Namespace];
 
     private readonly SortedDictionary<string, int> _counts = [];
+    private readonly HashSet<object> _seen = new(ReferenceEqualityComparer.Instance);
+    private readonly Queue<(string Name, object Value)> _open = [];
 
     public Footprint()
     {
-        Type[] types = [.. typeof(CRoleObject).Assembly.GetTypes(), .. typeof(Instance).Assembly.GetTypes()];
-        foreach (Type type in types.Where(type => !type.ContainsGenericParameters && type.Namespace != typeof(CacheObjects).Namespace))
-            Add(type.FullName!, type, null);
-        foreach (Type news in types.Where(type => type.IsSubclassOf(typeof(BaseEvent)) && !type.ContainsGenericParameters))
-            Add(news.Name, typeof(Events<>).MakeGenericType(news), null);
+        Type[] types = [.. s_ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters && Counts(type))];
+        foreach (Type type in types)
+            AddFields(type.Name, type, owner: null);
+        foreach (Type news in types.Where(type => type.IsSubclassOf(typeof(BaseEvent))))
+            AddFields(news.Name, typeof(Events<>).MakeGenericType(news), owner: null);
+        while (_open.TryDequeue(out var next))
+            Follow(next.Name, next.Value);
+        _seen.Clear();
     }
 
-    /// <summary>What holds more than it did, each with both counts. One more may be on its way, such as a timer; a leak leaves one with each scene.</summary>
-    public IEnumerable<string> GrownSince(Footprint earlier) =>
-        from count in _counts
-        let before = earlier._counts.GetValueOrDefault(count.Key)
-        where count.Value > before + 1
-        select $"{count.Key}: {before}, then {count.Value}";
+    /// <summary>What there is more or less of than before, each with both counts.</summary>
+    public IEnumerable<string> ChangesSince(Footprint earlier) =>
+        from name in _counts.Keys.Union(earlier._counts.Keys)
+        let counts = (Before: earlier._counts.GetValueOrDefault(name), Now: _counts.GetValueOrDefault(name))
+        where counts.Before != counts.Now
+        select $"{name}: {counts.Before}, then {counts.Now}";
 
-    private void Add(string name, Type type, object? owner)
+    /// <summary>Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.</summary>
+    private static bool Counts(Type type) => s_ours.Contains(type.Assembly)
+        && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && type != typeof(EffectLoader) && type != typeof(LogSystem);
+
+    private void AddFields(string name, Type type, object? owner)
     {
-        foreach (FieldInfo field in type.GetFields(Fields).Where(field => field.IsStatic == owner is null && !field.IsLiteral))
-            Add($"{name}.{field.Name}", field.GetValue(owner));
+        foreach (FieldInfo field in type.GetFields(Declared | (owner == null ? BindingFlags.Static : BindingFlags.Instance)))
+        {
+            if (!field.IsLiteral && !field.FieldType.IsPrimitive && !field.FieldType.IsByRefLike)
+                Add($"{name}.{field.Name}", field.GetValue(owner));
+        }
     }
 
     private void Add(string name, object? value)
     {
+        if (value is not (null or string or Enum) && !value.GetType().IsPrimitive && _seen.Add(value))
+            _open.Enqueue((name, value));
+    }
+
+    private void Follow(string name, object value)
+    {
         switch (value)
         {
             case Delegate callbacks:
-                _counts[name] = callbacks.GetInvocationList().Length;
+                foreach (Delegate callback in Delegate.EnumerateInvocationList(callbacks))
+                    AddEntry(name, callback.Target);
                 break;
-            case ICollection entries:
-                _counts[name] = Size(entries);
-                if (name.EndsWith("s_instances"))
-                    AddSingletons((IDictionary)entries);
+            case Array when value.GetType().GetElementType() is { IsValueType: true, IsGenericType: false }:
                 break;
-            case { } holder when holder is UserDelegate || holder.GetType().Name.StartsWith(nameof(LiveList<>)):
-                Add(name, holder.GetType(), holder);
+            case IDictionary map:
+                foreach (DictionaryEntry entry in map)
+                {
+                    Add(name, entry.Key);
+                    AddEntry(name, entry.Value);
+                }
+                break;
+            case IEnumerable entries when value is ICollection || value.GetType().Name.StartsWith(nameof(HashSet<>)):
+                foreach (object? entry in entries)
+                    AddEntry(name, entry);
+                break;
+            case ITuple tuple:
+                for (int i = 0; i < tuple.Length; i++)
+                    Add(name, tuple[i]);
+                break;
+            default:
+                AddObject(name, value);
                 break;
         }
     }
 
-    /// <summary>With what lies in lists and maps within it.</summary>
-    private static int Size(ICollection entries) =>
-        entries.Count + (entries is IDictionary map ? map.Values : entries).OfType<ICollection>().Sum(inner => inner.Count);
-
-    private void AddSingletons(IDictionary singletons)
+    private void AddEntry(string name, object? entry)
     {
-        foreach (DictionaryEntry singleton in singletons)
-        {
-            if (singleton.Value is { } one)
-                Add(one.GetType().FullName!, one.GetType(), one);
-        }
+        Count(name);
+        Add(name, entry);
     }
+
+    private void AddObject(string holder, object one)
+    {
+        Type type = one.GetType();
+        if (!Counts(type))
+            return;
+        Count(type.Name);
+
+        // Lists of listeners go by the name of who holds them.
+        bool isList = type == typeof(UserDelegate) || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
+        for (Type? level = type; level != null && Counts(level); level = level.BaseType)
+            AddFields(isList ? holder : level.Name, level, one);
+    }
+
+    private void Count(string name) => _counts[name] = _counts.GetValueOrDefault(name) + 1;
 }

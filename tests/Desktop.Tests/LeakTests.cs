@@ -1,0 +1,128 @@
+using System.Diagnostics;
+using System.Linq;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>What a scene, a role or a connection takes, the next one must find free again.</summary>
+public sealed class LeakTests : IDisposable
+{
+    private const int Valley = 1001;
+    private const int Town = 1002;
+    private const int Mountain = 1003;
+
+    private readonly Services _services = new();
+    private readonly Player _player;
+
+    public LeakTests() => _player = new(_services.Profile, "leaks");
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void Ten_scenes_and_three_connections_leave_every_count_where_it_was()
+    {
+        _player.Press<LoginPanel>("LoginInBtn");
+        _player.Press<LoginPanel>("GuideLoginBtn");
+        _player.WaitUntil(() => UIManager.GetPanelScript<CreateRolePanel>()?.Node.GetComponentBelow<InputField>()?.Text.Length > 0, "a name");
+        _player.Press<CreateRolePanel>("BtnCreateRole");
+        WaitForRole();
+
+        // Whatever is made on first use is there after one round.
+        Travel(Town, Mountain, Valley);
+        Reconnect();
+        Footprint early = AtRest();
+
+        Travel(Mountain, Town, Town, Valley);
+        Reconnect();
+        Travel(Town, Mountain);
+        Reconnect();
+        Travel(Valley, Town, Mountain, Valley);
+        Reconnect();
+        string[] changes = [.. AtRest().ChangesSince(early)];
+        Assert.True(changes.Length == 0, string.Join('\n', changes));
+
+        SingleLeaksAreFound();
+    }
+
+    private static void SingleLeaksAreFound()
+    {
+        var core = Instance.Get<Game>()!.GetCore();
+        var role = ObjectManager.mRole!;
+        const int team = CallbackDefine.SERVER_CUSTOMMSG_TEAM;
+        Finds("Customer", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
+        Finds("RecordData", () => role.teamMemberRecordData.RegistCallback(Watch), () => role.teamMemberRecordData.UnRegistCallback(Watch));
+        Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
+        Finds("Moving", () => Events<SysEventServerMoving>.AddListener(Hear), () => Events<SysEventServerMoving>.RemoveListener(Hear));
+        Finds("BindProp", () => BindPropManager.BindProp(role, "Level", Hear, false), () => BindPropManager.UnBindProp(role, "Level", Hear));
+
+        static void Watch(RecordMode mode, string key, TeamMemeberRecordItem member) { }
+
+        static void Read(int id, ValueList args, object? context) { }
+
+        static void Hear(object? news) { }
+
+        static void Finds(string name, Action leak, Action undo)
+        {
+            var before = new Footprint();
+            leak();
+            string changes = string.Join('\n', new Footprint().ChangesSince(before));
+            undo();
+            Assert.Contains(name, changes);
+        }
+    }
+
+    private void Travel(params int[] scenes)
+    {
+        foreach (int scene in scenes)
+        {
+            _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
+            WaitForRole();
+        }
+    }
+
+    private void Reconnect()
+    {
+        _services.Game.CloseConnections();
+        WaitForRole();
+
+        // Who is thrown out again within a second of real time is asked whether to go on.
+        var ready = Stopwatch.StartNew();
+        _player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
+    }
+
+    /// <summary>Until a new role is ready, and those around it have come and got their models.</summary>
+    private void WaitForRole()
+    {
+        CRoleObject? last = ObjectManager.mRole;
+        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+        _player.WaitUntil(() => ObjectManager.mObjects.Count > 1 && UtilTools.SynTimer, "the others and the server's time");
+        _player.Watch(2);
+    }
+
+    /// <summary>Who is near, and what he is about to say, differs from moment to moment: the others leave, and come back afterwards.</summary>
+    private Footprint AtRest()
+    {
+        Body[] others = _services.Game.Ask(world => world.Scene(Valley)!.Bodies.Except(world.Players).ToArray());
+        _services.Game.Change(world => Array.ForEach(others, world.Scene(Valley)!.Remove));
+        _player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
+        _player.Watch(15);
+        var footprint = new Footprint();
+        _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Place)));
+        return footprint;
+    }
+}
