@@ -146,10 +146,11 @@ public partial class DynamicUnit
 
     private void PlaceNode()
     {
+        // Also before it is seen, or it would appear below the bridge over which it goes.
+        if (!canQinggong && (ins == null ? moving : !MathUtils.Distance2DLessEqual(ins.Position, position, 0.01f)))
+            position.Y = GroundAt(position);
         if (ins == null)
             return;
-        if (!canQinggong && !MathUtils.Distance2DLessEqual(ins.Position, position, 0.01f))
-            position.Y = GroundAt(position);
         if (canSwim)
             OnWater();
         UpdateRotationX(immediately: false);

@@ -16,6 +16,7 @@ public abstract class Inhabitant : ITemplate<int>
 
     /// <summary>
     /// Points x, y, z and, where he stays for a while, the seconds. He goes there and back, or round and round where the last point is the first.
+    /// Clients put him on the ground; y matters only at both ends of a way over a bridge, where it must reach up to its top.
     /// </summary>
     public float[][] Path { get; set; } = [];
 

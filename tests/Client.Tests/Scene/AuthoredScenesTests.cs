@@ -2,7 +2,6 @@ using System.IO;
 using System.IO.Compression;
 using System.Linq;
 using System.Numerics;
-using System.Text.Json;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Data.Tables;
@@ -11,7 +10,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Tables tell where people stand and roads lead; the ground there comes from the scenes' own descriptions.</summary>
+/// <summary>Tables tell where roles begin and roads lead; the ground there comes from the scenes' own descriptions.</summary>
 public sealed class AuthoredScenesTests
 {
     private static readonly (int X, int Z)[] s_steps = [(1, 0), (-1, 0), (0, 1), (0, -1)];
@@ -62,7 +61,7 @@ public sealed class AuthoredScenesTests
         Assert.InRange(Vector3.Distance(place, goal), 0, 1.5f);
     }
 
-    private static byte[] ReadPacked(string resource)
+    internal static byte[] ReadPacked(string resource)
     {
         string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource)).Single();
         using var archive = ZipFile.OpenRead(file);
@@ -104,25 +103,6 @@ public sealed class AuthoredScenesTests
             yield return ($"hunting ground {point.ID}", point.PositionVec);
         foreach (var target in _tables.Get<TargetPositionData>().GetAll().Where(row => row.SceneID == id))
             yield return (target.id, target.position);
-
-        foreach (string table in (string[])["Townsfolk", "Travellers"])
-            foreach (var step in WaysOf(table, scene))
-                yield return step;
-    }
-
-    /// <summary>Every step of those who walk about. Only the server knows them.</summary>
-    private static IEnumerable<(string Name, Vector3 Place)> WaysOf(string table, int scene)
-    {
-        string rows = File.ReadAllText(Path.Combine(AuthoredTables.Content, "Server/Tables", table + ".json"));
-        foreach (var row in JsonDocument.Parse(rows, new() { CommentHandling = JsonCommentHandling.Skip }).RootElement.EnumerateArray())
-        {
-            if (row.GetProperty("Scene").GetInt32() != scene)
-                continue;
-            Vector3[] points = [.. row.GetProperty("Path").EnumerateArray().Select(point => new Vector3(point[0].GetSingle(), 0, point[2].GetSingle()))];
-            foreach (var (from, to) in points.Zip([.. points.Skip(1), points[^1]]))
-                for (float gone = 0, way = Vector3.Distance(from, to); gone <= way; gone++)
-                    yield return ($"{table} {row.GetProperty("Id")}", Vector3.Lerp(from, to, way == 0 ? 0 : gone / way));
-        }
     }
 
     private static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
