@@ -5,6 +5,7 @@ using System.Runtime.CompilerServices;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
+using Orrin.Client.Units;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Tools;
@@ -23,6 +24,7 @@ internal sealed class Footprint
     private static readonly Assembly[] s_ours = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
 
     private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace, typeof(MessageServerCustom).Namespace];
+    private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
 
     private readonly SortedDictionary<string, int> _counts = [];
     private readonly HashSet<object> _seen = new(ReferenceEqualityComparer.Instance);
@@ -31,13 +33,20 @@ internal sealed class Footprint
     public Footprint()
     {
         Type[] types = [.. s_ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters && Counts(type))];
-        foreach (Type type in types)
+        foreach (Type type in types.Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute))))
             AddFields(type.Name, type, owner: null);
         foreach (Type news in types.Where(type => type.IsSubclassOf(typeof(BaseEvent))))
             AddFields(news.Name, typeof(Events<>).MakeGenericType(news), owner: null);
         while (_open.TryDequeue(out var next))
             Follow(next.Name, next.Value);
         _seen.Clear();
+    }
+
+    /// <summary>Takes out what has gone by itself since: each count becomes the lower of the two.</summary>
+    public void KeepWhatLasts(Footprint later)
+    {
+        foreach (string name in _counts.Keys.ToArray())
+            _counts[name] = Math.Min(_counts[name], later._counts.GetValueOrDefault(name));
     }
 
     /// <summary>What there is more or less of than before, each with both counts.</summary>
@@ -49,7 +58,7 @@ internal sealed class Footprint
 
     /// <summary>Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.</summary>
     private static bool Counts(Type type) => s_ours.Contains(type.Assembly)
-        && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && type != typeof(EffectLoader) && type != typeof(LogSystem);
+        && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
 
     private void AddFields(string name, Type type, object? owner)
     {
@@ -108,7 +117,7 @@ internal sealed class Footprint
         Type type = one.GetType();
         if (!Counts(type))
             return;
-        Count(type.Name);
+        Count($"{type.DeclaringType?.Name}{type.Name}");
 
         // Lists of listeners go by the name of who holds them.
         bool isList = type == typeof(UserDelegate) || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;

@@ -120,8 +120,14 @@ public sealed class LeakTests : IDisposable
         Body[] others = _services.Game.Ask(world => world.Scene(Valley)!.Bodies.Except(world.Players).ToArray());
         _services.Game.Change(world => Array.ForEach(others, world.Scene(Valley)!.Remove));
         _player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
-        _player.Watch(15);
+
+        // Some timers come and go as long as the game runs, such as that of the frame rate.
         var footprint = new Footprint();
+        for (int look = 0; look < 6; look++)
+        {
+            _player.Watch(7);
+            footprint.KeepWhatLasts(new());
+        }
         _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Place)));
         return footprint;
     }

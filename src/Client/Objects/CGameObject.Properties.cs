@@ -99,6 +99,9 @@ public partial class CGameObject
 
     public int CrossCamp => crossCamp;
 
+    /// <summary>The level of the role's mark, whatever object is asked.</summary>
+    public int markLevel => Instance.Get<MarkDataView>()!.markLevel;
+
     /// <summary>What the stones in the role's acupoints add to its power, whatever object is asked.</summary>
     public int MeridianPower => (int)Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values
         .SelectMany(AttributesOf)

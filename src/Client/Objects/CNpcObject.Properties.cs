@@ -1,4 +1,5 @@
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Data.Protocol;
@@ -132,7 +133,7 @@ public partial class CNpcObject
         if (id == miMapGridID)
             return;
         miMapGridID = id;
-        if (mDynamicUnit is not { } unit || Movement.MapCollisionManager.GetMapCollisionInfo(id)?.mapCollision is not { } cells)
+        if (mDynamicUnit is not { } unit || MapCollisionManager.GetMapCollisionInfo(id)?.mapCollision is not { } cells)
             return;
         unit.grids = TemplateUtilTools.ParseInts(cells);
         unit.SetCustomCollision(true);
