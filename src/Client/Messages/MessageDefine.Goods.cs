@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Records;
 using Orrin.Data.Tables;
 
@@ -70,7 +71,7 @@ public abstract partial class MessageDefine
     public class ShopInfo
     {
         public ShopType shopType;
-        public int shopTab;
+        public ShopTab shopTab;
         public MoneyRecordData.CapitalType capitalType;
     }
 
