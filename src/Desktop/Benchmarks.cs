@@ -2,6 +2,7 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Benchmarks;
 using Orrin.Framework.Net;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
@@ -13,6 +14,9 @@ internal static class Benchmarks
     public static IEnumerable<string> Run()
     {
         yield return StartBenchmark.Run();
+
+        // The game warns of each sample player that it sends away, since no scene knows them.
+        LogSystem.mDebugLevel = EnumLogLevel.Error;
         foreach (string line in DrawingBenchmark.Run())
             yield return line;
         yield return HookBenchmark.Run();

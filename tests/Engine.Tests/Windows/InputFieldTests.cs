@@ -1,3 +1,4 @@
+using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
@@ -162,6 +163,23 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
+    public void TheInputMethodIsOnWhileAFieldHasTheKeysButNeverForPasswords()
+    {
+        var device = new Listening();
+        World.Input.Device = device;
+        AddField("password").Kind = FieldKind.Password;
+        _field.Focus();
+        Step(1);
+        Assert.Equal("on", device.InputMethod);
+        Hand.Strike(Key.Tab);
+        Step(1);
+        Assert.Equal("bypassed", device.InputMethod);
+        Hand.Strike(Key.Enter);
+        Step(1);
+        Assert.Equal("off", device.InputMethod);
+    }
+
+    [Fact]
     public void TheMouseMarksLettersWordsAndEverything()
     {
         _field.Text = "one two three";
@@ -221,5 +239,22 @@ public class InputFieldTests : WindowFixture
         field.Changed.Add(text => Log.Add($"{name}: {text}"));
         field.Ended.Add(text => Log.Add($"{name} ended: {text}"));
         return field;
+    }
+
+    private sealed class Listening : IInputDevice
+    {
+        public string InputMethod { get; private set; } = "off";
+
+        public Queue<InputEvent> Events { get; } = new();
+
+        public string Clipboard { get; set; } = "";
+
+        public bool IsOverText { get; set; }
+
+        public bool HoldsMouse { get; set; }
+
+        public void StartTextInput(Rect caret, bool isSecret) => InputMethod = isSecret ? "bypassed" : "on";
+
+        public void StopTextInput() => InputMethod = "off";
     }
 }

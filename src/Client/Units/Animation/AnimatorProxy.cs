@@ -126,7 +126,17 @@ public sealed class AnimatorProxy : Component
             _awaited[slot] = null;
             Begin(animator, state);
         }
-        else if (animator.Controller.OrNull()?.Clips.Find(known => known.Name == clip).OrNull() is { } own)
+        else
+        {
+            Fetch(animator, state, clip, cobj);
+        }
+    }
+
+    /// <summary>Apart from <see cref="Exchange"/>, which runs in every frame of a walk and must not allocate these closures.</summary>
+    private void Fetch(Animator animator, StateT state, string clip, CGameObject? cobj)
+    {
+        int slot = (int)state;
+        if (animator.Controller.OrNull()?.Clips.Find(known => known.Name == clip).OrNull() is { } own)
         {
             Show(state, clip, own);
         }
