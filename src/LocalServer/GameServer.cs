@@ -30,8 +30,8 @@ public sealed class GameServer : IDisposable
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content);
         features = new FeatureTable(options.Log);
-        lobby = new Lobby(world, features, options.Capacity);
-        games = new Doorkeeper(0, Serve, options.Log);
+        lobby = new Lobby(world, features, options.Capacity, options.LongestQueue);
+        games = new Doorkeeper(options.GamePort, Serve, options.Log);
         lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
     }
 

@@ -3,6 +3,7 @@ using Orrin.LocalServer;
 using Orrin.LocalServer.Developer;
 
 // The server by itself, for a game started with --server. Its console reads the keyboard, or whatever is piped in.
+// The game server takes the port after that of the list server, so that players find it again after a restart.
 int port = 7000;
 if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.InvariantCulture, out port)))
 {
@@ -10,7 +11,7 @@ if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.I
     return 2;
 }
 
-using var server = new GameServer(new ServerOptions { Port = port, Log = Console.Error.WriteLine });
+using var server = new GameServer(new ServerOptions { Port = port, GamePort = port == 0 ? 0 : port + 1, Log = Console.Error.WriteLine });
 Console.WriteLine($"The list server answers at {server.ListAddress}. Type help or quit.");
 new DeveloperConsole(server).Run(Console.In, Console.Out);
 return 0;

@@ -8,11 +8,17 @@ public sealed record ServerOptions
     /// <summary>The port of the list server, or 0 for a free one.</summary>
     public int Port { get; init; }
 
+    /// <summary>The port of the game server, or 0 for a free one. Clients that lost their connection look for it where it was.</summary>
+    public int GamePort { get; init; }
+
     /// <summary>The folder with the authored tables: the game's, and below "Server" those that only the server reads.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "Content");
 
     /// <summary>How many clients are in at a time. The others wait in the queue.</summary>
     public int Capacity { get; init; } = 100;
+
+    /// <summary>How many may wait. Whoever comes after them is sent away.</summary>
+    public int LongestQueue { get; init; } = 1000;
 
     /// <summary>Whether clients check that the server still answers. A game that stops in a debugger then loses its connection.</summary>
     public bool Heartbeat { get; init; }

@@ -14,6 +14,7 @@ internal sealed class Services : IDisposable
     private GameServer? _game;
     private WebServer? _web;
     private int _gamePort;
+    private int _worldPort;
     private int _webPort;
 
     public Services(Func<WebOptions, WebOptions>? change = null)
@@ -27,10 +28,10 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    public void StartGame()
+    public void StartGame(ServerOptions? options = null)
     {
-        _game = new(new ServerOptions { Port = _gamePort });
-        _gamePort = _game.ListAddress.Port;
+        _game = new((options ?? new()) with { Port = _gamePort, GamePort = _worldPort });
+        (_gamePort, _worldPort) = (_game.ListAddress.Port, _game.GameAddress.Port);
     }
 
     public void StopGame()

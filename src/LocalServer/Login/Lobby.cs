@@ -6,10 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Login;
 
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
-internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity)
+internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity, int longestQueue)
 {
-    private const int LongestQueue = 1000;
-
     private readonly Dictionary<string, Account> accounts = [];
     private readonly HashSet<string> roleNames = new(StringComparer.OrdinalIgnoreCase);
     private readonly List<Arrival> queue = [];
@@ -37,8 +35,6 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
         Session? earlier = account.Session ?? queue.Find(arrival => arrival.Account == account)?.Session;
         queue.Insert(earlier is null ? queue.Count : 0, new Arrival(session, account, role));
         earlier?.Dismiss(LoginError.LoggedInElsewhere);
-        if (queue.Count > LongestQueue)
-            session.Dismiss(LoginError.QueueFull);
         Advance();
     }
 
@@ -107,6 +103,12 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
             Arrival next = queue[0];
             queue.RemoveAt(0);
             Admit(next);
+        }
+        if (queue.Count > longestQueue)
+        {
+            // When he has left, the others hear their places.
+            queue[^1].Session.Dismiss(LoginError.QueueFull);
+            return;
         }
         foreach ((int index, Arrival arrival) in queue.Index())
         {

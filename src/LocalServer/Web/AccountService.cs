@@ -25,13 +25,14 @@ internal sealed class AccountService
         return name.Length > 0 && password.Length > 0 && proofs.GetOrAdd(name, proof) == proof ? Accept("web:" + name) : Refuse();
     }
 
-    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
+    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same while this service runs.</summary>
     public HttpAnswer WelcomeGuest(HttpRequest request)
     {
         string device = request.Headers.GetValueOrDefault("X-QV-Id", "");
         if (device.Length == 0)
             return Refuse();
-        string name = $"guest-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(device)))[..12]}";
+        // Name and password last equally long: a game server that outlives this service would refuse the old name with a new password.
+        string name = $"guest-{Sign("name:" + device)[..12]}";
         return HttpAnswer.Json(new { code = Succeeded, obj = new { acc = name, pwd = Sign("guest:" + device) } });
     }
 
