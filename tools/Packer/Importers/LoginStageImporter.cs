@@ -33,10 +33,10 @@ internal sealed class LoginStageImporter : Importer
         {
             var root = XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
             var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
-            var (whole, close) = (FramingOf(root.Element("Whole")!), FramingOf(root.Element("Close")!));
-            AddStage(job, roles, whole, root.Element("Hour")!);
+            var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
+            AddStage(job, roles, whole, ChildOf(root, "Hour"));
 
-            var drift = root.Element("Drift")!;
+            var drift = ChildOf(root, "Drift");
             var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
             job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
             job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: false, Keep));
@@ -69,25 +69,41 @@ internal sealed class LoginStageImporter : Importer
                 CameraRoation = Angles.ToEuler(view.Rotation),
             };
         });
+        var stage = new ComponentDraft(typeof(LoginStageParams)) { [nameof(LoginStageParams.InfoParams)] = places.ToArray() };
+        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", new("LoginStageModel") { Components = { stage, AddHour(job, hour) } });
+    }
+
+    private static ComponentDraft AddHour(PackJob job, XElement hour)
+    {
+        var (sun, sky, air, mist) = (ChildOf(hour, "Sun"), ChildOf(hour, "Sky"), ChildOf(hour, "Air"), ChildOf(hour, "Mist"));
         job.AddObject(Sky, new StoredMaterial
         {
             Shader = "Vururodidi/Skybox/Procedural",
             Values =
             {
-                ["_SkyTint"] = new(VectorOf(hour, "zenith"), 1), ["_GroundColor"] = new(VectorOf(hour, "horizon"), 1),
-                ["_AtmosphereThickness"] = new(NumberOf(hour, "haze"), 0, 0, 0),
+                ["_SkyTint"] = new(VectorOf(sky, "zenith"), 1), ["_GroundColor"] = new(VectorOf(sky, "horizon"), 1),
+                ["_AtmosphereThickness"] = new(NumberOf(sky, "haze")), ["_Exposure"] = new(NumberOf(sky, "light")), ["_SunSize"] = new(NumberOf(sun, "size")),
+                ["_Clouds"] = new(NumberOf(sky, "clouds")),
             },
         });
-        var stage = new ComponentDraft(typeof(LoginStageParams))
+        return new(typeof(LoginHour))
         {
-            [nameof(LoginStageParams.InfoParams)] = places.ToArray(),
-            [nameof(LoginStageParams.LightingColor)] = ColorOf(hour, "sun"),
-            [nameof(LoginStageParams.Sky)] = new AssetPath(Sky),
-            [nameof(LoginStageParams.AirColor)] = ColorOf(hour, "air"),
-            [nameof(LoginStageParams.AirDistance)] = new Vector2(NumbersOf(hour, "distance", 2)),
+            [nameof(LoginHour.SunPlace)] = new Vector2(NumberOf(sun, "height"), NumberOf(sun, "from")),
+            [nameof(LoginHour.Sunlight)] = ColorOf(sun, "color"),
+            [nameof(LoginHour.SunStrength)] = NumberOf(sun, "light"),
+            [nameof(LoginHour.Sky)] = new AssetPath(Sky),
+            [nameof(LoginHour.Skylight)] = ColorOf(sky, "above"),
+            [nameof(LoginHour.Sidelight)] = ColorOf(sky, "side"),
+            [nameof(LoginHour.RoleLight)] = ColorOf(ChildOf(hour, "Roles"), "side"),
+            [nameof(LoginHour.Water)] = new Vector4(VectorOf(sky, "mirrored"), 1),
+            [nameof(LoginHour.Air)] = ColorOf(air, "color"),
+            [nameof(LoginHour.AirDistance)] = new Vector2(NumbersOf(air, "distance", 2)),
+            [nameof(LoginHour.Mist)] = ColorOf(mist, "color"),
+            [nameof(LoginHour.MistHeight)] = new Vector2(NumbersOf(mist, "height", 2)),
         };
-        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", new("LoginStageModel") { Components = { stage } });
     }
+
+    private static XElement ChildOf(XElement element, string name) => element.Element(name) ?? throw Fault(element, $"needs the element {name}");
 
     private static Color ColorOf(XElement element, string name) =>
         Color.TryParse(element.Attribute(name)?.Value ?? "", out var color) ? color : throw Fault(element, $"needs the colour \"{name}\"");

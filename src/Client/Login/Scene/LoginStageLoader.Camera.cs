@@ -28,10 +28,14 @@ public sealed partial class LoginStageLoader
     [LiveResult]
     private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
 
+    [LiveResult]
+    private LoginHour? Hour => uiModel?.oRoot.OrNull()?.GetComponent<LoginHour>();
+
     /// <summary>Drifts through the valley behind the login window.</summary>
     public void CameraAnimation()
     {
         ResetCamera();
+        Hour?.ShowsRoles = false;
         if (cameraParent == null)
             return;
         var player = cameraParent.AddComponent<ClipPlayer>();
@@ -63,6 +67,7 @@ public sealed partial class LoginStageLoader
     private void PutController(string name, string panel, UserDelegate.OnCallBack? callback)
     {
         ResetCamera();
+        Hour?.ShowsRoles = true;
         ResourceManagerEx.LoadRes(CameraPath + name, loaded =>
         {
             if (this == null || UIManager.GetPanelScript(panel) == null)
@@ -97,15 +102,10 @@ public sealed partial class LoginStageLoader
         cameraParent.Destroy();
     }
 
-    /// <summary>Early light. The next scene brings its own.</summary>
     private void SetHour()
     {
-        if (Params is not { AirDistance.Y: > 0 } hour || scene?.sunLight.OrNull() is not { } sun)
-            return;
-        var air = World.Atmosphere;
-        sun.Color = hour.LightingColor;
-        (air.Fog, air.FogColor, air.FogStart, air.FogEnd) = (FogKind.Linear, hour.AirColor, hour.AirDistance.X, hour.AirDistance.Y);
-        air.Sky = hour.Sky.OrNull() ?? air.Sky;
+        if (scene != null)
+            Hour?.Begin(scene, FindMaterials(scene, "Vururodidi/Water"));
     }
 
     private void Tint(bool toGreen)
@@ -113,7 +113,7 @@ public sealed partial class LoginStageLoader
         if (isGreen == toGreen || scene == null)
             return;
         isGreen = toGreen;
-        var materials = FindGreening(scene);
+        var materials = FindMaterials(scene, s_greening);
         Tween.Value(toGreen ? 0 : 1, toGreen ? 1 : 0, SecondsToTint, green =>
         {
             foreach (var material in materials)
@@ -121,7 +121,8 @@ public sealed partial class LoginStageLoader
         }, this);
     }
 
-    private static HashSet<Material> FindGreening(Client.Scene.GameScene scene)
+    /// <summary>Of the scene's fixed things, with one of these shaders.</summary>
+    private static HashSet<Material> FindMaterials(Client.Scene.GameScene scene, params string[] shaders)
     {
         var materials = new HashSet<Material>();
         var renderers = new List<Renderer>();
@@ -132,7 +133,7 @@ public sealed partial class LoginStageLoader
                 unit.ins.OrNull()?.GetComponentsBelow(renderers, includeInactive: true);
             foreach (var renderer in renderers)
                 foreach (var material in renderer.Materials)
-                    if (material != null && s_greening.Contains(material.Shader.Name))
+                    if (material != null && shaders.Contains(material.Shader.Name))
                         materials.Add(material);
         }
 

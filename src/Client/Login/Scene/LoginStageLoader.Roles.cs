@@ -57,6 +57,7 @@ public sealed partial class LoginStageLoader
     {
         bChangeCareer |= career == this.career && sex != this.sex;
         (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
+        SetActiveUI(false);
         if (uiModel?.oModel.OrNull() is not { } before)
         {
             LoadModel();
@@ -65,7 +66,6 @@ public sealed partial class LoginStageLoader
 
         if (bClose)
             ToggleZoom();
-        SetActiveUI(false);
         before.GetComponent<Animator>()?.CrossFade(s_leave, 0.1f);
         TimerManager.AddDelayTimer(LeaveTimer, RowOf(career, sex)?.LeaveTime ?? 0, _ => LoadModel());
     }

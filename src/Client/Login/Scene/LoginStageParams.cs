@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Engine;
-using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Login;
 
@@ -9,18 +8,6 @@ public sealed class LoginStageParams : Component
 {
     /// <summary>By career, the first at 0.</summary>
     public LoginStageParam[] InfoParams { get; set; } = [];
-
-    /// <summary>The scene's light and air at the hour of the login.</summary>
-    public Color LightingColor { get; set; } = Color.White;
-
-    /// <inheritdoc cref="LightingColor"/>
-    public Material? Sky { get; set; }
-
-    /// <inheritdoc cref="LightingColor"/>
-    public Color AirColor { get; set; } = Color.White;
-
-    /// <summary>Where the air begins to hide things, and where they are gone.</summary>
-    public Vector2 AirDistance { get; set; }
 
     public int numberOfShakes { get; set; } = 2;
 

@@ -8,6 +8,7 @@ layout(std140) uniform Material
     float _SunSize;         // 0.5
     float _AtmosphereThickness; // 1
     float _Exposure;        // 1.3
+    float _Clouds;          // 0.5
 };
 
 #ifdef VERTEX
@@ -54,7 +55,7 @@ void main()
     {
         vec2 place = direction.xz / (height + 0.12) * 1.7 + CameraPosition.w * 0.004;
         place.x *= 0.6;
-        float thick = noise(place) * 0.5 + noise(place * 2.3 + 7.0) * 0.27 + noise(place * 5.1 + 3.0) * 0.15 + noise(place * 11.7) * 0.08;
+        float thick = noise(place) * 0.5 + noise(place * 2.3 + 7.0) * 0.27 + noise(place * 5.1 + 3.0) * 0.15 + noise(place * 11.7) * 0.08 + _Clouds - 0.5;
         vec3 lit = mix(vec3(0.88, 0.89, 0.9), sun * 0.95, 0.2 + 0.6 * dawn), shaded = mix(lit, zenith, 0.2 + 0.3 * dawn * towardsSun);
         color = mix(color, mix(lit, shaded, smoothstep(0.6, 0.8, thick)), smoothstep(0.5, 0.68, thick) * smoothstep(0.02, 0.22, height) * 0.8);
     }
