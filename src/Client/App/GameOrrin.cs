@@ -79,6 +79,8 @@ public sealed partial class GameOrrin : Component
         Events<SysEventServerErrorCode>.RemoveListener(OnEventServerErrorCode);
         Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
+        // Nobody is left to hear of the connection; its server sees it end in good order.
+        m_game?.TerminateGame();
         ResetBright();
         ReleaseManager();
     }

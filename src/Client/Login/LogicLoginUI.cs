@@ -19,6 +19,7 @@ public sealed class LogicLoginUI
         Events<SysEventServerEntryScene>.AddListener(OnEntryScene);
         Events<ClientEventConnectBegin>.AddListener(OnConnectBegin);
         Events<ClientEventConnectEnd>.AddListener(OnConnectEnd);
+        Events<GameEventTerminate>.AddListener(OnTerminate);
     }
 
     public void Release()
@@ -27,6 +28,7 @@ public sealed class LogicLoginUI
         Events<SysEventServerEntryScene>.RemoveListener(OnEntryScene);
         Events<ClientEventConnectBegin>.RemoveListener(OnConnectBegin);
         Events<ClientEventConnectEnd>.RemoveListener(OnConnectEnd);
+        Events<GameEventTerminate>.RemoveListener(OnTerminate);
     }
 
     private void OnLoginSucceed(SysEventServerLoginSucceed news) => OnHideLoginUI();
@@ -40,6 +42,9 @@ public sealed class LogicLoginUI
     private void OnConnectBegin(ClientEventConnectBegin news) => OnShowLoginUI();
 
     private void OnConnectEnd(ClientEventConnectEnd news) => OnHideLoginUI();
+
+    /// <summary>The sign goes with all windows; remembered, it would keep the next login from showing its own.</summary>
+    private void OnTerminate(GameEventTerminate news) => OnHideLoginUI();
 
     private void OnShowLoginUI()
     {

@@ -1,9 +1,78 @@
 using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Asks for the quality of the picture.</summary>
-public sealed partial class QualitySelectPanel : PanelLogic
+/// <summary>Asks for the quality of the picture. The choice holds from the moment the window closes.</summary>
+public sealed class QualitySelectPanel : PanelLogic
 {
-    protected override void OnInit() => Unbuilt.Here();
+    /// <summary>By quality: its button, and the advice to those for whom it is the best.</summary>
+    private static readonly (string Button, string Advice)[] s_levels =
+        [("SuperLow", "QualitySettingTipSL"), ("Low", "QualitySettingTipL"), ("Mid", "QualitySettingTipM"), ("High", "QualitySettingTipH")];
+
+    private Node recommendGo = null!;
+    private Node selectGo = null!;
+    private GameQuality curGameQuality = GameQuality.NONE;
+
+    protected override void OnInit()
+    {
+        SystemSetting.First = false;
+        recommendGo = Need("Root/ButtonBG/Recommend");
+        selectGo = Need("Root/ButtonBG/Selected");
+        for (int i = 0; i < s_levels.Length; i++)
+        {
+            var quality = (GameQuality)i;
+            BindButton(ButtonOf(quality), () =>
+            {
+                Choose(quality);
+                HideSelf();
+            }, coolTime: 0.5f);
+        }
+
+        BindButton(Need<Button>("CloseBtn"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("BGItem3/CloseBtn"), HideSelf);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        var best = SystemSetting.GetRecommendQuality();
+        Mark(recommendGo, best);
+        BindText(Need<Text>("Root/Content"), best == GameQuality.NONE ? "" : s_levels[(int)best].Advice);
+        Choose(SystemSetting.ImageQuality);
+        Pop(Need("Root"));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        if (curGameQuality != GameQuality.NONE)
+            SystemSetting.ImageQuality = curGameQuality;
+    }
+
+    private void Choose(GameQuality quality)
+    {
+        curGameQuality = quality;
+        Mark(selectGo, quality);
+        SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(quality);
+        if (quality != GameQuality.NONE)
+            SystemSetting.ImageEffectSwitch = quality != GameQuality.SUPER_LOW;
+    }
+
+    private void Mark(Node mark, GameQuality quality)
+    {
+        mark.Active = quality != GameQuality.NONE;
+        if (mark.Active)
+            mark.LocalPosition = mark.LocalPosition with { X = ButtonOf(quality).Node.LocalPosition.X };
+    }
+
+    private Button ButtonOf(GameQuality quality) => Need<Button>("Root/ButtonBG/" + s_levels[(int)quality].Button);
+}
+
+public sealed class QualitySelectPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SystemSetting.LoadDefaultConfig();
+        UIManager.CreatePanel<QualitySelectPanel>();
+    }
 }

@@ -132,6 +132,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private void OnMsgVersion(SysEventServerMsgVersion news)
     {
         m_bHandledMsgVersion = true;
+        // A place in the queue was that of the connection before.
+        LeaveQueue();
         Trace(EmLogType.EM_LOG_TRACE, "[{0:T}]on recv server version, ready login...", DateTime.Now);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_msg_version, 1, LoginLogicLog.Data(
@@ -152,11 +154,17 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private static void OnQueue(SysEventServerQueue news)
     {
         if (news.Position <= 0)
-            UIManager.HidePanel(UIManager.GetPanelScript<LineUpPanel>());
+            LeaveQueue();
         else if (UIManager.GetPanelScript<LineUpPanel>() is { } panel && panel.IsShow())
             panel.RefreshQuene(news.Position);
         else
             UIManager.CreatePanel<LineUpPanel>(true, news.Position);
+    }
+
+    private static void LeaveQueue()
+    {
+        UIManager.DropRequests(nameof(LineUpPanel));
+        UIManager.HidePanel(UIManager.GetPanelScript<LineUpPanel>());
     }
 
     private void OnErrorCode(SysEventServerErrorCode news)

@@ -44,7 +44,7 @@ public sealed partial class Game
         m_nPingInterval = Math.Max(ShortestPingInterval, GameConfigManager.GetIntVal("PingInterval"));
     }
 
-    private void EnbalePing(bool bEnable)
+    public void EnbalePing(bool bEnable)
     {
         m_bPingEnabled = bEnable;
         if (bEnable && !TimerManager.IsHaveTimer(M_STR_PING_TIMER))

@@ -21,7 +21,8 @@ public class GameEventLoginSucceed : BaseEvent
 /// <summary>A login takes up the game that a lost connection interrupted.</summary>
 public class GameEventLoginContinuing : BaseEvent;
 
-internal static class LoginNews
+/// <summary>Takes an event from its pool, has it filled, and fires it.</summary>
+public static class LoginNews
 {
     public static void Fire<T>(Action<T>? fill = null) where T : BaseEvent, new()
     {

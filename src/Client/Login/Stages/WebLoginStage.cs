@@ -11,7 +11,7 @@ namespace Orrin.Client.Login;
 /// <summary>Signs in at the web service of the account platform, and goes on to the game server with the account and token that it gives.</summary>
 public sealed class WebLoginStage : HttpStage
 {
-    internal const string Succeeded = "10000";
+    private const string Succeeded = "10000";
 
     private static readonly HashSet<string> s_secrets = ["password", "thirdToken"];
 
@@ -52,32 +52,37 @@ public sealed class WebLoginStage : HttpStage
         bThirdLogin = false;
     }
 
-    protected override void OnHttpFinish(HttpAsyncResult result, string data)
+    /// <summary>The code of an answer of the account platform, and what came with a success. The code is empty for anything else.</summary>
+    public static (string Code, JsonObject? Account) ReadAnswer(string answer)
     {
-        string code = "";
         try
         {
-            if (JsonNode.Parse(data) is JsonObject reply && reply["code"] is { } answered)
-            {
-                code = answered.ToString();
-                if (code == Succeeded)
-                {
-                    Accept(reply["obj"]!.AsObject());
-                    return;
-                }
-
-                if (Config.useLoginLog)
-                    LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_web, 0);
-            }
+            if (JsonNode.Parse(answer) is JsonObject reply && reply["code"]?.ToString() is { } code)
+                return (code, code == Succeeded ? reply["obj"] as JsonObject : null);
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or NullReferenceException)
+        catch (Exception error) when (error is JsonException or ArgumentException)
         {
-            OnHttpException(result, error.Message);
+            // No JSON, or an object that names a member twice.
+        }
+
+        return ("", null);
+    }
+
+    protected override void OnHttpFinish(HttpAsyncResult result, string data)
+    {
+        var (code, account) = ReadAnswer(data);
+        if (account?["accountId"] is { } id && account["token"] is { } token)
+        {
+            Accept(id.ToString(), token.ToString(), account["thirdId"]?.ToString());
             return;
         }
 
-        Trace(EmLogType.EM_LOG_DEBUG, "web login refused: {0}", code);
-        OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, code);
+        string refusal = code == Succeeded ? "" : code;
+        if (refusal.Length > 0 && Config.useLoginLog)
+            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_web, 0);
+        // Not the whole answer: it may hold a token.
+        Trace(EmLogType.EM_LOG_DEBUG, "web login acc reply:{0}", code);
+        OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, refusal);
     }
 
     protected override void OnHttpException(HttpAsyncResult? result, string msg)
@@ -86,12 +91,10 @@ public sealed class WebLoginStage : HttpStage
         OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, "");
     }
 
-    private void Accept(JsonObject account)
+    private void Accept(string id, string token, string? outsideId)
     {
-        string id = account["accountId"]!.ToString();
-        string token = account["token"]!.ToString();
-        if (account["thirdId"] is { } outside)
-            PlatformUtils.currentSDKUser.uid = outside.ToString();
+        if (outsideId != null)
+            PlatformUtils.currentSDKUser.uid = outsideId;
         PayManager.mToken = token;
         GetLogic().UserName = id;
         var login = GetLogic().StageLoginGame;

@@ -18,6 +18,9 @@ public sealed class ChooseRolePanel : PanelLogic
     /// <summary>So many roles an account can have.</summary>
     internal const int ROLECOUNT = 4;
 
+    /// <summary>A server refuses the second of two requests for a role, so a double click must send one.</summary>
+    internal const float SecondsForAnswer = 1.5f;
+
     private readonly SortedDictionary<int, ChooseRoleInfo> dicRoles = [];
     private Node listRoleItems = null!;
     private Node mouseControl = null!;
@@ -41,7 +44,7 @@ public sealed class ChooseRolePanel : PanelLogic
     {
         listRoleItems = Need("Root/BasePart/LeftPanel/Content");
         mouseControl = Need("Root/MainRole/SpinWithMouse");
-        BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame);
+        BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame, coolTime: SecondsForAnswer);
         BindButton(Need<Button>("Root/BasePart/DownPanel/BackBtn"), GoBack);
     }
 
@@ -63,6 +66,10 @@ public sealed class ChooseRolePanel : PanelLogic
         Stage?.DestroyUIModel();
         ShowDownload(false);
     }
+
+    protected override Button FindEnterButton() => Need<Button>("Root/BasePart/DownPanel/EnterGameBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("Root/BasePart/DownPanel/BackBtn");
 
     private static void ShowDownload(bool isShown)
     {

@@ -57,7 +57,7 @@ public sealed class CreateRolePanel : PanelLogic
         callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
 
     /// <summary>What a name keeps when it is typed: letters that everybody can see, and not too many.</summary>
-    internal static string CleanName(string typed)
+    public static string CleanName(string typed)
     {
         string clean = string.Concat(typed.Where(letter => letter is < '\u2702' or > '\u27B0'
             && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned)));
@@ -68,7 +68,7 @@ public sealed class CreateRolePanel : PanelLogic
     {
         mInputName = Need<InputField>("Name");
         mInputName.Changed.Add(TakeName);
-        mInputName.Submitted.Add(_ => CreateRole());
+        mInputName.Submitted.Add(_ => TryClick(FindEnterButton()));
         for (int i = 0; i < s_groups.Length; i++)
         {
             var career = Career.Vanguard + i;
@@ -79,16 +79,21 @@ public sealed class CreateRolePanel : PanelLogic
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Male"), () => ChooseSex(Sex.Male));
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Female"), () => ChooseSex(Sex.FeMale));
         BindButton(Need<Button>("RandomNameBtn"), DrawName);
-        BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole);
+        BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole, coolTime: ChooseRolePanel.SecondsForAnswer);
         BindButton(Need<Button>("Step1/DownPanel/BackBtn"), GoBack);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
-        if (Stage is { } stage)
-            stage.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
-        else
+        if (Stage is not { } stage)
+        {
             ChooseCareer(Career.Vanguard);
+            return;
+        }
+
+        // The window has nothing to show until the first role has come in.
+        stage.SetActiveUI(false);
+        stage.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
     }
 
     protected override void OnClose(bool forceClose)
@@ -96,6 +101,10 @@ public sealed class CreateRolePanel : PanelLogic
         (curSelectCareer, curSelectSex) = (Career.None, Sex.None);
         Stage?.DestroyUIModel();
     }
+
+    protected override Button FindEnterButton() => Need<Button>("Step1/DownPanel/BtnCreateRole");
+
+    protected override Button FindEscapeButton() => Need<Button>("Step1/DownPanel/BackBtn");
 
     private void ChooseCareer(Career career)
     {

@@ -49,7 +49,7 @@ public sealed class LineUpPanel : PanelLogic
     }
 
     /// <summary>The seconds until a place is reached: as fast as the queue moved since the last one, else as the settings guess.</summary>
-    internal static int Estimate(int place, int lastPlace, double elapsed, string guesses)
+    public static int Estimate(int place, int lastPlace, double elapsed, string guesses)
     {
         if (lastPlace > place)
             return (int)Math.Min(place * elapsed / (lastPlace - place), int.MaxValue);
@@ -85,6 +85,8 @@ public sealed class LineUpPanel : PanelLogic
     }
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(WaitTimer);
+
+    protected override Button FindEscapeButton() => Need<Button>("ExitBtn");
 
     private void Turn(int pages)
     {

@@ -1,8 +1,7 @@
 using System.Linq;
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using Orrin.Client.App;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -42,10 +41,13 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/RegisterBtn"), () => ShowPage(registPanel));
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), () => ShowPage(accuntPanel));
         BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
-        BindButton(Need<Button>("AccuntPanelMask/RegistPanel/AccLoginInBtn"), () => ShowPage(accuntPanel));
         BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
-        foreach (var field in (InputField[])[loginName, loginPw])
-            field.Submitted.Add(_ => OnClickAccLoginInBtn());
+        foreach (var page in (Node[])[mainPanel, registPanel, accuntPanel])
+        {
+            BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
+            foreach (var field in FieldsOf(page))
+                field.Submitted.Add(_ => TryClick(FindEnterButton()));
+        }
     }
 
     /// <summary>Shows the ways to an account, or the window's main page.</summary>
@@ -61,6 +63,24 @@ public sealed partial class LoginPanel
     {
         foreach (var other in (Node[])[mainPanel, registPanel, accuntPanel])
             other.Active = other == page;
+        if (!AskForMissing(page))
+            FieldsOf(page).FirstOrDefault().OrNull()?.Focus();
+    }
+
+    private static List<InputField> FieldsOf(Node page)
+    {
+        var fields = new List<InputField>();
+        page.GetComponentsBelow(fields, includeInactive: true);
+        return fields;
+    }
+
+    /// <summary>Gives the keyboard to the first empty field of a page; false when all are filled.</summary>
+    private static bool AskForMissing(Node page)
+    {
+        if (FieldsOf(page).Find(field => field.Text.Length == 0).OrNull() is not { } empty)
+            return false;
+        empty.Focus();
+        return true;
     }
 
     /// <summary>A press beside the pages leads to the one before.</summary>
@@ -88,7 +108,7 @@ public sealed partial class LoginPanel
 
     private void OnClickAccLoginInBtn()
     {
-        if (loginName.Text.Length == 0 || loginPw.Text.Length == 0)
+        if (AskForMissing(accuntPanel))
             return;
         ShowAccMain(false);
         StartLogin();
@@ -100,7 +120,7 @@ public sealed partial class LoginPanel
         string name = Need<InputField>("AccuntPanelMask/RegistPanel/UserName").Text;
         string password = Need<InputField>("AccuntPanelMask/RegistPanel/PassWord").Text;
         string again = Need<InputField>("AccuntPanelMask/RegistPanel/ComfirmPassWord").Text;
-        if (name.Length == 0 || password.Length == 0)
+        if (AskForMissing(registPanel))
             return;
         if (FindFault(name, password, again) is { } fault)
         {
@@ -112,7 +132,7 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>The text for what is wrong with a new account, or null.</summary>
-    internal static string? FindFault(string name, string password, string again)
+    public static string? FindFault(string name, string password, string again)
     {
         if (!name.Any(char.IsAsciiLetter))
             return "LoginPanel_Tip1";
@@ -158,7 +178,8 @@ public sealed partial class LoginPanel
             if (answer.IsException() || ReadGuest(answer.HttpContent) is not var (name, password))
             {
                 LogSystem.LogWarning("no guest account: ", answer.GetErrMsg());
-                SystemPrompt.ShowMsgBox("", TextManager.GetString("ConnectFail"), PromptType.Style.CANCEL_OK, _ => FastRegist());
+                SystemPrompt.ShowMsgBox(
+                    "", TextManager.GetString("ConnectFail"), PromptType.Style.CANCEL_OK, _ => FastRegist(), sureText: "Login_TryAgain", cancelText: "Login_GoBack");
                 return;
             }
 
@@ -168,18 +189,8 @@ public sealed partial class LoginPanel
         }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
     }
 
-    internal static (string Name, string Password)? ReadGuest(string answer)
-    {
-        try
-        {
-            return JsonNode.Parse(answer) is JsonObject reply && reply["code"]?.ToString() == WebLoginStage.Succeeded
-                && reply["obj"] is JsonObject account && account["acc"] is { } name && account["pwd"] is { } password
-                ? (name.ToString(), password.ToString())
-                : null;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
+    private static (string Name, string Password)? ReadGuest(string answer) =>
+        WebLoginStage.ReadAnswer(answer).Account is { } account && account["acc"] is { } name && account["pwd"] is { } password
+            ? (name.ToString(), password.ToString())
+            : null;
 }

@@ -3,6 +3,7 @@ using Orrin.Client.App;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Framework.Events;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 
@@ -62,6 +63,7 @@ public sealed partial class LoginPanel
 
     private void OnLoginResult(EmLoginResult result, string errorCode)
     {
+        LogSystem.LogWarning("login failed: ", result, " ", errorCode);
         if (result is EmLoginResult.EM_LOGIN_RESULT_SUCCEED or > EmLoginResult.EM_LOGIN_RESULT_WEB_ST_FAILED)
             return;
         bool isAccountFault = result == EmLoginResult.EM_LOGIN_RESULT_ACC_ERROR;

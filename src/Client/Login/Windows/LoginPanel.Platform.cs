@@ -60,7 +60,7 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>The ticket in an answer: JSON within JSON. Empty when there is none.</summary>
-    internal static string GetTicketByJson(string json)
+    public static string GetTicketByJson(string json)
     {
         try
         {

@@ -57,6 +57,7 @@ public sealed partial class LoginPanel
         UIManager.CreateUIPrefabPool<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem, Need("ServerListPanel/ServerList/Scroll/Temp"));
         BindButton(Need<Button>("ServerListBtn"), OpenServerList);
         BindButton(Need<Button>("ServerListPanelMask/BG"), CloseServerList, ButtonAniType.none);
+        BindButton(Need<Button>("ServerListPanel/CloseBtn"), CloseServerList);
         BindButton(mLastServer, () => SetCurSelectServer(Config.mCurServerInfo!));
     }
 
@@ -144,7 +145,8 @@ public sealed partial class LoginPanel
             button.GetComponent<Button>()!.IsChosen = button.Name == chosen;
 
         UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
-        foreach (var server in Servers.areaDic[area])
+        // The list may have been fetched anew since the area's button was made.
+        foreach (var server in Servers.areaDic.GetValueOrDefault(area) ?? [])
         {
             if (UIManager.PopPrefab<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem).OrNull() is not { } line)
                 continue;

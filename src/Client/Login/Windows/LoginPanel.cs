@@ -49,7 +49,7 @@ public sealed partial class LoginPanel : PanelLogic
             _mFrameMovie.RegistMovieEvent(MovieEnd, _mFrameMovie.Finish);
         }
 
-        BindButton(Need<Button>("LoginInBtn"), StartLogin);
+        BindButton(Need<Button>("Group1/LoginInBtn"), StartLogin);
         BindButton(Need<Button>("NoticeBtn"), ShowNotive);
         BindButton(Need<Button>("Group1/QualityBtn"), () => UIManager.CreatePanel<QualitySelectPanel>());
         BindButton(Need<Button>("SDKUrl01"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("SDKUrl01")));
@@ -90,6 +90,17 @@ public sealed partial class LoginPanel : PanelLogic
         Login.LoginCB = null;
         CloseServerList();
     }
+
+    protected override Button? FindEnterButton()
+    {
+        if (serverListPanel.Active || loginSelectPanel.Active)
+            return null;
+        if (!btnMask.Node.Active)
+            return Need<Button>("Group1/LoginInBtn");
+        return Need<Button>("AccuntPanelMask/" + (mainPanel.Active ? "MainPanel/GuideLoginBtn" : registPanel.Active ? "RegistPanel/RegisterBtn" : "AccuntPanel/AccLoginInBtn"));
+    }
+
+    protected override Button? FindEscapeButton() => btnMask.Node.Active ? btnMask : base.FindEscapeButton();
 
     private void ShowLogoLater()
     {

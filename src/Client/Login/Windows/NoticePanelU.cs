@@ -4,6 +4,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 
@@ -58,11 +59,21 @@ public sealed class NoticePanelU : PanelLogic
     /// <param name="showParams">The style and, if there are any, the two actions of <see cref="UpdateContext"/>.</param>
     protected override void OnOpen(params object?[] showParams)
     {
+        if (showParams is not [NoticeStyle style, ..] || showParams.Length is not (1 or 3))
+        {
+            LogSystem.LogError("NoticePanelU ShowParams Error");
+            return;
+        }
+
         Pop(Need("TweenRoot"));
-        UpdateContext((NoticeStyle)showParams[0]!, showParams.ElementAtOrDefault(1) as Action, showParams.ElementAtOrDefault(2) as Action);
+        UpdateContext(style, showParams.ElementAtOrDefault(1) as Action, showParams.ElementAtOrDefault(2) as Action);
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("BG");
 
     private void Turn(int pages)
     {

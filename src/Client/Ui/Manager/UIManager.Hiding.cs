@@ -100,13 +100,20 @@ public sealed partial class UIManager
         Destroy(panel);
     }
 
-    /// <summary>Escape presses the close button that lies on top, if the player could press it as well.</summary>
-    private void CloseOnEscape()
+    /// <summary>Enter and Escape press their button of the window that lies on top.</summary>
+    private void PressByKeys()
     {
-        if (!World.Input.WasPressed(Key.Escape))
-            return;
+        var input = World.Input;
+        if (input.WasPressed(Key.Escape))
+            OfferFromTop(static panel => panel.TryClickClose());
+        else if (input.WasPressed(Key.Enter) || input.WasPressed(Key.PadEnter))
+            OfferFromTop(static panel => panel.TryClickEnter());
+    }
+
+    private static void OfferFromTop(Func<PanelLogic, bool> takes)
+    {
         foreach (var panel in panelMap.Values.Where(panel => panel != null && panel.IsShow()).OrderByDescending(panel => panel.UIFlag).ToArray())
-            if (panel.TryClickClose())
+            if (takes(panel))
                 return;
     }
 

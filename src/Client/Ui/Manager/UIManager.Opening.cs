@@ -124,7 +124,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>A window that is on its way, or has to wait for others, shall not come.</summary>
-    private static void DropRequests(string panelName)
+    internal static void DropRequests(string panelName)
     {
         int held = waitForShowQue.RemoveAll(request => request.Panel == panelName);
         if (loadingPanels.Remove(panelName) || held > 0)

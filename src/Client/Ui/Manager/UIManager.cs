@@ -91,7 +91,7 @@ public sealed partial class UIManager : Component
         Cleared?.Invoke();
     }
 
-    protected override void OnFrame() => CloseOnEscape();
+    protected override void OnFrame() => PressByKeys();
 
     protected override void OnDestroyed()
     {

@@ -138,13 +138,25 @@ public abstract class PanelLogic : UIBase
         new Sequence(box).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(0.95f, 0.05)).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(1, 0.1));
     }
 
-    /// <summary>Presses the uppermost button whose name speaks of closing, unless another window lies above it.</summary>
-    internal bool TryClickClose()
+    /// <summary>The button that Enter presses; null leaves the key to others.</summary>
+    protected virtual Button? FindEnterButton() => null;
+
+    /// <summary>The button that Escape presses: the uppermost one whose name speaks of closing.</summary>
+    protected virtual Button? FindEscapeButton()
     {
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
-        var button = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
-        if (button == null)
+        return buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+    }
+
+    internal bool TryClickEnter() => TryClick(FindEnterButton());
+
+    internal bool TryClickClose() => TryClick(FindEscapeButton());
+
+    /// <summary>Presses a button if the player could, which he can't while another window lies above it.</summary>
+    protected bool TryClick(Button? button)
+    {
+        if (button == null || !button.IsLive || !button.Usable)
             return false;
         var area = button.Node.Area!;
         var under = new List<Widget>();

@@ -133,6 +133,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         BindButton(btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), PressBeside);
         BindToggle(tempBagSaveToggle, NeverRemind);
+        inputField.Submitted.Add(_ => Sure());
         inputField.Changed.Add(text =>
         {
             if (m_promptData != null)
@@ -170,6 +171,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         UIManager.SetJoyStickState(true);
         base.OnClose(forceClose);
     }
+
+    protected override Button FindEnterButton() => Need<Button>("sure");
 
     private static string LabelOf(string text, string usual) => text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
 

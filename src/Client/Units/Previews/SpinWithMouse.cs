@@ -34,7 +34,12 @@ public sealed class SpinWithMouse : PointerTarget
             onPress?.Invoke();
     }
 
-    public override void OnDrag(PointerEvent pointer) => Turn(pointer.Movement);
+    public override void OnDrag(PointerEvent pointer)
+    {
+        // However quick, a drag is no press.
+        _pressed = double.NegativeInfinity;
+        Turn(pointer.Movement);
+    }
 
     protected override void OnFrame()
     {

@@ -50,6 +50,14 @@ public static partial class Kit
         look.Fill(area with { Height = 1.5f }, 0, Palette.Gold);
     }
 
+    /// <summary>Carries small texts and buttons along the lower edge of the screen.</summary>
+    private static void Footer(Look look)
+    {
+        var area = look.Area;
+        look.Fill(area, 0, Palette.Ink with { A = 0.8f }, Palette.InkDark with { A = 0.94f });
+        look.Band(area with { Y = area.Top - 1, Height = 1 }, Palette.Gold with { A = 0.8f });
+    }
+
     private static Rect DiscOf(Rect area)
     {
         float size = Math.Min(area.Width, area.Height);

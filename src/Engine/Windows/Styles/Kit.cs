@@ -33,6 +33,7 @@ public static partial class Kit
         ["tab"] = (Tab, 120, 40),
         ["row"] = (Row, 0, 48),
         ["cell"] = (Cell, 64, 64),
+        ["chosen"] = (Chosen, 0, 0),
         ["currency"] = (Currency, 136, 32),
         ["dot"] = (Dot, 14, 14),
         ["slider"] = (Slider, 200, 24),
@@ -48,6 +49,7 @@ public static partial class Kit
         ["meter"] = (Meter, 200, 12),
         ["plate"] = (Plate, 0, 0),
         ["drawer"] = (Drawer, 0, 0),
+        ["footer"] = (Footer, 0, 52),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;
@@ -194,6 +196,13 @@ public static partial class Kit
         look.Line(area, 5, isPlain ? Palette.Gold with { A = 0.22f } : new(0.9f, 0.9f, 0.9f));
         if (Math.Max(look.On, look.Hover) is > 0 and var strength)
             look.Line(area.Inset(-2), 7, Palette.GoldLight with { A = strength }, 2);
+    }
+
+    /// <summary>Lies over the one of several buttons that holds.</summary>
+    private static void Chosen(Look look)
+    {
+        look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
+        look.Line(look.Area.Inset(-2), Corner + 2, Palette.GoldLight, 2.5f);
     }
 
     private static void Currency(Look look)
