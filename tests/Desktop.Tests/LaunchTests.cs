@@ -1,7 +1,6 @@
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
 
 namespace Orrin.Desktop.Tests;
 
@@ -40,40 +39,6 @@ public sealed class LaunchTests
         services.StartWeb();
         player.PressLauncher("btnConfirm");
         player.WaitFor<LoginPanel>();
-    }
-
-    [Fact]
-    public void Wherever_the_server_vanishes_the_player_gets_on_when_it_is_back()
-    {
-        using var services = new Services();
-        using var player = new Player(services.Profile, "vanishing");
-        player.WaitFor<LoginPanel>();
-        services.StopGame();
-        player.Press<LoginPanel>("LoginInBtn");
-        player.Press<LoginPanel>("GuideLoginBtn");
-        player.WaitFor<SystemPrompt>();
-        player.Photograph("1-login");
-        services.StartGame();
-        player.Press<SystemPrompt>("sure");
-
-        player.WaitFor<CreateRolePanel>();
-        LoseServer("2-role");
-        player.Press<LoginPanel>("LoginInBtn");
-        player.Press<CreateRolePanel>("BtnCreateRole");
-
-        WaitForRole(player);
-        LoseServer("3-valley");
-        player.Press<LoginPanel>("LoginInBtn");
-        player.WaitUntil(() => UIManager.GetPanelScript<ChooseRolePanel>() != null || UIManager.GetPanelScript<CreateRolePanel>() != null, "his roles");
-
-        void LoseServer(string picture)
-        {
-            services.StopGame();
-            player.WaitFor<SystemPrompt>();
-            player.Photograph(picture);
-            services.StartGame();
-            player.Press<SystemPrompt>("sure");
-        }
     }
 
     private static void WaitForRole(Player player)

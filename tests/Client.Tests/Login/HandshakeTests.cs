@@ -1,0 +1,94 @@
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Tests.Login;
+
+/// <summary>What the game says to a server that greets it, and what it makes of the answers.</summary>
+public sealed class HandshakeTests : LoginFixture
+{
+    public HandshakeTests()
+    {
+        (Login.UserName, Login.Password) = ("wei", "secret");
+        Connect();
+    }
+
+    /// <summary>In what is sent, a dollar sign at the end stands for itself and the program's version.</summary>
+    [Theory]
+    [InlineData("", "", false, false, 1, "secret", "secret")]
+    [InlineData("0", "", false, false, 1, "secret", "0")]
+    [InlineData("", "", true, false, 1, "secret", "secret$")]
+    [InlineData("token", "", false, false, 2, "", "token")]
+    [InlineData("token", "", true, false, 2, "", "token$")]
+    [InlineData("token", "", true, true, 2, "", "token")]
+    [InlineData("", "Lan", false, false, 100, "secret", "secret")]
+    [InlineData("token", "Lan", true, false, 100, "secret", "token$")]
+    public void The_kind_of_login_follows_from_what_is_known(string loginString, string role, bool byWeb, bool isSwitch, int kind, string password, string proof)
+    {
+        (Login.LoginString, Login.SelectedRole, Login.IsChargeLogin) = (loginString, role, byWeb);
+        Login.GetAccountHandler().IsSwitchServerLogin = isSwitch;
+        LoginNews.Fire<SysEventServerMsgVersion>();
+
+        var sent = Assert.IsType<MessageClientLogin>(Assert.Single(Line.Sent));
+        Assert.Equal(
+            (kind, "wei", password, proof.Replace("$", $"${Config.packageInfo.versionCode}"), role),
+            (sent.LoginType, sent.Account, sent.Password, sent.LoginString, sent.RoleName));
+    }
+
+    [Theory]
+    [InlineData(51002, "UserOrPwdErr", true)]
+    [InlineData(20107, "TipServerQueueFull", true)]
+    [InlineData(20116, "LoginAnother", true)]
+    [InlineData(51001, "TipErrorCode_51001", true)]
+    [InlineData(21101, "TipRepeatName", false)]
+    [InlineData(20103, "TipErrorCode_20103", false)]
+    [InlineData(20125, null, false)]
+    public void An_error_is_told_and_may_end_the_login(int code, string? text, bool ends)
+    {
+        Refuse(code);
+        Assert.Equal((text, ends), (Questions.Last, Game.GameState == EmGameState.EM_GAME_STATE_NONE));
+    }
+
+    [Fact]
+    public void A_refused_name_isnt_logged_in_with_after_a_lost_connection()
+    {
+        (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Taken", true);
+        Refuse(21101);
+        LoginNews.Fire<SysEventServerMsgVersion>();
+        Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
+    }
+
+    [Theory]
+    [InlineData("Lan", 0, 1)]
+    [InlineData("Lan", 1, 0)]
+    [InlineData("Other", 0, 0)]
+    public void The_role_that_played_goes_on_by_itself_if_it_is_still_there(string listed, int deleted, int choices)
+    {
+        (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Lan", true);
+        Admit(new RoleData { Name = listed, Deleted = deleted });
+        Assert.Equal(choices, Line.Sent.OfType<MessageClientChooseRole>().Count());
+    }
+
+    [Fact]
+    public void A_role_on_a_fight_server_takes_the_login_there()
+    {
+        Admit(new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" }, new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" });
+        Connect();
+        LoginNews.Fire<SysEventServerMsgVersion>();
+
+        var sent = Line.Sent.OfType<MessageClientLogin>().Single();
+        Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Line.Address, sent.LoginType, sent.LoginString));
+    }
+
+    private static void Refuse(int code) => LoginNews.Fire<SysEventServerErrorCode>(news => news.ErrorCode = code);
+
+    private void Admit(params RoleData[] roles)
+    {
+        ((GameCore)Game.GetCore()).OnServerRoleList([.. roles]);
+        LoginNews.Fire<SysEventServerLoginSucceed>();
+    }
+}

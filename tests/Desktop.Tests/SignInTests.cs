@@ -1,0 +1,357 @@
+using System.IO;
+using System.Linq;
+using System.Net.Sockets;
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Net.Log;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Net.Transport;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+using Orrin.LocalServer;
+using Orrin.LocalServer.Web;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>From the login window to a role in the world, with mouse and keys, and with all that can come between.</summary>
+public sealed class SignInTests : IDisposable
+{
+    private const string Password = "plum-blossom";
+
+    private Services _services = null!;
+    private Player _player = null!;
+
+    private static Game Game => Instance.Get<Game>()!;
+
+    private static LoginStageLoader Stage => Instance.Get<LoginStageLoader>()!;
+
+    private static Hand Hand => new(World.Current);
+
+    private static bool IsInWorld => ObjectManager.mRole is { IsRoleReady: true } && Game.GameState == EmGameState.EM_GAME_STATE_GAMING;
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void Wherever_a_server_vanishes_the_player_gets_on_when_it_is_back()
+    {
+        Launch("vanishing", web => web with { UsesWebSignIn = true });
+        Register("wei");
+        GetOn();
+
+        Begin(_services.StopWeb);
+        Complain("1-web", "ConnectFail");
+        _services.StartWeb();
+        RestartGame();
+        GetOn();
+
+        Begin(_services.StopGame);
+        Complain("2-list", "ConnectFail");
+        _services.StartGame();
+        GetOn();
+
+        Begin();
+        VanishWhen("3-connect", () => Game.GameState == EmGameState.EM_GAME_STATE_CONNECTING);
+        Begin();
+        VanishWhen("4-handshake", () => Game.GameState == EmGameState.EM_GAME_STATE_LOGINING);
+        Begin(() => RestartGame(new() { Capacity = 0 }));
+        VanishWhen("5-queue", Shows<LineUpPanel>);
+        Begin();
+        VanishWhen("6-choice", Shows<ChooseRolePanel>);
+        Begin(() => RestartGame());
+        VanishWhen("7-creation", Shows<CreateRolePanel>);
+        Begin();
+        WaitForStage();
+        Strike(Key.Enter);
+        VanishWhen("8-entering", () => Instance.Get<LoginStageLoader>() == null);
+        VanishWhen("9-world", () => true);
+
+        void Begin(Action? before = null)
+        {
+            Game.TerminateGame();
+            _player.WaitFor<LoginPanel>();
+            before?.Invoke();
+            _player.Press<LoginPanel>("LoginInBtn");
+        }
+
+        void VanishWhen(string step, Func<bool> isThere)
+        {
+            _player.WaitUntil(isThere, step);
+            _services.StopGame();
+            Complain(step, "ConnectFail", "ConnectFailedEnd", "LoginError");
+            _services.StartGame();
+            GetOn();
+        }
+    }
+
+    [Fact]
+    public void Each_refusal_is_a_sentence_and_has_a_way_on()
+    {
+        Launch("refused");
+        SignInElsewhere("wei", Password).Dispose();
+        SignIn("wei", "peach-blossom");
+        Complain("1-password", "UserOrPwdErr");
+        Strike(Key.Enter);
+
+        SignIn("wei", Password);
+        _player.WaitFor<CreateRolePanel>();
+        Name("Wei;Lan");
+        Complain("2-odd-name", "TipCreateRoleFailed");
+        Strike(Key.Enter);
+        Name("Lan");
+        _player.WaitUntil(() => IsInWorld, "his role");
+
+        using (SignInElsewhere("wei", Password))
+            Complain("3-elsewhere", "LoginAnother");
+        Strike(Key.Enter);
+
+        Register("mei");
+        _player.WaitFor<CreateRolePanel>();
+        Name("Lan");
+        Complain("4-taken-name", "TipRepeatName");
+        Strike(Key.Escape);
+        Strike(Key.Escape);
+        _player.WaitFor<LoginPanel>();
+
+        RestartGame(new() { Capacity = 0, LongestQueue = 0 });
+        Strike(Key.Enter);
+        Complain("5-full-queue", "TipServerQueueFull");
+        Strike(Key.Enter);
+        _player.WaitFor<LoginPanel>();
+
+        RestartGame(new() { Capacity = 1 });
+        using (SignInElsewhere("first", Password))
+        {
+            Strike(Key.Enter);
+            _player.WaitFor<LineUpPanel>();
+            _player.Photograph("6-queue");
+            Strike(Key.Escape);
+            _player.WaitFor<SystemPrompt>();
+            Strike(Key.Enter);
+            _player.WaitFor<LoginPanel>();
+            Assert.False(Shows<LineUpPanel>());
+            Strike(Key.Enter);
+            _player.WaitFor<LineUpPanel>();
+            Assert.True(Shows<UILoadingPanel>());
+        }
+
+        _player.WaitFor<CreateRolePanel>();
+    }
+
+    [Fact]
+    public void Roles_are_turned_and_looked_at_and_a_second_one_stands_beside_the_first()
+    {
+        Launch("roles");
+        Register("wei");
+        _player.WaitFor<CreateRolePanel>();
+        _player.Watch(2);
+        _player.Photograph("1-vanguard");
+        Name("Wei");
+        _player.WaitUntil(() => IsInWorld, "his role");
+
+        Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
+        WaitForStage();
+        Click<ChooseRolePanel>("Role2/CreateRole");
+        Click<CreateRolePanel>("xiaowei/UnChoosed");
+        Click<CreateRolePanel>("Female");
+        _player.WaitFor<CreateRolePanel>();
+        _player.Watch(2);
+        _player.Photograph("2-recluse");
+
+        var model = UIManager.GetPanelScript<CreateRolePanel>()!.Node.GetComponentBelow<SpinWithMouse>()!.Target!;
+        var eye = World.Current.FindByTag("MainCamera")!;
+        var (facing, distance) = (model.Forward, Vector3.Distance(eye.Position, model.Position));
+        Click<CreateRolePanel>("MainRole");
+        _player.Watch(2);
+        _player.Photograph("3-close");
+        Assert.True(Vector3.Distance(eye.Position, model.Position) < distance - 1);
+        var hand = Hand;
+        hand.MoveTo(new Vector2(600, 400));
+        hand.Press();
+        hand.MoveBy(120, 0);
+        _player.Watch(1);
+        hand.Release();
+        Assert.True(Vector3.Dot(facing, model.Forward) < 0.9f);
+
+        Name("Lan");
+        _player.WaitUntil(() => IsInWorld, "her role");
+        Game.TerminateGame();
+        Click<LoginPanel>("LoginInBtn");
+        WaitForStage();
+        _player.Watch(2);
+        _player.Photograph("4-choice");
+        Assert.Equal(("Lan", 2, 2), ChooseRolePanel.GetCurrentChooseRole() is { } last ? (last.RoleName, last.RoleWork, last.RoleSex) : default);
+        Click<ChooseRolePanel>("Role1/Role");
+        GetOn();
+        Assert.Equal("Wei", ObjectManager.mRole!.Name);
+    }
+
+    [Fact]
+    public void No_secret_is_logged_or_stored()
+    {
+        Launch("secrets", web => web with { UsesWebSignIn = true });
+        var log = new List<string>();
+        var before = (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog);
+        (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = ((_, line) => log.Add(line), EnumLogLevel.Log, true, true);
+        try
+        {
+            Register("wei");
+            GetOn();
+            var role = ObjectManager.mRole;
+            _services.Game.CloseConnections();
+            _player.WaitUntil(() => !IsInWorld, "the loss");
+            GetOn();
+            Assert.NotSame(role, ObjectManager.mRole);
+        }
+        finally
+        {
+            (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = before;
+        }
+
+        string kept = string.Join('\n', log.Concat(Directory.EnumerateFiles(Folders.UserData, "*", SearchOption.AllDirectories).Select(File.ReadAllText)));
+        Assert.Contains("LoginType", kept);
+        Assert.Contains("\"UserName\"", kept);
+        Assert.DoesNotContain(Password, kept);
+        Assert.DoesNotContain(PayManager.mToken, kept);
+    }
+
+    [Fact]
+    public void A_player_whom_the_platform_signs_in_reads_the_news_and_chooses_his_picture()
+    {
+        Launch("platform", web => web with { PlatformSignsIn = true, UsesWebSignIn = true });
+        SystemSetting.First = true;
+        var before = SystemSetting.ImageQuality;
+        _player.Watch(3);
+        _player.Photograph("1-choices");
+        Click<LoginPanel>("Btn01");
+        _player.WaitFor<NoticePanelU>();
+        Strike(Key.Enter);
+        _player.WaitFor<QualitySelectPanel>();
+        _player.Watch(1);
+        _player.Photograph("2-picture");
+        Click<QualitySelectPanel>("Low");
+        Assert.Equal((GameQuality.LOW, false), (SystemSetting.ImageQuality, SystemSetting.First));
+        _player.Photograph("3-plain");
+        SystemSetting.ImageQuality = before;
+        GetOn();
+    }
+
+    private static bool Shows<T>() where T : PanelLogic => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active;
+
+    private void Launch(string album, Func<WebOptions, WebOptions>? change = null)
+    {
+        _services = new(change);
+        _player = new(_services.Profile, album);
+        _player.WaitFor<LoginPanel>();
+    }
+
+    private void WaitForStage() =>
+        _player.WaitUntil(() => ChooseRolePanel.GetCurrentChooseRole() != null && !Stage.IsLoadingModel && !Shows<LoadingPanel>(), "his role on the stage");
+
+    private void RestartGame(ServerOptions? options = null)
+    {
+        _services.StopGame();
+        _services.StartGame(options);
+    }
+
+    /// <summary>Does what each window suggests, until a role stands in the world.</summary>
+    private void GetOn() => _player.WaitUntil(() =>
+    {
+        bool mayAsk = !Shows<UILoadingPanel>() && !Shows<LoadingPanel>();
+        if (Shows<SystemPrompt>() || (mayAsk && (Shows<LoginPanel>() || Shows<ChooseRolePanel>() || Shows<CreateRolePanel>())))
+            Strike(Key.Enter);
+        return IsInWorld && !Shows<SystemPrompt>();
+    }, "his role");
+
+    /// <summary>Waits for a message, which must be one of these.</summary>
+    private void Complain(string picture, params string[] texts)
+    {
+        _player.WaitFor<SystemPrompt>();
+        _player.Watch(0.5);
+        _player.Photograph(picture);
+        string shown = UIManager.GetPanelScript<SystemPrompt>()!.Node.FindChild("content")!.GetComponent<Text>()!.Content;
+        Assert.Contains(shown, texts.Select(TextManager.GetString));
+        Assert.DoesNotContain(shown, texts);
+    }
+
+    private void Register(string account)
+    {
+        Click<LoginPanel>("AccuntBtn");
+        Click<LoginPanel>("MainPanel/RegisterBtn");
+        Fill(account, Password, Password);
+    }
+
+    private void SignIn(string account, string password)
+    {
+        Click<LoginPanel>("AccuntBtn");
+        Click<LoginPanel>("MainPanel/AccLoginInBtn");
+        Click<LoginPanel>("AccuntPanel/UserName");
+        Fill(account, password);
+    }
+
+    private void Name(string role)
+    {
+        _player.Watch(2);
+        Click<CreateRolePanel>("Step1/Name");
+        Fill(role);
+    }
+
+    /// <summary>Types into the field that has the keyboard and those after it, and ends with Enter.</summary>
+    private void Fill(params string[] texts)
+    {
+        foreach (var (i, text) in texts.Index())
+        {
+            Hand.Strike(Key.A, KeyModifiers.Control);
+            Hand.Type(text);
+            Strike(i < texts.Length - 1 ? Key.Tab : Key.Enter);
+        }
+    }
+
+    private void Click<T>(string node) where T : PanelLogic
+    {
+        _player.WaitFor<T>();
+        _player.Watch(0.1);
+        Hand.Click(UIManager.GetPanelScript<T>()!.Node.FindChild(node)!);
+        _player.Watch(0.1);
+    }
+
+    private void Strike(Key key)
+    {
+        Hand.Strike(key);
+        _player.Watch(0.1);
+    }
+
+    /// <summary>Another machine's connection, once the server has taken its login.</summary>
+    private TcpClient SignInElsewhere(string account, string password)
+    {
+        var message = new StoreArchive(256);
+        message.WriteInt8((int)GlobalClineMsgId.CLIENT_LOGIN);
+        new MessageClientLogin { Version = 768, Verify = new byte[16], Account = account, Password = password }.Store(message);
+        var bytes = message.GetData().AsSpan(0, message.GetOffset());
+        var frame = new byte[Framing.FramedLength(bytes)];
+        Framing.Write(bytes, frame);
+
+        var client = new TcpClient();
+        client.Connect(_services.Game.GameAddress);
+        var stream = client.GetStream();
+        var greeting = new byte[8];
+        stream.ReadExactly(greeting);
+        stream.Write(frame);
+        stream.ReadByte();
+        return client;
+    }
+}
