@@ -27,7 +27,7 @@ internal static class Stones
             float rough = Curves.Noise(way * 1.3f + new Vector3(seed)) * 0.34f + Curves.Noise(way * 3.1f + new Vector3(seed)) * 0.14f;
             return centre + way * size * (1 + rough) + new Vector3(0, size.Y * 0.25f, 0);
         }
-        solid.Sheet(Point, 10, 7, Strip.Rock, Rgb(0xC3BCAE), new(size.X * 4, 3), smooth: false);
+        solid.Sheet(Point, 10, 7, Strip.Rock, Rgb(0x969894), new(size.X * 4, 3), smooth: false);
     }
 
     private static void Pile(Solid solid)
