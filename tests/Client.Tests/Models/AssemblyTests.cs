@@ -224,7 +224,9 @@ public sealed class AssemblyTests : BodyFixture
         var animator = player.mAnimator!;
         animator.Controller = new AnimatorController
         {
-            Layers = animator.Controller!.Layers, Parameters = animator.Controller.Parameters, Clips = animator.Controller.Clips.FindAll(clip => clip.Name == "IdleT0"),
+            Layers = animator.Controller!.Layers,
+            Parameters = animator.Controller.Parameters,
+            Clips = animator.Controller.Clips.FindAll(clip => clip.Name == "IdleT0"),
         };
         float standing = Height();
 

@@ -16,7 +16,7 @@ public sealed class BossStatusUI : UIBase
     private const int LinesOfElite = 3;
     private const int LinesOfBoss = 5;
     private const double YellowRests = 0.3;
-    
+
     /// <summary>In a second the yellow shrinks by so many times its length, but by no less than that of a short one.</summary>
     private const double YellowShrinks = 6;
     private const double SlowestYellow = 0.05;

@@ -14,7 +14,8 @@ public sealed class CrowdStage : PanelStage
     private const int Count = 60;
     private const int Town = 1002;
 
-    private static readonly Vector3 s_middle = new(0, 0, -6);
+    /// <summary>Of the free lane between the western stalls, which runs along x.</summary>
+    private static readonly Vector3 s_middle = new(-15, 0, -2.4f);
 
     protected override void BuildWorld() => new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
 
@@ -28,7 +29,7 @@ public sealed class CrowdStage : PanelStage
         loader.Load();
     }
 
-    /// <summary>Lets the people in once the town stands, and then walks slowly around them.</summary>
+    /// <summary>Lets the people in once the town stands, and then sways slowly before them.</summary>
     private sealed class Onlooker : Component
     {
         private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
@@ -43,19 +44,23 @@ public sealed class CrowdStage : PanelStage
                 LetIn(scene);
             _since ??= World.Clock.Time;
             var middle = s_middle with { Y = scene.SampleHeight(s_middle, interpolation: true) };
-            var (x, z) = MathF.SinCos(MathF.PI + 0.5f * MathF.Sin((float)(World.Clock.Time - _since) * 0.1f));
-            camera.Node.Position = middle + new Vector3(x * 19, 5.5f, z * 19);
-            camera.Node.LookAt(middle + Vector3.UnitY * 0.8f);
+            var (x, z) = MathF.SinCos(-MathF.PI / 2 + 0.2f * MathF.Sin((float)(World.Clock.Time - _since) * 0.1f));
+            camera.Node.Position = middle + new Vector3(x * 22, 9, z * 22);
+            camera.Node.LookAt(middle + new Vector3(-4, 0, 0));
+            camera.FieldOfView = 38;
         }
 
-        /// <summary>They stand like the seeds of a sunflower: evenly, but in no rows.</summary>
+        /// <summary>They stand like the seeds of a sunflower: evenly, but in no rows. Runners have the middle of their circles in that of the lane.</summary>
         private static void LetIn(GameScene scene)
         {
             for (int i = 0; i < Count; i++)
             {
                 var (x, z) = MathF.SinCos(i * 2.4f);
-                var place = s_middle + new Vector3(x * 1.25f, 0, z) * 1.45f * MathF.Sqrt(i + 1);
-                Person.Add(i, s_models[i % s_models.Length], place with { Y = scene.SampleHeight(place, interpolation: true) });
+                var place = s_middle + new Vector3(x * 1.9f, 0, z * 0.66f) * MathF.Sqrt(i + 1);
+                var body = Person.Add(i, s_models[i % s_models.Length], place).mVisualTrans!;
+                if (Person.IsRunner(i))
+                    place = place with { Z = s_middle.Z } - body.Right * Person.Radius;
+                body.Position = place with { Y = scene.SampleHeight(place, interpolation: true) };
             }
         }
     }
@@ -63,8 +68,11 @@ public sealed class CrowdStage : PanelStage
     /// <summary>Gives one of them something to do.</summary>
     internal sealed class Person : Component
     {
+        /// <summary>Of the circle that he runs.</summary>
+        public const float Radius = 3.4f;
+
         private const float Speed = 6;
-        private const float DegreesInSecond = 100;
+        private const float DegreesInSecond = Speed / Radius * 180 / MathF.PI;
 
         private static readonly string[] s_families = ["Wei", "Lin", "Shen", "Gu", "Xiao", "Bai", "Tang", "Luo", "Yun", "Mo"];
         private static readonly string[] s_names = ["Feng", "Yue", "Qing", "Lan", "Jian", "Xue", "Zhao"];
@@ -88,6 +96,8 @@ public sealed class CrowdStage : PanelStage
             (person._player, person._number) = (player, number);
             return player;
         }
+
+        public static bool IsRunner(int number) => number % 3 == 1;
 
         protected override void OnFirstFrame()
         {
@@ -128,7 +138,7 @@ public sealed class CrowdStage : PanelStage
         /// <summary>Who runs comes full circle, so that the crowd stays where it is.</summary>
         private void Decide()
         {
-            _runs = !_runs && _number % 3 == 1;
+            _runs = !_runs && IsRunner(_number);
             _next = World.Clock.Time + (_runs ? 360 / DegreesInSecond : 2 + _number % 5);
             _player.MoveState(_runs);
             if (!_runs && _number % 3 == 0 && _player.rideT == RideState.Normal)
