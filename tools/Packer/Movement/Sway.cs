@@ -70,7 +70,7 @@ public sealed class Sway
         var back = Quaternion.Inverse(turn);
         Vector3 way = Vector3.Transform(tip - anchor, back), along = Vector3.Transform(leg, back);
         // A foot that kicks up behind comes out from under the hem.
-        float angle = MathF.Atan2(way.Z, -way.Y), limit = Math.Max(MathF.Atan2(along.Z, -along.Y), -0.9f);
+        float angle = MathF.Atan2(way.Z, -way.Y), limit = Math.Max(MathF.Atan2(along.Z, -along.Y), -1.25f);
         float held = isFront ? Math.Clamp(angle, Math.Min(limit + 0.13f, 1.75f), Math.Max(limit + 0.3f, 0.4f)) : Math.Clamp(angle, Math.Min(limit - 0.3f, -0.5f), limit - 0.05f);
         float outwards = side == "L" ? -1 : 1, legOut = MathF.Atan2(along.X * outwards, new Vector2(along.Y, along.Z).Length()), wayOut = MathF.Atan2(way.X * outwards, new Vector2(way.Y, way.Z).Length());
         wayOut = Math.Clamp(wayOut, Math.Min(legOut, 1.2f), Math.Max(legOut + 0.15f, 0.3f));
