@@ -23,8 +23,11 @@ public sealed partial class Journey
     private const int Town = 1002;
 
     // Along the road of the valley, from west to east.
-    private static readonly Vector2 s_westBank = new(62, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);
+    private static readonly Vector2 s_westBank = new(57, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);
     private static readonly Vector2 s_fields = new(168, 74), s_gate = new(196, 70), s_roadToTown = new(214, 69);
+
+    // On the village green.
+    private static readonly Vector2 s_well = new(128, 82), s_stall = new(113, 93);
 
     // Across the river, north of the bridge.
     private static readonly Vector2 s_westOfFord = new(64, 100), s_ford = new(80, 99), s_eastOfFord = new(94, 97);
@@ -135,8 +138,8 @@ public sealed partial class Journey
     /// <summary>The first leap is by its button, the others by the key.</summary>
     private IEnumerator<Wait?> Leap()
     {
-        Hand.Turn(3);
-        yield return _pilot.Drag(new(0, 250), 0.5);
+        Hand.Turn(4);
+        yield return _pilot.Drag(new(0, 330), 0.5);
         Hand.Hold(Key.W);
         yield return Wait.Seconds(0.4);
         yield return _pilot.Click<PlayerMainPanel>("Qinggong");
@@ -179,22 +182,22 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Swim()
     {
-        yield return _pilot.Run(s_westBank, s_westBank + new Vector2(-4, 0), s_westOfFord, s_ford);
+        yield return _pilot.Run(s_westBank, s_westOfFord, s_ford);
         Expect(Role.mDynamicUnit!.underwater && !Role.isOnMount, "a swimmer without his horse");
     }
 
     private IEnumerator<Wait?> MeetPeople()
     {
-        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green - new Vector2(6, 0));
-        yield return _pilot.Face(s_green + new Vector2(0, 8));
-        yield return Until(() => IsNamed<CNpcObject>() && IsNamed<CPlayerObject>(), "villagers and other players under their names");
+        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green, s_well);
+        yield return _pilot.Face(s_stall);
         yield return Wait.Seconds(1);
+        yield return Until(() => IsNamed<CNpcObject>() && IsNamed<CPlayerObject>(), "villagers and other players under their names");
     }
 
     private IEnumerator<Wait?> GoToTown()
     {
         var before = Role;
-        yield return _pilot.Run(s_green, s_fields, s_gate, s_roadToTown);
+        yield return _pilot.Run(s_fields, s_gate, s_roadToTown);
         yield return StartRoutine(Arrive(Town, before));
     }
 
@@ -240,7 +243,7 @@ public sealed partial class Journey
     {
         List<HeadInfoItem> plates = [];
         UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.GetComponentsBelow(plates);
-        return plates.Exists(plate => plate.obj is T other && other.mFBX != null
+        return plates.Exists(plate => plate.obj is T other && other.mFBX != null && plate.Node.GetComponent<OpacityGroup>()!.Opacity == 1
             && plate.Node.FindBelow("NameText")?.GetComponent<Text>() is { IsLive: true, Content.Length: > 0 } name
             && new Rect(0, 0, Screen.Width, Screen.Height).Contains(name.Node.Area!.ToScreen(name.Node.Area.Rect.Centre)));
     }
