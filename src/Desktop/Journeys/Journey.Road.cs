@@ -26,13 +26,11 @@ public sealed partial class Journey
     private static readonly Vector2 s_westBank = new(57, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);
     private static readonly Vector2 s_fields = new(168, 74), s_gate = new(196, 70), s_roadToTown = new(214, 69);
 
-    // On the village green.
-    private static readonly Vector2 s_well = new(128, 82), s_stall = new(113, 93);
-
     // Across the river, north of the bridge.
     private static readonly Vector2 s_westOfFord = new(64, 100), s_ford = new(80, 99), s_eastOfFord = new(94, 97);
 
-    private static readonly Vector2 s_roadToValley = new(-214, 0);
+    // The tree on the village green, and the town's western way out.
+    private static readonly Vector2 s_camphor = new(119, 96), s_roadToValley = new(-214, 0);
 
     private Step[] Road =>
     [
@@ -188,8 +186,8 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> MeetPeople()
     {
-        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green, s_well);
-        yield return _pilot.Face(s_stall);
+        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green);
+        yield return _pilot.Face(s_camphor);
         yield return Wait.Seconds(1);
         yield return Until(() => IsNamed<CNpcObject>() && IsNamed<CPlayerObject>(), "villagers and other players under their names");
     }
