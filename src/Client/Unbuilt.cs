@@ -1,5 +1,6 @@
 using System.IO;
 using System.Runtime.CompilerServices;
+using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
@@ -32,6 +33,13 @@ public static class Unbuilt
             var veil = block.GetOrAddComponent<OpacityGroup>();
             (veil.Opacity, veil.Touchable) = (0, false);
         }
+    }
+
+    /// <summary>Notes the calling member as unbuilt, and says so to a player whose press has led to it.</summary>
+    public static void HereForPress([CallerMemberName] string member = "", [CallerFilePath] string file = "")
+    {
+        Here(member: member, file: file);
+        UIManager.TellUnopened();
     }
 
     /// <summary>Notes the calling member as unbuilt.</summary>

@@ -35,6 +35,7 @@ public class PlayerMainPanelStage : PanelStage
         Settle();
         Panel.OnRoleEnter();
         Panel.Reset();
+        Panel.ShowDevice(true);
         Fill();
     }
 

@@ -11,7 +11,7 @@ public static partial class HangUpManager
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup => Unbuilt.Here(false);
 
-    public static void SetHangUp() => Unbuilt.Here();
+    public static void SetHangUp() => Unbuilt.HereForPress();
 
     /// <summary>Leaves the player to play again.</summary>
     public static void CloseHangup(params object?[] args) => Unbuilt.Here();

@@ -52,6 +52,7 @@ public sealed partial class Journey
         new("town", GoToTown, "music_town"),
         new("back", ComeBack, "music_valley"),
         new("return", LoseConnection, "music_valley"),
+        new("sprint", Sprint, "role_grass_foot", "leap"),
     ];
 
     private Hand Hand => _pilot.Hand;
@@ -186,10 +187,16 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> MeetPeople()
     {
-        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green);
+        yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green - new Vector2(3, 0));
         yield return _pilot.Face(s_camphor);
         yield return Wait.Seconds(1);
-        yield return Until(() => IsNamed<CNpcObject>() && IsNamed<CPlayerObject>(), "villagers and other players under their names");
+        yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen), "villagers and other players under their names");
+
+        static bool CanBeChosen(CGameObject other)
+        {
+            var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
+            return SelectPlayerBehavior.SelectPlayer(null, new(chest.X, chest.Y))?.Contains(other) == true;
+        }
     }
 
     private IEnumerator<Wait?> GoToTown()
@@ -217,6 +224,17 @@ public sealed partial class Journey
         Expect(Vector2.Distance(Place, place) < 0.5f, $"the role at {place} again, not at {Place}");
     }
 
+    private IEnumerator<Wait?> Sprint()
+    {
+        Hand.MoveTo(Shown<PlayerMainPanel>("Qinggong")!);
+        Hand.Press();
+        yield return Wait.Seconds(1);
+        Expect(Role.Sprint && !Role.isOnMount, "the held button to sprint");
+        Hand.Release();
+        yield return Wait.Seconds(0.5);
+        Expect(Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
+    }
+
     /// <summary>Each arrival brings a new role.</summary>
     private static IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
     {
@@ -236,13 +254,14 @@ public sealed partial class Journey
 
     private static float AheadOfCamera(Vector2 way) => Vector2.Dot(way, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
 
-    /// <summary>Somebody of that kind is to be seen, with a name over his head.</summary>
-    private static bool IsNamed<T>() where T : CGameObject
+    /// <summary>Those of a kind who are to be seen with names over their heads.</summary>
+    private static IEnumerable<T> Named<T>() where T : CGameObject
     {
         List<HeadInfoItem> plates = [];
         UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.GetComponentsBelow(plates);
-        return plates.Exists(plate => plate.obj is T other && other.mFBX != null && plate.Node.GetComponent<OpacityGroup>()!.Opacity == 1
-            && plate.Node.FindBelow("NameText")?.GetComponent<Text>() is { IsLive: true, Content.Length: > 0 } name
-            && new Rect(0, 0, Screen.Width, Screen.Height).Contains(name.Node.Area!.ToScreen(name.Node.Area.Rect.Centre)));
+        return plates.Where(IsReadable).Select(plate => plate.obj).OfType<T>().Where(other => other.mFBX != null);
+
+        static bool IsReadable(HeadInfoItem plate) => plate.Node.GetComponent<OpacityGroup>()!.Opacity == 1
+            && plate.Node.FindBelow("NameText")?.GetComponent<Text>() is { IsLive: true, Content.Length: > 0 };
     }
 }

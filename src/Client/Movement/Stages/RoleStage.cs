@@ -189,7 +189,7 @@ public sealed class ArrowStage : RoleStage
 {
     protected override Vector3 Place => new(124, 0, 92);
 
-    protected override float Yaw => -40;
+    protected override float Yaw => 20;
 
     protected override (float, Action)[] Script => [(0.5f, () => ObjectManager.mRole?.SetRoleArrowTarget(new Vector3(108, 22, 114), 0))];
 }
