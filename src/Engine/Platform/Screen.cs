@@ -31,6 +31,9 @@ public static class Screen
     /// <summary>Lets the next frame follow this one at once, whatever the display and the frame rate say: for loading that goes on a little in each frame.</summary>
     public static void Hurry() => IsHurried = true;
 
+    /// <summary>Takes back the hurry of this frame: the loading waits for the player.</summary>
+    public static void Rest() => IsHurried = false;
+
     public static void Resize(int width, int height, float scale = 1)
     {
         if (width <= 0 || height <= 0 || (width, height, scale) == (Width, Height, Scale))

@@ -6,12 +6,14 @@ using System.Text;
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Keeps passwords where the system protects them: Windows encrypts them for the user, Linux keeps them in the desktop's keyring. Where there
-/// is no such place nothing is kept, and reading answers null.
+/// Keeps passwords where the system protects them: Windows encrypts them for the user, macOS keeps them in the keychain, Linux in the desktop's
+/// keyring. Where there is no such place nothing is kept, and reading answers null.
 /// </summary>
 public static partial class SecretStore
 {
     private const string Program = "Orrin";
+    private const string Keyring = "secret-tool";
+    private const string Keychain = "/usr/bin/security";
 
     /// <summary>A locked keyring asks its user first; the game must not stand still for long.</summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(10);
@@ -21,30 +23,43 @@ public static partial class SecretStore
     {
         if (OperatingSystem.IsWindows())
             return SaveOnWindows(key, secret);
-        return OperatingSystem.IsLinux() && RunKeyring(secret, "store", $"--label={Program}", "program", Program, "key", key) != null;
+
+        // The underscore keeps an empty secret from being a missing argument.
+        if (OperatingSystem.IsMacOS())
+            return Run(Keychain, $"add-generic-password -U -s {Program} -a {Plain(key)} -w _{Plain(secret)}\n", "-i") != null;
+        return OperatingSystem.IsLinux() && Run(Keyring, secret, "store", $"--label={Program}", "program", Program, "key", key) != null;
     }
 
     public static string? Read(string key)
     {
         if (OperatingSystem.IsWindows())
             return ReadOnWindows(key);
-        return OperatingSystem.IsLinux() && RunKeyring(null, "lookup", "program", Program, "key", key) is { Length: > 0 } secret ? secret : null;
+        if (OperatingSystem.IsMacOS())
+            return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Plain(key), "-w") is ['_', .. var kept] ? FromPlain(kept.Trim()) : null;
+        return OperatingSystem.IsLinux() && Run(Keyring, null, "lookup", "program", Program, "key", key) is { Length: > 0 } secret ? secret : null;
     }
 
     public static void Delete(string key)
     {
         if (OperatingSystem.IsWindows())
             File.Delete(FileOf(key));
+        else if (OperatingSystem.IsMacOS())
+            Run(Keychain, null, "delete-generic-password", "-s", Program, "-a", Plain(key));
         else if (OperatingSystem.IsLinux())
-            RunKeyring(null, "clear", "program", Program, "key", key);
+            Run(Keyring, null, "clear", "program", Program, "key", key);
     }
 
-    /// <summary>Runs the keyring's own tool; the secret goes through its input, where no other program sees it. Null when that fails.</summary>
-    private static string? RunKeyring(string? input, params string[] arguments)
+    /// <summary>In letters that no file name and no tool's command line can misread.</summary>
+    private static string Plain(string text) => Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));
+
+    private static string FromPlain(string plain) => Encoding.UTF8.GetString(Convert.FromHexString(plain));
+
+    /// <summary>Runs the system's own tool; the secret goes through its input, where no other program sees it. Null when that fails.</summary>
+    private static string? Run(string program, string? input, params string[] arguments)
     {
         try
         {
-            var start = new ProcessStartInfo("secret-tool", arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+            var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
             using var tool = Process.Start(start)!;
             tool.StandardInput.Write(input);
             tool.StandardInput.Close();
@@ -59,7 +74,7 @@ public static partial class SecretStore
         }
     }
 
-    private static string FileOf(string key) => Path.Combine(Folders.UserData, $"{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(key))}.secret");
+    private static string FileOf(string key) => Path.Combine(Folders.UserData, $"{Plain(key)}.secret");
 
     private static bool SaveOnWindows(string key, string secret)
     {

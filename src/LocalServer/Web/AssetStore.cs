@@ -4,7 +4,7 @@ using System.IO;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>Sends the lists and bundles of a store. Clients name bundles by patch and name, and may ask for the end of a file alone.</summary>
-internal sealed class AssetStore(string? folder)
+internal sealed class AssetStore(string? folder, Func<string, Stream> open)
 {
     private const string Prefix = "/ABVersions/";
 
@@ -12,7 +12,7 @@ internal sealed class AssetStore(string? folder)
     {
         if (folder == null || !request.Path.StartsWith(Prefix, StringComparison.Ordinal) || Find(request.Path[Prefix.Length..]) is not { } path)
             return HttpAnswer.NotFound;
-        var file = File.OpenRead(path);
+        Stream file = open(path);
         if (StartOf(request) is not { } start)
             return new(200, "application/octet-stream", file);
         if (start < file.Length)
@@ -24,6 +24,8 @@ internal sealed class AssetStore(string? folder)
     /// <summary>A list by its name, or a bundle, whose file has its patch behind the name. Nothing outside the folder.</summary>
     private string? Find(string name)
     {
+        if (name.Contains('\0'))
+            return null;
         string[] parts = name.Split('/', 2);
         string file = parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int patch) ? $"{parts[1]}.{patch}" : name;
         string root = Path.GetFullPath(folder!), path = Path.GetFullPath(Path.Combine(root, file));

@@ -1,3 +1,4 @@
+using System.IO;
 using System.Net;
 
 namespace Orrin.LocalServer.Web;
@@ -25,11 +26,17 @@ public sealed record WebOptions
     /// <summary>The folder with the asset store's lists and bundles; null without one.</summary>
     public string? Assets { get; init; }
 
+    /// <summary>Opens a file of that folder for sending. Another way to do so can make downloads slow, or break them off.</summary>
+    public Func<string, Stream> OpenAsset { get; init; } = File.OpenRead;
+
     /// <summary>The version that clients update to; "0" leaves them as they are.</summary>
     public string AssetVersion { get; init; } = "0";
 
     /// <summary>The oldest program that may play; "0" for any.</summary>
     public string AppVersion { get; init; } = "0";
+
+    /// <summary>Where a newer program is to be had.</summary>
+    public string AppUrl { get; init; } = "";
 
     public IReadOnlyList<(string Title, string Text)> Notices { get; init; } = [];
 

@@ -21,7 +21,7 @@ public sealed class WebServer : IDisposable
     public WebServer(WebOptions options)
     {
         this.options = options;
-        assets = new(options.Assets);
+        assets = new(options.Assets, options.OpenAsset);
         payments = new(options.Paid);
         services = new()
         {
@@ -46,13 +46,13 @@ public sealed class WebServer : IDisposable
 
     public void Dispose() => door.Dispose();
 
-    /// <summary>The service with the longest matching path answers.</summary>
+    /// <summary>A service answers its path and all below it.</summary>
     private HttpAnswer Answer(HttpRequest request)
     {
         if (options.Delay > TimeSpan.Zero)
             Thread.Sleep(options.Delay);
-        var found = services.Where(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
-        return found.MaxBy(service => service.Key.Length).Value?.Invoke(request) ?? HttpAnswer.NotFound;
+        var found = services.FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
+        return found.Value?.Invoke(request) ?? HttpAnswer.NotFound;
     }
 
     private HttpAnswer Version() => HttpAnswer.Json(new
@@ -62,7 +62,7 @@ public sealed class WebServer : IDisposable
         lvlVersion = "0",
         appVersion = options.AppVersion,
         resUrl = Root,
-        appUrl = "",
+        appUrl = options.AppUrl,
         ext = options.PlatformSignsIn ? $"{Root}/servers" : "",
         serversUrl = $"{Root}/servers",
         noticeUrl = $"{Root}/notices",

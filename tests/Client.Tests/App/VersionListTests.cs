@@ -7,14 +7,43 @@ namespace Orrin.Client.Tests.App;
 public sealed class VersionListTests
 {
     [Theory]
-    [InlineData("a1 b1", "")]
-    [InlineData("a1 b2 c1", "b c")]
-    public void Only_new_and_changed_bundles_are_fetched(string newest, string expected)
+    [InlineData("a1 b1", "a1 b1", "")]
+    [InlineData("a1 b1 gone3", "a1 b1", "")]
+    [InlineData("a1 b1", "c1 b2 a1", "c b<1")]
+    [InlineData("a3", "a2", "a<3")]
+    [InlineData("", "b1 a1", "b a")]
+    [InlineData(null, "b1 a1", "b a")]
+    [InlineData("a1", "", "")]
+    public void Name_and_patch_alone_decide_what_is_fetched(string? older, string newest, string expected)
     {
-        var (older, list) = (Read("a1 b1 gone3"), Read(newest));
-        Assert.Equal(expected, string.Join(' ', list.Differ(older).Select(found => found.Asset.Name)));
-        Assert.Equal(list.name2assets.Count, list.Differ(null).Count());
+        var changes = Read(newest).Differ(older == null ? null : Read(older, digest: "0f"));
+        Assert.Equal(expected, string.Join(' ', changes.Select(found => found.Asset.Name + (found.Older == null ? "" : $"<{found.Older.Patch}"))));
     }
+
+    [Theory]
+    [InlineData("", "", -1)]
+    [InlineData("- -", "-1", -1)]
+    [InlineData("2 - 0 2", "-1 0 2", 2)]
+    public void Levels_are_listed_once_and_ascending(string given, string expected, int highest)
+    {
+        var elements = given.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select((level, id) => $"""<B Asset="a{id}" Patch="1" Id="{id}" Size="1" {(level == "-" ? "" : $"DLC='{level}'")} />""");
+        var list = ResourceVersionListInfo.LoadFromXmlText($"""<Assets Version="1">{string.Concat(elements)}</Assets>""")!;
+        Assert.Equal((expected, highest), (string.Join(' ', list.dlcLevels), list.maxDLCLevel));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("<html />")]
+    [InlineData("<?xml version='1.0'?><Assets Version='1' />")]
+    public void Other_documents_are_no_list(string text) => Assert.Null(ResourceVersionListInfo.LoadFromXmlText(text));
+
+    [Theory]
+    [InlineData("<Assets Version='1'>")]
+    [InlineData("<Assets />")]
+    [InlineData("<Assets Version='1'><B Asset='a' Patch='x' Id='1' Size='1' /></Assets>")]
+    [InlineData("<Assets Version='1'><B Asset='a' Patch='1' Id='1' Size='1' /><B Asset='b' Patch='1' Id='1' Size='1' /></Assets>")]
+    public void A_damaged_list_is_an_error_and_never_half_a_list(string text) => Assert.ThrowsAny<SystemException>(() => ResourceVersionListInfo.LoadFromXmlText(text));
 
     [Fact]
     public void A_saved_list_is_the_same_list()
@@ -34,10 +63,10 @@ public sealed class VersionListTests
     }
 
     /// <summary>Each bundle by its name and patch.</summary>
-    private static ResourceVersionListInfo Read(string bundles)
+    private static ResourceVersionListInfo Read(string bundles, string digest = "f0")
     {
-        var elements = bundles.Split(' ').Select((bundle, id) =>
-            $"""<Bundle Asset="{bundle[..^1]}" Patch="{bundle[^1]}" Id="{id}" Md5="f0" Size="12" DLC="{30 - id}" />""");
+        var elements = bundles.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select((bundle, id) =>
+            $"""<Bundle Asset="{bundle[..^1]}" Patch="{bundle[^1]}" Id="{id}" Md5="{digest}" Size="12" DLC="{30 - id}" />""");
         return ResourceVersionListInfo.LoadFromXmlText($"""<Assets Version="7">{string.Concat(elements)}</Assets>""")!;
     }
 }

@@ -98,7 +98,8 @@ public static partial class Config
         {
             if (line.Split('=', 2, StringSplitOptions.RemoveEmptyEntries) is not [var key, var text])
                 continue;
-            if (!mWordsDict.TryAdd(key, text.Replace("[n]", "\n")))
+            string word = text.Replace("[n]", "\n");
+            if (!mWordsDict.TryAdd(key, word) && mWordsDict[key] != word)
                 LogSystem.LogWarning("the key is echo in local file!!! please check the key = ", key);
         }
     }

@@ -26,10 +26,10 @@ public sealed partial class DLCManager : Component
     private const int DLC_PROMPT_LEVEL_BEFORE = 4;
 
     private const string LevelKey = "DLC_LEVEL";
-    private const float MegaByte = 1 << 20;
     private static readonly TimeSpan s_slice = TimeSpan.FromMilliseconds(4);
 
     private DownloadTask? currentDLCTask;
+    private bool _isCollecting;
 
     /// <summary>Hears the level, and the megabytes that are done and that there are.</summary>
     public static event Action<int, float, float>? onDLCProcess;
@@ -47,6 +47,9 @@ public sealed partial class DLCManager : Component
         get => Preferences.GetInt(LevelKey, Config.packageInfo.dlc);
         private set => Preferences.Set(LevelKey, value);
     }
+
+    /// <summary>Whether this device has fetched content beyond what came with the program.</summary>
+    public static bool HasFetched => localDLCLevel != Config.packageInfo.dlc;
 
     public static DLC_STATE dlcState => instance.OrNull()?.currentDLCTask switch
     {
@@ -67,8 +70,13 @@ public sealed partial class DLCManager : Component
     public static void CheckAndUpdate(int roleLevel = -1)
     {
         if (!IsClientDLCCompleted() && instance.OrNull() is { } manager)
-            manager.StartRoutine(manager.SetupDownload(LevelOf(roleLevel)));
+            manager.StartDownload(LevelOf(roleLevel));
     }
+
+    public static void OnRoleLevelChange(int roleLevel) => CheckAndUpdate(roleLevel);
+
+    /// <summary>Forgets which content is here; the next look begins at what came with the program.</summary>
+    public static void CleanDLCCache() => Preferences.Delete(LevelKey);
 
     /// <summary>Lets the download rest.</summary>
     public static void CancelUpdate()
@@ -88,10 +96,13 @@ public sealed partial class DLCManager : Component
     public static void GetCurrentDLCProcess(out int level, out float finishSize, out float totalSize)
     {
         var task = instance.OrNull()?.currentDLCTask;
-        (level, finishSize, totalSize) = task == null ? (-1, 0, float.MaxValue) : (task.tag, task.finishedSize / MegaByte, task.totalSize / MegaByte);
+        (level, finishSize, totalSize) = task == null ? (-1, 0, float.MaxValue) : (task.tag, task.FinishedMegaBytes, task.TotalMegaBytes);
     }
 
     public static int GetRoleLevel() => ObjectManager.mRole?.mLevel ?? 0;
+
+    /// <inheritdoc cref="CheckAndUpdate"/>
+    public void StartDownload(int roleLevel) => StartRoutine(SetupDownload(roleLevel));
 
     protected override void OnCreated()
     {
@@ -103,16 +114,18 @@ public sealed partial class DLCManager : Component
 
     private IEnumerator<Wait?> SetupDownload(int roleLevel)
     {
+        while (_isCollecting)
+            yield return null;
         int here = localDLCLevel;
-        if (here < 0 || currentDLCTask is { downloading: true })
+        if (here < 0 || IsClientDLCCompleted())
             yield break;
         if (currentDLCTask == null)
         {
             int level = BundleManager.mResourceVersionList!.dlcLevels.Find(level => level > here);
             var task = new DownloadTask { tag = level, maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1) };
+            _isCollecting = true;
             yield return StartRoutine(Collect(task));
-            if (currentDLCTask != null)
-                yield break;
+            _isCollecting = false;
             if (task.todoQueue.Count == 0)
             {
                 OnDownloadComplete(level);
@@ -122,7 +135,8 @@ public sealed partial class DLCManager : Component
             currentDLCTask = task;
         }
 
-        if (MayStart(currentDLCTask, here - roleLevel))
+        // Also for a download that runs: whoever has caught up with it must see what he waits for.
+        if (MayStart(currentDLCTask, here - roleLevel) && !currentDLCTask.downloading)
             StartRoutine(ActiveDownload(currentDLCTask));
     }
 
@@ -161,7 +175,7 @@ public sealed partial class DLCManager : Component
 
     private IEnumerator<Wait?> ActiveDownload(DownloadTask task)
     {
-        LogSystem.LogFormat("===> Start DLC :{0} Download Task: size {1:0.00} Mb", task.tag, task.totalSize / MegaByte);
+        LogSystem.LogFormat("===> Start DLC :{0} Download Task: size {1:0.00} Mb", task.tag, task.TotalMegaBytes);
         var downloader = Node.GetOrAddComponent<AssetDownloader>();
         task.onStart = () => onDLCStateChange?.Invoke();
         task.onProcess = (done, all) => onDLCProcess?.Invoke(task.tag, done, all);

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
@@ -7,6 +8,7 @@ using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
@@ -16,15 +18,28 @@ namespace Orrin.Client.App;
 /// <summary>Shows how the download of further content goes, and gives the reward for it. Made small, only a button with the progress remains.</summary>
 public sealed class DownloadPanel : PanelLogic
 {
+    private const int BestQuality = 4;
+
     private Node panelGo = null!;
+    private Text textTitle = null!;
+    private Text textTipContent = null!;
+    private Text textCurProgress = null!;
+    private Slider sliderProgress = null!;
     private Node progressPart = null!;
     private Node awartItemsParent = null!;
     private Node itemGo = null!;
     private Button btnDownLoadProgress = null!;
+    private Text _smallShare = null!;
+    private Slider _smallSlider = null!;
     private Button btnFunc1 = null!;
     private Button btnFunc2 = null!;
 
+    private static bool IsMetered => PlatformUtils.networkReachability == NetworkReachability.ReachableViaCarrierDataNetwork;
+
     private static bool IsAwardTaken => ObjectManager.mRole?.mDataObject?.QueryPropInt(ObjPropDefine.DlcAward, out int taken) == true && taken != 0;
+
+    /// <summary>Who has waited for the last content before he had a role gets his reward in the world.</summary>
+    private static bool IsAwardDue => DLCManager.HasFetched && ObjectManager.mRole != null && !IsAwardTaken;
 
     /// <summary>Opens the window, or only its small button.</summary>
     public static void Show(bool maxsize)
@@ -37,6 +52,7 @@ public sealed class DownloadPanel : PanelLogic
 
     public void MinimizePanel(bool b)
     {
+        ShowStage();
         panelGo.Active = !b;
         btnDownLoadProgress.Node.Active = b;
     }
@@ -44,21 +60,27 @@ public sealed class DownloadPanel : PanelLogic
     protected override void OnInit()
     {
         panelGo = Need("SelectModule");
-        progressPart = Need("SelectModule/Progress");
-        awartItemsParent = Need("AwardContainer");
-        itemGo = Need("AwardItem");
+        textTitle = Need<Text>("SelectModule/Title/Text");
+        textTipContent = Need<Text>("SelectModule/BG/Up/Main/Desc");
+        progressPart = Need("SelectModule/BG/Mid");
+        textCurProgress = Need<Text>("SelectModule/BG/Mid/Progress/ProgressDesc/Value");
+        sliderProgress = Need<Slider>("SelectModule/BG/Mid/Progress/Image/Slider");
+        awartItemsParent = Need("SelectModule/BG/Mid/Award/Scroll View/Viewport/AwardContainer");
+        btnFunc1 = Need<Button>("SelectModule/BG/Down/PauseBtn");
+        btnFunc2 = Need<Button>("SelectModule/BG/Down/ContinueBtn");
         btnDownLoadProgress = Need<Button>("DownloadBtn");
-        btnFunc1 = Need<Button>("PauseBtn");
-        btnFunc2 = Need<Button>("ContinueBtn");
+        _smallShare = Need<Text>("DownloadBtn/Num");
+        _smallSlider = Need<Slider>("DownloadBtn/Slider");
+        itemGo = Need("AwardItem");
         itemGo.Active = false;
-        BindButton(btnDownLoadProgress, OnClickDownLoadBtn);
-        BindButton(Need<Button>("CloseBtn"), OnClickCloseBtn);
+        BindButton(btnDownLoadProgress, () => MinimizePanel(false));
+        BindButton(Need<Button>("SelectModule/CloseBtn"), OnClickCloseBtn);
     }
 
     /// <param name="showParams">Whether it opens large; without it, small.</param>
     protected override void OnOpen(params object?[] showParams)
     {
-        if (DLCManager.IsClientDLCCompleted())
+        if (DLCManager.IsClientDLCCompleted() && !IsAwardDue)
         {
             HideSelf();
             return;
@@ -66,12 +88,11 @@ public sealed class DownloadPanel : PanelLogic
 
         DLCManager.onDLCProcess += OnDownLoadProgress;
         DLCManager.onDLCFinish += OnDLCDownLoadFinish;
-        DLCManager.onDLCStateChange += OnDLCStateChange;
-        PlatformUtils.onNetworkReachabilityChange += OnDLCStateChange;
+        DLCManager.onDLCStateChange += ShowStage;
+        PlatformUtils.onNetworkReachabilityChange += ShowStage;
         BindPropManager.BindProp(ObjectManager.mRole, ObjPropDefine.DlcAward, OnDLCAwardStateChange, FirstCall: false);
         GenerateAwardItems();
-        SetBtnPosition();
-        ShowStage();
+        StartRoutine(SetBtnPosition());
         MinimizePanel(showParams is not [true]);
     }
 
@@ -79,8 +100,8 @@ public sealed class DownloadPanel : PanelLogic
     {
         DLCManager.onDLCProcess -= OnDownLoadProgress;
         DLCManager.onDLCFinish -= OnDLCDownLoadFinish;
-        DLCManager.onDLCStateChange -= OnDLCStateChange;
-        PlatformUtils.onNetworkReachabilityChange -= OnDLCStateChange;
+        DLCManager.onDLCStateChange -= ShowStage;
+        PlatformUtils.onNetworkReachabilityChange -= ShowStage;
         BindPropManager.UnBindProp(ObjectManager.mRole, ObjPropDefine.DlcAward, OnDLCAwardStateChange);
         foreach (var cell in awartItemsParent.Children)
         {
@@ -91,6 +112,7 @@ public sealed class DownloadPanel : PanelLogic
         }
     }
 
+    /// <summary>Between two levels there is nothing new to say, and the last stage stays.</summary>
     private void ShowStage()
     {
         DLCManager.GetCurrentDLCProcess(out int level, out float done, out float all);
@@ -99,16 +121,17 @@ public sealed class DownloadPanel : PanelLogic
             ShowAwardPart();
         else if (DLCManager.dlcState == DLC_STATE.DOWNLOADING)
             ShowDownStage(all);
-        else
+        else if (level >= 0)
             ShowTipsStage(all);
         Need("DownloadBtn/DownloadAwardBtn").Active = isComplete;
-        Need("DownloadBtn/Progress").Active = !isComplete;
+        _smallShare.Node.Active = _smallSlider.Node.Active = Need("DownloadBtn/Arrow").Active = !isComplete;
+        Need("SelectModule/BG/Mid/Progress").Active = !isComplete;
         OnDownLoadProgress(level, done, all);
     }
 
     private void ShowTipsStage(float size)
     {
-        Present("DownloadPanel_Desc02", Say("DownLoadPanelNoWifi", size), ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
+        Present("DownloadPanel_Desc02", Say(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size), ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
             ("DownLoadPanelStartDownLoad", StartDownLoad));
         progressPart.Active = false;
     }
@@ -117,7 +140,7 @@ public sealed class DownloadPanel : PanelLogic
     private void ShowDownStage(float size)
     {
         string tip = Say("DownLoadPanelNormal", size);
-        if (PlatformUtils.networkReachability == NetworkReachability.ReachableViaCarrierDataNetwork)
+        if (IsMetered)
             Present("DownloadPanel_Desc01", tip, ("DownLoadPanelPauseDownLoad", DLCManager.CancelUpdate), ("DownLoadPanelContinueDownLoad", StartDownLoad));
         else
             Present("DownloadPanel_Desc01", tip);
@@ -135,23 +158,24 @@ public sealed class DownloadPanel : PanelLogic
 
     private void Present(string title, string tip, params ReadOnlySpan<(string Label, Action Action)> choices)
     {
-        BindText("SelectModule/Title", title, isPath: true);
-        BindText("Desc", tip);
+        BindText(textTitle, title);
+        BindText(textTipContent, tip);
         progressPart.Active = true;
+        Need("SelectModule/BG/Down").Active = choices.Length > 0;
         ReadOnlySpan<Button> buttons = [btnFunc1, btnFunc2];
         for (int i = 0; i < buttons.Length; i++)
         {
             buttons[i].Node.Active = i < choices.Length;
             if (i >= choices.Length)
                 continue;
-            BindText(buttons[i].Node.GetComponentBelow<Text>(), choices[i].Label);
+            BindText(buttons[i].Node.GetComponentBelow<Text>(includeInactive: true), choices[i].Label);
             BindButton(buttons[i], choices[i].Action);
         }
     }
 
     private void GenerateAwardItems()
     {
-        Need("Get").Active = IsAwardTaken;
+        Need("SelectModule/BG/Mid/Award/Get").Active = IsAwardTaken;
         foreach (string award in GameConfigManager.GetStrVal("DLCAward").Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             if (award.Split(':') is not [var id, var count])
@@ -160,24 +184,29 @@ public sealed class DownloadPanel : PanelLogic
             if (ObjectManager.mRole != null && UIManager.CreateNormalItem(item, UtilTools.IntParse(count), tip: true).OrNull() is { } cell)
                 cell.Node.SetParent(awartItemsParent);
             else
-                ShowPlainItem(item?.strPhoto, count);
+                ShowPlainItem(item, count);
         }
     }
 
     /// <summary>Outside the world there are no item cells yet.</summary>
-    private void ShowPlainItem(string? picture, string count)
+    private void ShowPlainItem(ItemInfo? item, string count)
     {
         var cell = itemGo.Copy(awartItemsParent);
         cell.Active = true;
         cell.FindChild("ItemCount")!.GetComponent<Text>()!.Content = count;
-        if (picture != null)
-            BindImage(cell.FindChild("ItemPic")!.GetComponent<Image>(), ResourceDefine.IconItemPath + picture);
+        if (item == null)
+            return;
+        BindImage(cell.FindChild<Image>("ItemPic"), ResourceDefine.IconItemPath + item.strPhoto);
+        BindUI(cell.FindChild<UISprite>("ItemFrame"), $"{(item.iColorLevel is >= 0 and <= BestQuality ? item.iColorLevel : 0)}");
     }
 
-    /// <summary>The role choice has a place of its own for the small button.</summary>
-    private void SetBtnPosition()
+    /// <summary>The main window and the role choice each have a place for the small button, known once they are laid out.</summary>
+    private IEnumerator<Wait?> SetBtnPosition()
     {
-        if (UIManager.GetPanelScript<ChooseRolePanel>() is { } choice)
+        yield return Wait.EndOfFrame;
+        if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
+            btnDownLoadProgress.Node.Position = main.GetDownLoadPos();
+        else if (UIManager.GetPanelScript<ChooseRolePanel>() is { } choice)
             btnDownLoadProgress.Node.Position = choice.GetDownLoadPos();
     }
 
@@ -188,12 +217,6 @@ public sealed class DownloadPanel : PanelLogic
             return;
         DLCManager.CleanDLCState(UserNetworkAuthorization.Cellular);
         DLCManager.CheckAndUpdate(level);
-    }
-
-    private void OnClickDownLoadBtn()
-    {
-        ShowStage();
-        MinimizePanel(false);
     }
 
     private void OnClickCloseBtn()
@@ -209,30 +232,16 @@ public sealed class DownloadPanel : PanelLogic
     {
         if (level < 0 || finish >= totle)
             return;
-        Need<Text>("Value").Content = $"{finish:N}/{totle:N}";
-        float share = finish / totle;
-        Need<Slider>("SelectModule/Progress/Slider").Value = Need<Slider>("DownloadBtn/Progress/Slider").Value = share;
-        Need<Text>("Num").Content = $"{share * 100:F1}";
+        textCurProgress.Content = $"{finish:N}/{totle:N}";
+        sliderProgress.Value = _smallSlider.Value = finish / totle;
+        _smallShare.Content = $"{finish / totle * 100:F1}";
     }
 
-    private void OnDLCStateChange()
-    {
-        // Between two levels there is nothing to say.
-        if (DLCManager.dlcState != DLC_STATE.STOP)
-            ShowStage();
-    }
+    private void OnDLCDownLoadFinish(int level) => HideWhenDone();
 
-    private void OnDLCDownLoadFinish(int level)
-    {
-        if (!DLCManager.IsClientDLCCompleted())
-            return;
-        if (IsAwardTaken)
-            HideSelf();
-        else
-            ShowStage();
-    }
+    private void OnDLCAwardStateChange(IGameSceneObject? role) => HideWhenDone();
 
-    private void OnDLCAwardStateChange(IGameSceneObject? role)
+    private void HideWhenDone()
     {
         if (IsAwardTaken && DLCManager.IsClientDLCCompleted())
             HideSelf();

@@ -4,17 +4,29 @@ using Orrin.Engine;
 
 namespace Orrin.Client.App;
 
-/// <summary>Content for players from level 50 on waits in the asset store.</summary>
+/// <summary>Content for the next fifty levels waits in the asset store, and the player is on mobile data.</summary>
 public sealed class DownloadPanelStage : PanelStage
 {
-    private const int Level = 50;
+    private const int Levels = 50;
 
     protected override void Open()
     {
         var list = BundleManager.mResourceVersionList!;
-        list.Add(new("coast", "", int.MaxValue, 48 << 20, 0, Level));
-        list.dlcLevels.Add(Level);
-        list.maxDLCLevel = Level;
-        new Node("downloads").AddComponent<DLCManager>();
+        list.Add(new("coast", "", int.MaxValue, 48 << 20, 0, DLCManager.localDLCLevel + Levels));
+        list.dlcLevels.Add(list.maxDLCLevel = DLCManager.localDLCLevel + Levels);
+        new Node("downloads").AddComponent<MobileData>().Node.AddComponent<DLCManager>().StartDownload(DLCManager.localDLCLevel);
+    }
+
+    /// <summary>Lasts as long as the stage.</summary>
+    private sealed class MobileData : Component
+    {
+        protected override void OnCreated() => PlatformUtils.device = new MeteredDevice();
+
+        protected override void OnDestroyed() => PlatformUtils.device = new();
+    }
+
+    private sealed class MeteredDevice : DesktopDevice
+    {
+        public override NetworkReachability Network => NetworkReachability.ReachableViaCarrierDataNetwork;
     }
 }

@@ -1,5 +1,6 @@
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.App;
@@ -23,6 +24,7 @@ internal sealed class LauncherBox(Node box)
         Node window = BuiltInWindow.Open(nameof(LauncherBox), Order);
         new LauncherBox(window).Show(
             text, Config.GetUdpateLangage(confirm), cancel == null ? null : Config.GetUdpateLangage(cancel), () => Close(true), () => Close(false));
+        window.GetComponent<Canvas>()!.StartRoutine(Rest());
         return Wait.Until(() => window == null);
 
         void Close(bool hasConfirmed)
@@ -50,6 +52,15 @@ internal sealed class LauncherBox(Node box)
         Bind(box.Need<Button>("btnConfirm"), confirm, "SureBtn", onConfirm);
         Bind(box.Need<Button>("btnCancel"), cancel, "CancleBtn", onCancel);
         box.Active = true;
+    }
+
+    private static IEnumerator<Wait?> Rest()
+    {
+        while (true)
+        {
+            yield return Wait.EndOfFrame;
+            Screen.Rest();
+        }
     }
 
     private void Bind(Button button, string? label, string usualLabel, Action? action)

@@ -9,7 +9,7 @@ namespace Orrin.Client.App;
 /// The platform of a desktop: nothing has to be granted, and the web service whose address the settings give signs players in and sells to them.
 /// Without that service nobody is signed in, and nothing can be bought.
 /// </summary>
-public sealed class DesktopSdk : IPlatformSdk
+public class DesktopSdk : IPlatformSdk
 {
     private const string SignIn = "SdkSignIn";
     private const string Purchase = "SdkPay";
@@ -20,28 +20,33 @@ public sealed class DesktopSdk : IPlatformSdk
 
     public string ChannelName => "desktop";
 
-    public void CheckPermission(PlatformUtils bridge) => Answer(bridge, bridge.OnPermissionChecked, ("result", "1"));
+    public virtual void CheckPermission(PlatformUtils bridge) => RequestPermission(bridge);
 
-    public void RequestPermission(PlatformUtils bridge) => CheckPermission(bridge);
+    public void RequestPermission(PlatformUtils bridge) => Answer(bridge, bridge.OnPermissionChecked, ("result", "1"));
 
-    public void Init(PlatformUtils bridge) => Answer(bridge, bridge.OnInitSDKResult, ("result", "0"));
+    public virtual void Init(PlatformUtils bridge) => Answer(bridge, bridge.OnInitSDKResult, ("result", "0"));
 
     public void Login(PlatformUtils bridge, string request) => Post(
         SignIn, new() { ["device"] = Config.GetMacAddress(), ["request"] = request }, bridge.OnLoginResult, () => CheckSignState(bridge));
 
     public void Logout(PlatformUtils bridge) => Answer(bridge, bridge.OnLogoutResult, ("result", "0"));
 
+    /// <summary>A device has one account here.</summary>
+    public void ChangeAccount(PlatformUtils bridge) => Answer(bridge, bridge.OnChangeAccountResult, ("result", "1"));
+
+    /// <summary>Looks only when it answers: a sign-in that ends meanwhile must not be undone.</summary>
     public void CheckSignState(PlatformUtils bridge) =>
-        Answer(bridge, bridge.OnLoginResult, ("uid", PlatformUtils.currentSDKUser.uid), ("token", PlatformUtils.currentSDKUser.token));
+        bridge.StartRoutine(Later(() => bridge.OnLoginResult(JsonSerializer.Serialize(PlatformUtils.currentSDKUser))));
 
     public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
 
     public void Pay(PlatformUtils bridge, string order) => Post(
         Purchase, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
 
-    /// <summary>A purchase here is finished or never was.</summary>
     public void CheckOrders(PlatformUtils bridge)
     {
+        foreach (var order in LocalOrders.Read().infos.FindAll(order => order.receipt.Length > 0 && !order.paid))
+            Answer(bridge, bridge.OnPayResult, ("transId", order.orderId), ("transValue", order.receipt), ("productid", order.productId), ("sandbox", order.sandbox));
     }
 
     private static void Post(string service, Dictionary<string, string?> form, Action<string> answer, Action fail)
@@ -57,7 +62,7 @@ public sealed class DesktopSdk : IPlatformSdk
         {
             if (result.IsException() || result.HttpRetCode != 200)
             {
-                LogSystem.LogWarning("the platform's service failed: ", result.GetErrMsg());
+                LogSystem.LogWarning("the platform's service failed: ", result.HttpRetCode, " ", result.GetErrMsg());
                 fail();
             }
             else

@@ -12,6 +12,11 @@ public interface IPlatformSdk
 
     string ChannelName { get; }
 
+    /// <summary>Whether the program of the chat service that some players sign in with is on this device.</summary>
+    bool IsWXInstalled => false;
+
+    string PhoneNumber => "";
+
     void CheckPermission(PlatformUtils bridge);
 
     void RequestPermission(PlatformUtils bridge);
@@ -22,11 +27,19 @@ public interface IPlatformSdk
 
     void Logout(PlatformUtils bridge);
 
+    void ChangeAccount(PlatformUtils bridge);
+
     void CheckSignState(PlatformUtils bridge);
 
     void DeleteAccount(PlatformUtils bridge);
 
     void Pay(PlatformUtils bridge, string order);
 
+    /// <summary>Reports the purchases again that were paid and never confirmed.</summary>
     void CheckOrders(PlatformUtils bridge);
+
+    /// <summary>Hears what happens in the game, if it counts such things.</summary>
+    void EmitEvent(string json)
+    {
+    }
 }

@@ -50,6 +50,12 @@ public sealed class LocalOrders
 
     public void Save() => Preferences.Set(Key, JsonSerializer.Serialize(this));
 
-    /// <summary>The newest unpaid order of a product.</summary>
-    public OrderInfo? FindNewest(string productId) => infos.Where(order => order.productId == productId && !order.paid).MaxBy(order => order.utc);
+    /// <summary>
+    /// The unpaid order that has this receipt already or else the newest of the product. Those without a receipt come first: another one's would
+    /// be lost.
+    /// </summary>
+    public OrderInfo? Find(string productId, string receipt) => infos
+        .Where(order => order.productId == productId && !order.paid)
+        .Reverse()
+        .MaxBy(order => (order.receipt == receipt, order.receipt.Length == 0, order.utc));
 }

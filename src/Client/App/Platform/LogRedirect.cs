@@ -30,7 +30,16 @@ public sealed class LogRedirect : Component
         LogSystem.Output = Keep;
     }
 
-    protected override void OnLateFrame()
+    protected override void OnLateFrame() => Write();
+
+    protected override void OnDestroyed()
+    {
+        Write();
+        if (_before != null && LogSystem.Output == Keep)
+            LogSystem.Output = _before;
+    }
+
+    private void Write()
     {
         if (mWriteTxt.IsEmpty)
             return;
@@ -47,12 +56,6 @@ public sealed class LogRedirect : Component
         {
             // Tried again in the next frame; a word about it in the log would only add to what waits.
         }
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (_before != null && LogSystem.Output == Keep)
-            LogSystem.Output = _before;
     }
 
     private static void DropOldest()

@@ -10,6 +10,7 @@ namespace Orrin.Client.App;
 public sealed class PlatformHandler : IPlatformHandler
 {
     private const string Succeeded = "0";
+    private const int FirstErrorStatus = 400;
 
     /// <summary>The stores by the numbers that the platform gives them.</summary>
     private static readonly Dictionary<int, string> s_stores = new() { [5] = "GOOGLEPLAY", [6] = "ONESTORE", [7] = "SAMSUNG" };
@@ -18,8 +19,8 @@ public sealed class PlatformHandler : IPlatformHandler
     {
         if (json.Length == 0)
             return;
-        Take(PlatformUtils.Read(json));
         var user = PlatformUtils.currentSDKUser;
+        user.Load(PlatformUtils.Read(json));
         UIManager.GetPanelScript<LoginPanel>()?.OnCheckSignInCallBack(user.uid.Length > 0 || user.token.Length > 0);
     }
 
@@ -35,8 +36,8 @@ public sealed class PlatformHandler : IPlatformHandler
         var answer = PlatformUtils.Read(json);
         if (answer.GetValueOrDefault("result") != Succeeded)
             return;
-        Take(answer);
         var user = PlatformUtils.currentSDKUser;
+        user.Load(answer);
         LogSystem.Log("account changed: ", user.uid);
         PlatformInfo.CurPlatform = PlatformUtils.sdkChannelInfo.channelName;
         Instance.Get<Game>()!.TerminateGame();
@@ -61,12 +62,6 @@ public sealed class PlatformHandler : IPlatformHandler
 
     public void OnExitSDKResult(string json)
     {
-    }
-
-    private static void Take(Dictionary<string, string> answer)
-    {
-        PlatformUtils.currentSDKUser.uid = answer.GetValueOrDefault("uid", "");
-        PlatformUtils.currentSDKUser.token = answer.GetValueOrDefault("token", "");
     }
 
     /// <summary>This store doesn't know the game's orders; they are kept here.</summary>
@@ -94,8 +89,8 @@ public sealed class PlatformHandler : IPlatformHandler
         };
         HttpClient.RequestAsync(address.Replace("{0}", store), form, result =>
         {
-            if (result.IsException())
-                LogSystem.LogError("a purchase couldn't be checked: ", result.GetErrMsg());
+            if (result.IsException() || result.HttpRetCode >= FirstErrorStatus)
+                LogSystem.LogError("a purchase couldn't be checked: ", result.HttpRetCode, " ", result.GetErrMsg());
         }, "POST", new() { ["X-AUTH-TOKEN"] = PlayerInfoData.mXAuth });
     }
 }

@@ -38,6 +38,9 @@ public sealed class SDKThirdUserInfo
     public string token { get; set; } = "";
 
     public void Clean() => uid = token = "";
+
+    /// <summary>Takes both out of the platform's answer.</summary>
+    public void Load(IReadOnlyDictionary<string, string> param) => (uid, token) = (param.GetValueOrDefault("uid", ""), param.GetValueOrDefault("token", ""));
 }
 
 /// <summary>Hears what the platform did for the player, as JSON.</summary>
@@ -56,20 +59,35 @@ public interface IPlatformHandler
 
 public static class PlatformInfo
 {
-    private const int ThisPlatform = 2;
+    /// <summary>The kinds of client that servers know.</summary>
+    public enum OsType
+    {
+        Default = 0,
+        ios = 1,
+        android = 2,
+        wp = 3,
+    }
 
     /// <summary>The channel of the account, once it was changed.</summary>
     public static string CurPlatform { get; set; } = "";
 
     /// <summary>The kind of client that servers know this one as.</summary>
-    public static int GetCurPlatform() => ThisPlatform;
+    public static int GetCurPlatform() => (int)OsType.android;
 
     /// <summary>The icon of another player's platform, or an empty text.</summary>
-    public static string GetPlatformSprite(int osType) => osType switch
+    public static string GetPlatformSprite(int osType) => (OsType)osType switch
     {
-        1 => "ios",
-        2 => "anzhuo",
-        3 => "wp",
+        OsType.ios => "ios",
+        OsType.android => "anzhuo",
+        OsType.wp => "wp",
         _ => "",
     };
+}
+
+/// <summary>What the platform does in the game's place.</summary>
+public static class PluginManager
+{
+    public static bool IsEnablePay() => PlatformUtils.payMethod != PlatformPayMethod.DEVELOP;
+
+    public static bool IsEnableUser() => PlatformUtils.loginMethod != PlatformLoginMethod.PASSWORD;
 }

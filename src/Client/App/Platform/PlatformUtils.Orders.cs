@@ -12,7 +12,7 @@ public sealed partial class PlatformUtils
     /// <summary>Runs while the player waits for the store.</summary>
     internal const string BuyingTimer = "BuyingTimerCountDown";
 
-    /// <summary>Has the platform sell something. The order is kept until the game server confirms it.</summary>
+    /// <summary>Has the platform sell something. A store's order is kept until the game server confirms it.</summary>
     /// <param name="dictOrderKeys">Further members of the order; they win over the usual ones.</param>
     public static void PayOrder(
         string orderid, string productid, string productName, float price, int count, string roleId, string roleName, string serverid, string serverName,
@@ -43,12 +43,23 @@ public sealed partial class PlatformUtils
                 if (value != null)
                     order[name] = TextOf(value);
 
-        SaveOrder(new() { orderId = orderid, serverId = serverid, productId = productid, roleUID = roleId, utc = DateTime.Now.Ticks / TimeSpan.TicksPerSecond });
-        TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+        if (payMethod == PlatformPayMethod.IAP)
+        {
+            long now = DateTime.Now.Ticks / TimeSpan.TicksPerSecond;
+            SaveOrderForIOS(new() { orderId = orderid, serverId = serverid, productId = productid, roleUID = roleId, utc = now });
+            TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+        }
+
         PayForProduct(JsonSerializer.Serialize(order));
     }
 
-    public static void SaveOrder(OrderInfo orderInfo)
+    /// <summary>The shop names its products to a store, joined by commas. No store here needs to hear of them in advance.</summary>
+    public static void RequestIAPProducts(string json)
+    {
+    }
+
+    /// <summary>Keeps an order for a store whose receipts don't name it, such as the desktop's.</summary>
+    public static void SaveOrderForIOS(OrderInfo orderInfo)
     {
         var orders = LocalOrders.Read();
         orders.infos.Add(orderInfo);
@@ -59,7 +70,7 @@ public sealed partial class PlatformUtils
     public static string GetOrderId(string productId, string receipt, string sandbox)
     {
         var orders = LocalOrders.Read();
-        if (orders.FindNewest(productId) is not { } order)
+        if (orders.Find(productId, receipt) is not { } order)
             return "";
         (order.receipt, order.sandbox) = (receipt, sandbox);
         orders.Save();

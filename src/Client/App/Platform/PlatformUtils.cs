@@ -1,5 +1,7 @@
 using System.Text.Json;
+using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Formats;
@@ -85,6 +87,8 @@ public sealed partial class PlatformUtils : Component
 
     public static void Logout() => Ask(sdk => sdk.Logout(instance!));
 
+    public static void ChangeAccount() => Ask(sdk => sdk.ChangeAccount(instance!));
+
     /// <summary>Asks whether somebody is signed in; the login window hears the answer.</summary>
     public static void CallSignInCheck() => Ask(sdk => sdk.CheckSignState(instance!));
 
@@ -95,7 +99,24 @@ public sealed partial class PlatformUtils : Component
 
     public static void PayForProduct(string json) => Ask(sdk => sdk.Pay(instance!, json));
 
-    public static bool IsWXInstalled() => false;
+    /// <inheritdoc cref="IPlatformSdk.EmitEvent"/>
+    public static void EmitSDKEvnet(string json) => Ask(sdk => sdk.EmitEvent(json));
+
+    /// <inheritdoc cref="IPlatformSdk.IsWXInstalled"/>
+    public static bool IsWXInstalled() => sdkMiddleware.IsWXInstalled;
+
+    public static string GetPhoneNum() => sdkMiddleware.PhoneNumber;
+
+    /// <summary>Shows a code that the player scans with another device to sign in; nothing when the text is no picture.</summary>
+    /// <param name="base64">A PNG or JPEG file.</param>
+    public static void SetQRcode(string base64)
+    {
+        byte[] file = new byte[base64.Length];
+        if (Convert.TryFromBase64String(base64, file, out int length) && Texture.Decode(file.AsSpan(0, length)).OrNull() is { } code)
+            UIManager.CreatePanel<ScanQRCodePanel>(true, code);
+    }
+
+    public static void CloseWXQRCode() => UIManager.HidePanel(UIManager.GetPanelScript<ScanQRCodePanel>());
 
     public void OnPermissionChecked(string json)
     {

@@ -48,7 +48,7 @@ public sealed class VersionData
     }
 
     /// <summary>Hands all of it to the configuration; false, and nothing changed, when a version is no number.</summary>
-    internal bool Apply()
+    public bool Apply()
     {
         if (!TryRead(AllVersion, Config.lastALLVersion, out int all) || !TryRead(RvlVersion, Config.lastRVLVersion, out int rvl)
             || !TryRead(AppVersion, Config.packageInfo.versionCode, out int app) || !TryRead(string.IsNullOrEmpty(LvlVersion) ? "0" : LvlVersion, 0, out int level))

@@ -1,5 +1,7 @@
+using Orrin.Client.Resources;
 using Orrin.Client.Ui;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Features.Character;
 
@@ -25,5 +27,14 @@ public sealed partial class NormalItem : SubPanelLogic
         public Action? btnAction;
     }
 
-    protected override void OnOpen(params object?[] args) => Unbuilt.Here();
+    /// <summary>So far only the picture and the count.</summary>
+    protected override void OnOpen(params object?[] args)
+    {
+        Unbuilt.Here();
+        var shown = args is [NormalItemParam given, ..] ? given : new();
+        Need<Text>("ItemCount").Content = shown.num > 0 ? $"{shown.num}" : "";
+        Need("ItemPic").Active = shown.itemInfo != null;
+        if (shown.itemInfo != null)
+            BindImage(Need<Image>("ItemPic"), ResourceDefine.IconItemPath + shown.itemInfo.strPhoto);
+    }
 }

@@ -1,0 +1,28 @@
+using Orrin.Client.Ui;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.App;
+
+/// <summary>Shows the code that the platform wants scanned for a sign-in.</summary>
+public sealed class ScanQRCodePanel : PanelLogic
+{
+    private RawImage rawImage = null!;
+
+    public void ShowQRCode(Texture t2D) => rawImage.Texture = t2D;
+
+    protected override void OnInit()
+    {
+        rawImage = Need<RawImage>("Root/RawImage");
+        BindButton(Need<Button>("BG/CloseBtn"), HideSelf);
+    }
+
+    /// <param name="showParams">The code's picture.</param>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is [Texture code, ..])
+            ShowQRCode(code);
+    }
+
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+}

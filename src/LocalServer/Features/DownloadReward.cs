@@ -1,0 +1,28 @@
+using System.Globalization;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Thanks each role once for having fetched all of the game's content.</summary>
+internal sealed class DownloadReward : IFeature
+{
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(role => role.Set(ObjPropDefine.DlcAward, 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_DLC_MODULE, MessageDefine.CSDLCAward.DLC_GET_AWARD, (player, _) => Give(player));
+    }
+
+    private static void Give(Player player)
+    {
+        if (player.Get(ObjPropDefine.DlcAward, 0) != 0)
+            return;
+        player.Set(ObjPropDefine.DlcAward, 1);
+        foreach (string award in player.World.Tables.Get<GameConfigData>().GetTemplate("DLCAward")?.Value.Split(',') ?? [])
+        {
+            if (award.Split(':') is [var id, var count])
+                Bag.Add(player, id, int.Parse(count, CultureInfo.InvariantCulture));
+        }
+    }
+}

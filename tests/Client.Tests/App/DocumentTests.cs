@@ -1,0 +1,67 @@
+using System.Linq;
+using Orrin.Client.App;
+
+namespace Orrin.Client.Tests.App;
+
+/// <summary>What the services answer at the start.</summary>
+public sealed class DocumentTests
+{
+    private const string Server = """{ "id": 7, "name": "Lake", "ip": "host", "port": "7000", "state": 1, "recommend": true, "new": false, "charged": true }""";
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("<html>Sign in to this network</html>")]
+    [InlineData("[]")]
+    [InlineData("""{ "rvlVersion": 3 }""")]
+    public void Version_data_is_an_object_of_texts(string text) => Assert.False(VersionData.TryParseFromJson(text, out _));
+
+    [Theory]
+    [InlineData("", "17", true)]
+    [InlineData(null, "17", true)]
+    [InlineData("x", "17", false)]
+    [InlineData("1", "", false)]
+    public void Only_the_content_version_may_be_left_out(string? level, string list, bool isTaken)
+    {
+        Assert.Equal(isTaken, new VersionData { LvlVersion = level, RvlVersion = list, AllVersion = "0", AppVersion = "0" }.Apply());
+        Assert.True(!isTaken || (Config.remotedRVLVersion, Config.remotedALLVersion) == (17, Config.lastALLVersion));
+    }
+
+    [Fact]
+    public void The_profile_completes_the_addresses_that_follow()
+    {
+        (Config.mstrServersUrl, Config.mstrNoticeUrl) = ("s/{channelId}/{envId}", "n/{nspId}");
+        Assert.True(Config.SetProfileInfo("""{ "chargeUrl": "uc", "group": "g", "channel": "c", "gameId": 5, "env": "1", "testEnv": "2" }"""));
+        Assert.True(Config.SetHttpInfo("""{ "httpInfoList": [{ "Key": "Twice", "Value": "{ucServerIP}/{ucServerIP}" }] }"""));
+        Assert.Equal(("s/c/2", "n/g", "uc/uc"), (Config.mstrServersUrl, Config.mstrNoticeUrl, Config.GetStringHttpVal("Twice")));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{}")]
+    [InlineData("""[{ "group": 2, "servers": [{ "name": "without an id" }] }]""")]
+    [InlineData("""[{ "group": 2, "group": 3 }]""")]
+    public void A_server_list_that_makes_no_sense_leaves_the_old_one(string text)
+    {
+        Assert.True(Config.SetServerList($$"""[5, { "group": "1", "name": "East", "servers": [null, {{Server}}] }]"""));
+        Assert.False(Config.SetServerList(text));
+        var server = Assert.Single(Config.mDictServerList);
+        Assert.Equal(("7", 7000, 1, 1, "East"), (server.ID, server.Port, server.Recommend, server.IsHttp, Config.mServerGroupDic[server.AreaGroupId]));
+    }
+
+    [Fact]
+    public void One_bad_notice_costs_no_other()
+    {
+        NoticeDataManager.SetNotice("""
+            [{ "id": "1", "title": "a", "content": "" }, { "id": "x", "title": "b", "content": "" }, 3,
+             { "id": 4, "title": "c", "content": "", "state": "a" }, { "id": 5, "title": "d", "content": "", "state": "A" }]
+            """);
+        Assert.Equal([1, 5], NoticeDataManager.NoticeInfos.Select(notice => notice.index));
+    }
+
+    [Fact]
+    public void The_first_word_under_a_key_stays()
+    {
+        Config.SetWordsInfo("WordA=1\r\nWordA=2\nWordB=x[n]y=z\r\n=z\r\nWordC");
+        Assert.Equal(["1", "x\ny=z", "WordC"], ((string[])["WordA", "WordB", "WordC"]).Select(Config.GetUdpateLangage));
+    }
+}
