@@ -64,7 +64,17 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
     private LocalServices? LaunchGame()
     {
-        World.Current.Bundles.RequireBuiltIn();
+        try
+        {
+            World.Current.Bundles.RequireBuiltIn();
+        }
+        catch (IOException error)
+        {
+            // Who starts the game by a click has no console to read.
+            window.Alert(error.Message);
+            throw;
+        }
+
         var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
         FirstScene.Build(services?.Profile);
         return services;

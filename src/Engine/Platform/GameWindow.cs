@@ -189,6 +189,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_StopTextInput(_window);
     }
 
+    /// <summary>Says something in the system's own box and waits for the player: for when the game can't draw a word itself.</summary>
+    public void Alert(string text)
+    {
+        if (_hasDisplay)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, _window);
+    }
+
     /// <summary>Shows the finished picture and waits until the next one may begin.</summary>
     public void Present()
     {
