@@ -58,7 +58,7 @@ public sealed class SceneTests : IDisposable
         _player.WaitUntil(() => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the loading window to make way");
         _player.Watch(0.5);
         _player.Photograph("damaged");
-        File.Delete(damaged);
+        _player.WaitUntil(() => new FileInfo(damaged).Length == new FileInfo(packed).Length, "the file's repair");
         _player.Press<SystemPrompt>("sure");
         _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && GameSceneManager.scene?.sceneID == 1003, "the mountain");
         _player.WaitUntil(() => Instance.Get<WeatherControl>()!.Node.FindBelow("leaves") != null, "its weather");

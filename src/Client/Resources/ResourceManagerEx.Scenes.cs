@@ -15,6 +15,9 @@ public static partial class ResourceManagerEx
     /// <summary>A scene's reader looks at a tag of four bytes and steps back.</summary>
     private const int StepBack = 8;
 
+    /// <summary>The current scene's file, as the version list names it.</summary>
+    private static string ListedScene => $"assetdata/{Config.sceneABPath}/scene.bytes.orrin3d";
+
     /// <inheritdoc cref="LoadSceneData(string, GameScene?, AssetCallBack?)"/>
     public static void LoadSceneData(string strScene, AssetCallBack? callback) => LoadSceneData(strScene, null, callback);
 
@@ -46,6 +49,9 @@ public static partial class ResourceManagerEx
             {
                 LogSystem.LogError("场景文件读取失败,请检查场景文件是否损坏。文件:", strScene, " ", error);
                 read = null;
+
+                // A new copy is on its way by the time that the player tries again.
+                DLCManager.RepairBundle(ListedScene, static _ => { });
             }
         }
 
@@ -62,10 +68,9 @@ public static partial class ResourceManagerEx
         if (Config.assetLoadFrom == AssetLoadFrom.Resource)
             return new ZipReader(Path.Combine(Config.mstrStreamedRootPath, AssetDefine.AssetDataPrefix + strScene + ".bytes"), SceneEntry, null, StepBack);
 
-        string listed = $"assetdata/{Config.sceneABPath}/scene.bytes.orrin3d";
-        if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(listed) is not { } file)
+        if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(ListedScene) is not { } file)
         {
-            LogSystem.LogErrorFormat("can not find scene:{0} defined in RVL", listed);
+            LogSystem.LogErrorFormat("can not find scene:{0} defined in RVL", ListedScene);
             return null;
         }
 
