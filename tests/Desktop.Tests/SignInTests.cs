@@ -160,8 +160,11 @@ public sealed class SignInTests : IDisposable
         _player.WaitFor<CreateRolePanel>();
         _player.Watch(2);
         _player.Photograph("1-vanguard");
+        var eye = World.Current.FindByTag("MainCamera")!;
+        Assert.True(SoundControl.Isplaying(eye, "login_music_01"));
         Name("Wei");
         _player.WaitUntil(() => IsInWorld, "his role");
+        Assert.False(SoundControl.Isplaying(eye, "login_music_01"));
 
         Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
         WaitForStage();
@@ -173,7 +176,6 @@ public sealed class SignInTests : IDisposable
         _player.Photograph("2-recluse");
 
         var model = UIManager.GetPanelScript<CreateRolePanel>()!.Node.GetComponentBelow<SpinWithMouse>()!.Target!;
-        var eye = World.Current.FindByTag("MainCamera")!;
         var (facing, distance) = (model.Forward, Vector3.Distance(eye.Position, model.Position));
         Click<CreateRolePanel>("MainRole");
         _player.Watch(2);
@@ -230,7 +232,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whom_the_platform_signs_in_reads_the_news_and_chooses_his_picture()
+    public void A_player_whom_the_platform_signs_in_reads_the_news_chooses_his_picture_and_may_delete_his_account()
     {
         Launch("platform", web => web with { PlatformSignsIn = true, UsesWebSignIn = true });
         SystemSetting.First = true;
@@ -248,6 +250,24 @@ public sealed class SignInTests : IDisposable
         _player.Photograph("3-plain");
         SystemSetting.ImageQuality = before;
         GetOn();
+
+        Game.TerminateGame();
+        _player.WaitFor<NoticePanelU>();
+        Strike(Key.Escape);
+        DeleteAccount("delete");
+        Complain("4-kept", "입력 이 일치 하지 않 음");
+        Strike(Key.Enter);
+        DeleteAccount("DELETE");
+        _player.WaitUntil(() => PlatformUtils.currentSDKUser.token.Length == 0, "the end of his account");
+
+        void DeleteAccount(string word)
+        {
+            Click<LoginPanel>("DeleteBtn");
+            _player.WaitFor<SystemPrompt>();
+            Strike(Key.Enter);
+            Strike(Key.Enter);
+            Fill(word);
+        }
     }
 
     private static bool Shows<T>() where T : PanelLogic => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active;

@@ -149,6 +149,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         btnCancel.Node.Active = question.style != PromptType.Style.OK;
         inputField.Node.Active = question.style == PromptType.Style.InputStr;
         inputField.Text = question.inputParam;
+        inputField.Focus();
         tempBagSaveToggle.Node.Active = question.isSaveTip;
         tempBagSaveToggle.SetSilently(false);
         sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
