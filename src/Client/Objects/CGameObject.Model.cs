@@ -181,6 +181,8 @@ public partial class CGameObject
     {
         DropEffectsOfModel();
         ModelLoader.DestroyAssembleKidnap(model, this);
+        if (runT == RunType.NormalRun && mAnimator is { } animator)
+            Gait.Reset(animator);
         frameEvt?.DestroyRefObj();
     }
 

@@ -150,7 +150,8 @@ public sealed class RoleMessageTests : PanelFixture
     private static string AskedWindows()
     {
         var requests = ((IEnumerable)ManagerField("waitForShowQue").GetValue(null)!).Cast<object>();
-        return string.Join("; ", requests.Select(request => string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
+        return string.Join("; ", requests.Select(request =>
+            string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
 

@@ -27,7 +27,14 @@ public sealed class InhabitantTests
     {
         _ = new World();
         var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked(resource));
-        string[] faults = [.. LivingIn(number).SelectMany(one => LegsOf(one).Select(leg => FaultOf(leg, scene)).OfType<string>().Select(fault => $"{Name(one)} {fault}"))];
+        string[] faults =
+        [
+            .. from one in LivingIn(number)
+               from leg in LegsOf(one)
+               let fault = FaultOf(leg, scene)
+               where fault != null
+               select $"{Name(one)} {fault}",
+        ];
         scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }

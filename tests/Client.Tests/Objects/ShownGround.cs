@@ -28,7 +28,8 @@ public abstract class ShownGround : PanelFixture
     {
         AuthoredTables.Register();
         SystemSetting.LoadDefaultConfig();
-        _scene = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(Size, Size, 1, (_, _, _) => TerrainWalkableData.CombineData(0, 0, 100)) };
+        var flat = TerrainWalkableData.Build(Size, Size, 1, (_, _, _) => TerrainWalkableData.CombineData(0, 0, 100));
+        _scene = new GameScene(false) { terrainWalkableData = flat };
         _core.OnEntryScene(SampleServer.NewId(), 0, null);
         new Node("combining").AddComponent<CharacterCombineControl>();
         UIManager.CreatePanel<PlayerHeadPanel>();

@@ -27,8 +27,8 @@ public sealed class EscortStage : RoleStage
     private void Gather()
     {
         Set(Role, ObjPropDefine.PropLinkNpc, ObjectID.zero);
-        var cart = AddNpc(
-            ObjPropDefine.ScriptEscortNpc, "escort_cart", s_start, (ObjPropDefine.PropTruePrisoner, 1), (ObjPropDefine.PropPrisJob, 2), (ObjPropDefine.PropPrisSex, 1));
+        var cart = AddNpc(ObjPropDefine.ScriptEscortNpc, "escort_cart", s_start,
+            (ObjPropDefine.PropTruePrisoner, 1), (ObjPropDefine.PropPrisJob, 2), (ObjPropDefine.PropPrisSex, 1));
         Put(cart, s_start, facing: 1.85f);
         _party = [cart, Rider("11", CGameObject.EscortWork.ESCORT_WORK_MAIN, seat: 1), Rider("22", CGameObject.EscortWork.ESCORT_WORK_HELPER, seat: 2)];
 

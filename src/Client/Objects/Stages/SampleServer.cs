@@ -30,7 +30,8 @@ public static class SampleServer
     /// <summary>Null when the game makes nothing of it.</summary>
     public static CGameObject? Add(ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 place, params (string Name, object Value)[] properties)
     {
-        var data = Core.OnAddObject(id, new() { x = place.X, y = place.Y, z = place.Z }, new() { x = place.X, y = place.Y, z = place.Z }, 0, new LoadArchive())!;
+        var (x, y, z) = (place.X, place.Y, place.Z);
+        var data = Core.OnAddObject(id, new() { x = x, y = y, z = z }, new() { x = x, y = y, z = z }, 0, new LoadArchive())!;
         data.SetPropInt(ObjPropDefine.PropType, (int)type);
         foreach (var (name, value) in properties)
             Set(data, name, value);

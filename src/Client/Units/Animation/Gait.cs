@@ -26,6 +26,9 @@ public static class Gait
         animator.SetFloat(ActionName.RunSpeed, speed / gait.GroundSpeed);
     }
 
+    /// <summary>Lets a body run again, for whoever gets it next.</summary>
+    public static void Reset(Animator animator) => animator.ReplaceClip(Run, null);
+
     [LiveResult]
     private static AnimationClip? Find(Animator animator, string name) => animator.Controller.OrNull()?.Clips.Find(clip => clip.Name == name).OrNull();
 }
