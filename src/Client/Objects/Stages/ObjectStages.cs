@@ -62,7 +62,7 @@ public sealed class ObjectEffectsStage : RoleStage
 {
     private CGameObject _boar = null!;
 
-    protected override Vector3 Place => new(118, 0, 83);
+    protected override Vector3 Place => new(120.5f, 0, 82.5f);
 
     protected override float Yaw => 0;
 
