@@ -173,7 +173,6 @@ public partial class DynamicUnit : GameObjectUnit
     }
 
     /// <summary>Its template is only a holder for the model, which can stand on a bare node as well.</summary>
-    [LiveResult]
     protected override Node MakeSubstitute() => new("Unit");
 
     protected override void Appear(Node model) => Show(model, true);

@@ -1,6 +1,7 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
@@ -72,9 +73,14 @@ public partial class GameObjectUnit
             scene!.skybox = model;
     }
 
-    /// <summary>What stands in when the template is missing; null for nothing.</summary>
-    [LiveResult]
-    protected virtual Node? MakeSubstitute() => null;
+    /// <summary>What stands in when the template is missing: a block, so that nobody runs into what he can't see.</summary>
+    protected virtual Node MakeSubstitute()
+    {
+        var substitute = new Node("Missing") { Position = position };
+        var block = new Node("block", substitute) { LocalPosition = new(0, 0.5f, 0) }.AddComponent<MeshRenderer>();
+        (block.Mesh, block.Material) = (MeshShapes.Cube, new("Custom/CharacterWithRimLight") { Color = new(0.5f, 0.5f, 0.5f) });
+        return substitute;
+    }
 
     protected virtual void Appear(Node model)
     {
@@ -101,8 +107,8 @@ public partial class GameObjectUnit
         IsLoading = false;
         if (destroyed || willRemoved || ins != null)
             ResourceManager.UnloadAsset(args[0]);
-        else if ((CacheObjects.Instantiate(args[0], position, rotation) ?? MakeSubstitute()).OrNull() is { } model)
-            Take(model);
+        else
+            Take(CacheObjects.Instantiate(args[0], position, rotation).OrNull() ?? MakeSubstitute());
     }
 
     private void Take(Node model)

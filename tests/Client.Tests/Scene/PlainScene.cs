@@ -39,7 +39,7 @@ public sealed class PlainScene : Importer
         var ground = new SceneGround(scene);
         for (int x = -138; x < 144; x += StoneDistance)
             for (int z = -138; z < 144; z += StoneDistance)
-                ground.Add(new() { Template = Stone, Position = new(x, Ground, z), Size = StaticUnitType.Medium });
+                ground.Add(new() { Template = isDamaged ? "Prefabs/Scene/Lost" : Stone, Position = new(x, Ground, z), Size = StaticUnitType.Medium });
         foreach (var (name, bytes) in ground.Write())
             if ((isDamaged ? Damage(name, bytes) : bytes) is { } stored)
                 job.Add(name + ".bytes", stored);

@@ -54,7 +54,8 @@ public class StreamingTests : AssetFixture
             Assert.True(ground.Node.ActiveInTree);
             Assert.Equal(place with { Y = PlainScene.Ground }, Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
         }
-        Assert.Contains(scene.units, stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
+        var stone = scene.units.First(stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
+        Assert.Equal(stone.position, stone.ins!.Position);
         scene.Destroy();
     }
 

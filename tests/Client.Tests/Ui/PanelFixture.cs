@@ -22,6 +22,7 @@ public abstract class PanelFixture : IDisposable
     {
         Screen.Resize(1136, 640);
         TimerManager.ClearTimer();
+        TextManager.clearAllData();
         World = new World();
         Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
         Faults.Reported += Faulted.Add;
