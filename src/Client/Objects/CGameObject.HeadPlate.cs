@@ -69,7 +69,7 @@ public partial class CGameObject
     /// <summary>Sets the plate higher or lower, as for a rider.</summary>
     public void ResetHeadPoint(bool bMount)
     {
-        bool rides = mMount != null || mMountSkinVo != null || linkNPC != null;
+        bool rides = mMount != null || linkNPC != null;
         var lower = new Vector3(0, rides ? OnMountHeight : 0, 0);
         mvHeadHorsePos = mvHeadRolePos - lower;
         mvMarkNodeHorsePos = mvMarkNodePos - lower;

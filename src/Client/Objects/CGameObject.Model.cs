@@ -28,7 +28,7 @@ public partial class CGameObject
 
     public Node? moMark;
     public Node? mMount;
-    public MountSkinClientTpl? mMountSkinVo;
+    public MountSkinClientTpl? mMountSkinVo => ModelLoader.FindSkin(mstrAssembleMountSkin);
 
     /// <summary>The sack in which it is carried off.</summary>
     public Engine.Animation.Animator? mSackAnimtor;

@@ -54,7 +54,7 @@ public partial class CRoleObject
             GameSceneManager.PlayBgSound(bStopBgSound);
     }
 
-    private string FootKind => isOnMount && SkinRow(mstrAssembleMountSkin) is { } skin
+    private string FootKind => isOnMount && mMountSkinVo is { } skin
         && TemplateManager.GetTemplateData<MountClientData>()?.GetTemplate(skin.mountID) is { } mount ? mount.strType : ROLE;
 
     /// <summary>The role's properties come before its scene has a camera to hear with.</summary>
