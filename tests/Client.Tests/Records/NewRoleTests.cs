@@ -87,7 +87,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.Null(Role.GetItemByIndex(1));
         Assert.Equal(5, Role.GetItemCountByItemId("Item1010003"));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
-        Assert.Single(Log.Warnings, warning => warning.Contains("read anew"));
+        Assert.Single(Log.Warnings, warning => warning.StartsWith("Container 17 changed"));
         Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec came before"));
     }
 
