@@ -48,8 +48,12 @@ public partial class PlayerMainPanel
         if (Role is not { MaxQinggongEnergy: > 0 } role)
             return;
         float percent = (float)role.LastQinggongEnergy / role.MaxQinggongEnergy;
-        if (percent == oldPercent)
-            return;
+        if (percent != oldPercent)
+            MoveGauge(percent);
+    }
+
+    private void MoveGauge(float percent)
+    {
         var gauge = QingGongSlider;
         _gauge?.Stop();
         _gauge = Tween.Value(gauge.FillAmount, percent, percent > oldPercent ? 1 : 0.2, (float value) => gauge.FillAmount = value, gauge);
