@@ -23,7 +23,13 @@ internal sealed class TweenRunner
                 tween.Stop();
     }
 
-    public bool IsTweening(EngineObject target) => _running.Exists(tween => tween is { IsRunning: true, IsPart: false } && tween.Moves(target));
+    public bool IsTweening(EngineObject target)
+    {
+        foreach (var tween in _running)
+            if (tween is { IsRunning: true, IsPart: false } && tween.Moves(target))
+                return true;
+        return false;
+    }
 
     private void Run()
     {

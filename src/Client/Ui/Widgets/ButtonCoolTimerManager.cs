@@ -55,10 +55,15 @@ public static class ButtonCoolTimerManager
 
     private static void EndCoolDowns(Predicate<Cooling> isOver)
     {
-        foreach (var cooling in _cooling)
-            if (isOver(cooling) && cooling.Target.OrNull() is Button button)
+        for (int i = _cooling.Count - 1; i >= 0; i--)
+        {
+            var cooling = _cooling[i];
+            if (cooling.Target != null && !isOver(cooling))
+                continue;
+            _cooling.RemoveAt(i);
+            if (cooling.Target.OrNull() is Button button)
                 button.Usable = true;
-        _cooling.RemoveAll(cooling => cooling.Target == null || isOver(cooling));
+        }
     }
 
     private readonly record struct Cooling(EngineObject Target, double End);

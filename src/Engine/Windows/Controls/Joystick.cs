@@ -31,7 +31,13 @@ public class Joystick : Control
 
     /// <summary>The joystick on a node of that name, or null.</summary>
     [LiveResult]
-    public static Joystick? Find(string name) => s_all.Find(stick => stick != null && stick.Node.Name == name && stick.World == World.Current);
+    public static Joystick? Find(string name)
+    {
+        foreach (var stick in s_all)
+            if (stick != null && stick.Node.Name == name && stick.World == World.Current)
+                return stick;
+        return null;
+    }
 
     /// <summary>Lets the stick go, wherever the finger is.</summary>
     public void Stop()
