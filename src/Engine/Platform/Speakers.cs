@@ -49,7 +49,8 @@ public sealed unsafe class Speakers : IDisposable
             ((delegate* unmanaged<delegate* unmanaged<void>, int>)setHandler)(&Ignore);
 
         [UnmanagedCallersOnly]
-        static void Ignore() { }
+        static void Ignore()
+        { }
     }
 
     private static SDL_AudioStream* Open()
