@@ -106,6 +106,10 @@ public static class ShaderCatalog
 
     public static IEnumerable<string> Names => s_recipes.Keys;
 
+    /// <summary>Those that any plain mesh can wear.</summary>
+    internal static IEnumerable<string> SurfaceNames =>
+        s_recipes.Values.Where(recipe => recipe.File is "Unit" or "Terrain" or "Water" or "Character").Select(recipe => recipe.Name);
+
     /// <summary>So many passes that each redraw the whole picture.</summary>
     private static DrawState[] Whole(int passes) => [.. Enumerable.Repeat(s_whole, passes)];
 
