@@ -1,4 +1,3 @@
-using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
@@ -145,11 +144,7 @@ public partial class CGameObject
     {
         int level = IntOf(ObjPropDefine.PropLevel, 0);
         if (level > mLevel)
-        {
             Upgrade();
-            if (!DLCManager.CanRoleContinueGame(-1))
-                DLCManager.CheckAndUpdate(-1);
-        }
         mLevel = level;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
     }

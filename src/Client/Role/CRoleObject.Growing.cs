@@ -1,3 +1,4 @@
+using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
@@ -30,7 +31,10 @@ public partial class CRoleObject
 
     protected override void OnPropLevelChange(string propName)
     {
+        int before = mLevel;
         base.OnPropLevelChange(propName);
+        if (before > 0 && mLevel > before && !DLCManager.CanRoleContinueGame(mLevel))
+            DLCManager.CheckAndUpdate(mLevel);
         lastLv = mLevel;
         if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))
             UIManager.CreatePanel("CampChoosePanel");

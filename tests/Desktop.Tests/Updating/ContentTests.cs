@@ -40,7 +40,6 @@ public sealed class ContentTests : StartFixture
         Assert.True(DLCManager.CanRoleContinueGame());
 
         GrowTo(30);
-        GrowTo(31);
         Read("You are on mobile data");
         Player.Watch(2);
         Player.Photograph("1-question");
@@ -60,7 +59,7 @@ public sealed class ContentTests : StartFixture
 
         // Whoever is held back sees why, also while the download runs.
         Device.Kind = NetworkReachability.ReachableViaLocalAreaNetwork;
-        GrowTo(32);
+        GrowTo(31);
         Read("are being fetched");
         Store.GoOn();
         Read("This is for your patience");
