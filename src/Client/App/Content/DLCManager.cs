@@ -181,9 +181,7 @@ public sealed partial class DLCManager : Component
         task.onProcess = (done, all) => onDLCProcess?.Invoke(task.tag, done, all);
         do
         {
-            downloader.StartTask(task);
-            while (task.downloading)
-                yield return null;
+            yield return downloader.StartTask(task);
             bool hasFailed = task.failedQueue.Count > 0;
             task.TransforFailedsTodo();
             onDLCStateChange?.Invoke();

@@ -28,7 +28,7 @@ public sealed class AssetDownloader : Component
     public static bool IsUnfinished(VersionAssetData asset) => Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.Marker);
 
     /// <summary>Starts a run. A task that runs picks up new files by itself.</summary>
-    public void StartTask(DownloadTask task) => StartRoutine(Run(task));
+    public Routine StartTask(DownloadTask task) => StartRoutine(Run(task));
 
     protected override void OnDestroyed() => _end.Cancel();
 

@@ -108,9 +108,7 @@ public sealed class GameUpdater : Component
         task.onProcess = (done, all) => Instance.Get<GuideUI>().OrNull()?.ShowDownload("Downloading", done, all);
         while (goesOn && task.todoQueue.Count > 0)
         {
-            downloader.StartTask(task);
-            while (task.downloading)
-                yield return null;
+            yield return downloader.StartTask(task);
             if (task.failedQueue.Count == 0)
                 continue;
             LogSystem.LogError("Error At Download Assets:", task.error, " ", task.errorMsg);
