@@ -30,6 +30,9 @@ public sealed partial class GameOrrin : Component
     /// <summary>From where the scene is seen.</summary>
     public static Node? mMineCamera => cgCamera == null ? World.Current.FindByTag("MainCamera") : cgCamera;
 
+    /// <summary>Null until the game has started.</summary>
+    public CrossMapControl? mCrossMapControl => Instance.Get<CrossMapControl>();
+
     public static void EntryCG(Node? camera) => cgCamera = camera == null ? cgCamera : camera;
 
     public static void ExitCG() => cgCamera = null;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement;
 
@@ -12,4 +13,6 @@ public partial class CrossMapControl : Component
 
     /// <summary>The steps to a place in another scene, or null.</summary>
     public List<CrossPathInfo>? FindCrossPath(string toSceneID, Vector3 toPos) => Unbuilt.Here<List<CrossPathInfo>?>(null);
+
+    protected override void OnCreated() => Instance.Set(this);
 }

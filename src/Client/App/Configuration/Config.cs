@@ -31,6 +31,9 @@ public static partial class Config
     public const string LaunchName = "Launch";
     public const string packageName = "orrin";
 
+    /// <summary>Whether this is a build for such a phone; the desktop's is neither.</summary>
+    public const bool bAndroid = false, bIPhone = false;
+
     /// <summary>Stands for no place.</summary>
     public static readonly Vector3 Vector3NULL = new(-999, -999, -999);
 
