@@ -87,7 +87,7 @@ public sealed partial class LoginPanel
     /// <summary>Servers come, go and move while the player makes up his mind. Without an answer those known before stay.</summary>
     private void RefreshServers()
     {
-        if (_refresh != null)
+        if (_refresh != null || Config.mstrServersUrl.Length == 0)
             return;
         _refresh = Node.AddComponent<ConfigUpdater>();
         _refresh.StartRoutine(_refresh.LoadServerList(() =>
