@@ -7,12 +7,18 @@ public static class Folders
 {
     private const string Program = "Orrin";
 
+    private static readonly string s_usualData =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), Program);
+
     /// <summary>Whatever the program writes for itself. Set it before anything is read, to run beside other copies.</summary>
     public static string UserData
     {
         get => Directory.CreateDirectory(field).FullName;
         set;
-    } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), Program);
+    } = s_usualData;
+
+    /// <summary>Whether this copy keeps its data apart from the player's, as tests and benchmarks do.</summary>
+    internal static bool RunsApart => UserData != s_usualData;
 
     /// <summary>The files that came with the program, for reading only: beside it or, in a working copy, where builds put them.</summary>
     public static string Packaged { get; set; } = FindPackaged();

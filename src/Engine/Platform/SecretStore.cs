@@ -57,6 +57,9 @@ public static partial class SecretStore
     /// <summary>Runs the system's own tool; the secret goes through its input, where no other program sees it. Null when that fails.</summary>
     private static string? Run(string program, string? input, params string[] arguments)
     {
+        // The keyring is the player's alone: a copy that runs apart would replace his passwords.
+        if (Folders.RunsApart)
+            return null;
         try
         {
             var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
