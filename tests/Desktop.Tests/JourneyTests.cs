@@ -1,6 +1,9 @@
 using System.IO;
+using Orrin.Client.App;
+using Orrin.Client.Quests.Talk;
 using Orrin.Desktop.Journeys;
 using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
@@ -16,5 +19,8 @@ public sealed class JourneyTests
         while (!journey.IsOver)
             player.Watch(1);
         Assert.True(journey.Failure == null, journey.Failure);
+
+        // Their callers go on in silence without them.
+        Assert.True(Instance.Get<CNpcTalkControl>() != null && Instance.Get<GameOrrin>()!.mCrossMapControl != null);
     }
 }

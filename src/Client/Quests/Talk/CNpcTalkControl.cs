@@ -4,6 +4,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Quests.Talk;
 
@@ -38,6 +39,8 @@ public sealed class CNpcTalkControl : Component
             CNpcTalk.Plates?.RemoveTalkInfo(speaker);
         _speakers.Clear();
     }
+
+    protected override void OnCreated() => Instance.Set(this);
 
     protected override void OnFrame()
     {
