@@ -156,8 +156,6 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
             m_Scene?.ClearObjects();
             m_Scene = null;
             m_strMyIdent = "";
-            foreach (RoleData role in m_Roles)
-                role.paraList.Release();
             m_Roles = [];
             m_Menus = [];
             return true;
