@@ -38,6 +38,7 @@ public sealed class DirectionArrowForWorld : Component
     private float _nearest;
     private float _furthest;
     private float _untilLook;
+    private bool _hasOrdered;
     private Node? _arrow;
 
     // In the guided battle they mark the place itself: the way to it, and that one is there.
@@ -63,11 +64,12 @@ public sealed class DirectionArrowForWorld : Component
     {
         _nearest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MinDisArrowPrompt"), 3);
         _furthest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MaxDisArrowPrompt"), 30);
-        if (_arrow != null)
+        if (_hasOrdered)
             return;
+        _hasOrdered = true;
         ResourceManagerEx.LoadRes(ResourceDefine.OtherPath + "DirArrow", TakeArrow, LoadedWeight.Low, TYPERES.ETE_PREFAB);
-        EffectControl.LoadEffectAsset("EModel_Guide", args => _mark = Hide(args[0] as Node), ignore: true);
-        EffectControl.LoadEffectAsset("EModel_GuideEnd", args => _markThere = Hide(args[0] as Node), ignore: true);
+        EffectControl.LoadEffectAsset("EModel_Guide", args => _mark = TakeMark(args[0] as Node), ignore: true);
+        EffectControl.LoadEffectAsset("EModel_GuideEnd", args => _markThere = TakeMark(args[0] as Node), ignore: true);
     }
 
     public void SetArrowState(bool real)
@@ -134,8 +136,13 @@ public sealed class DirectionArrowForWorld : Component
         mark.Active = isShown;
     }
 
-    private static Node? Hide(Node? mark)
+    private Node? TakeMark(Node? mark)
     {
+        if (IsDestroyed)
+        {
+            EffectControl.DestroyEffect(mark);
+            return null;
+        }
         if (mark != null)
             mark.Active = false;
         return mark;

@@ -64,6 +64,7 @@ public partial class CRoleObject
         ClearMasterAndApperntice,
         ReleasePackage,
         CheckPosManager.Clear,
+        EndQGShow,
         ReleaseYMoveControl,
         ForgetServerTime,
         EndTimers,

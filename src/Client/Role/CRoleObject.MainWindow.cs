@@ -7,6 +7,7 @@ using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 
@@ -43,9 +44,14 @@ public partial class CRoleObject
     /// <summary>Begins the show that teaches leaping.</summary>
     public void InitQGShow()
     {
-        if (World.Current.Find("GameControl").OrNull() is { } controls)
-            controls.AddComponent<QinggongShowControl>().CanChangeStageCallback = ShowQGGuide;
+        if (World.Current.Find("GameControl").OrNull()?.GetOrAddComponent<QinggongShowControl>() is not { } show)
+            return;
+        show.CanChangeStageCallback = ShowQGGuide;
+        Instance.Set(show);
     }
+
+    /// <summary>The show outlives the scenes, and would go on with the next role.</summary>
+    private static void EndQGShow() => Instance.Get<QinggongShowControl>().OrNull()?.Clear();
 
     private void ShowQGGuide(int stage) => mPlayerMainPanel.OrNull()?.ShowQGGuide((QinggongStage)stage);
 

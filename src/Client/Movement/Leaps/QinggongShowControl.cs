@@ -41,7 +41,9 @@ public sealed class QinggongShowControl : Component
     private bool _isOn;
     private int _index;
     private int _stage;
-    private float _left;
+
+    /// <summary>Seconds until the next leap; null while the player is waited for.</summary>
+    private float? _left;
 
     private int NextStage => (_isSpecial ? FirstAfterSprint : FirstLeap) + _index;
 
@@ -69,7 +71,7 @@ public sealed class QinggongShowControl : Component
         if (_seconds.Length == 0 || ObjectManager.mRole is not { } role)
             return;
         role.isQinggongShowtime = true;
-        (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, 0, completeCallback);
+        (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, null, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
             role.mPlayerMainPanel.OrNull()?.SetSkillBtnState(false);
         UIManager.SetJoyStickState(false);
@@ -95,7 +97,8 @@ public sealed class QinggongShowControl : Component
     /// <summary>Ends a show without its last blow, and gives the player his hands back.</summary>
     public void Clear()
     {
-        CanChangeStageCallback = null;
+        Instance.Clean<QinggongShowControl>();
+        (CanChangeStageCallback, _whenOver) = (null, null);
         if (_isOn && ObjectManager.mRole is { } role)
             LetGo(role);
         _isOn = false;
@@ -106,12 +109,13 @@ public sealed class QinggongShowControl : Component
 
     protected override void OnFixedStep()
     {
-        if (!_isOn || _left <= 0)
+        if (!_isOn || _left is null)
             return;
         _left -= (float)Clock.StepLength;
         if (_left > 0 || ObjectManager.mRole is not { } role)
             return;
         _index++;
+        _left = null;
         Advance(role);
     }
 
