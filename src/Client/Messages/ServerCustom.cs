@@ -15,7 +15,7 @@ namespace Orrin.Client.Messages;
 public static partial class ServerCustom
 {
     /// <summary>What a message has begun for one role in one scene, and the next must not see the end of.</summary>
-    private static readonly string[] s_timers = [CheckNpc, TowerOverKey, TransferTimer];
+    private static readonly string[] s_timers = [CheckNpc, TowerOverKey];
 
     private static (int Message, Reader Reader)[] s_hearing = [];
 
@@ -39,6 +39,7 @@ public static partial class ServerCustom
             Core?.RemoveMainCustomListener(message, reader);
         s_hearing = [];
         Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
+        EndTransfer();
     }
 
     /// <summary>An error of one reader is logged, and the others of the message still hear.</summary>

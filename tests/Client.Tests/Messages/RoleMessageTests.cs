@@ -140,6 +140,30 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.Equal(sent, Sent);
     }
 
+    [Fact]
+    public void AnswersToTeamsNeedWhatTheyAnswer()
+    {
+        ServerCustom.ConfirmAddTeam(new() { okParam = new[] { "8", "Quill" } });
+        ServerCustom.CancelAddTeam(new() { okParam = new[] { "8", "Quill" } });
+        ServerCustom.ConfirmAddTeam(new() { okParam = new[] { "8x", "Quill" } });
+        ServerCustom.RefuseEnter(new() { okParam = "cave" });
+        Assert.Equal([1, 0], Sent);
+        ServerCustom.ConfirmEnter(new() { okParam = "cave" });
+        ServerCustom.RefuseEnter(new() { cancelParam = "cave" });
+        Assert.Equal(4, Sent.Count);
+    }
+
+    [Fact]
+    public void ATransferEndsUnansweredWithItsRole()
+    {
+        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        Settle();
+        ServerCustom.UnRegistRoleCallBack();
+        UIManager.HideAllPanelAboveNormal(true);
+        Wait(1);
+        Assert.Empty(Sent);
+    }
+
     private static WideStr Wide(string text) => WideStr.Make(text);
 
     /// <summary>Most windows belong to features. Behind one that makes all others wait, they show what they were asked for with.</summary>
