@@ -220,6 +220,7 @@ public partial class CGameObject
             CheckQCEffect();
         DropBuff();
         SetBuffID();
+        DropTaskGuide();
         if (bLoadTaskGuideEffect)
             SetTaskGuideEffect();
     }

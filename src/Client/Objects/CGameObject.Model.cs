@@ -84,7 +84,7 @@ public partial class CGameObject
     /// <summary>The scene grants it a model. Asked again and again while it is seen.</summary>
     public void OnCreateFBX()
     {
-        if (mFBX != null || mDynamicUnit is not { noFbxNPC: false } unit || unit.ins == null)
+        if (mFBX != null || IsConcealed || mDynamicUnit is not { noFbxNPC: false } unit || unit.ins == null)
             return;
         if (unit.BelongTosPlayer() && !ObjectManager.AddPlayerNum(this))
             return;
@@ -175,6 +175,9 @@ public partial class CGameObject
     /// <summary>Players, and those who look like them, are dressed in parts.</summary>
     private bool IsOfParts => this is CRoleObject or CPlayerObject
         || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
+
+    /// <summary>It gets no model yet, although the scene would grant one.</summary>
+    protected virtual bool IsConcealed => false;
 
     /// <summary>Takes off a model all that is this object's own.</summary>
     protected virtual void Strip(Node model)

@@ -65,6 +65,8 @@ public partial class CNpcObject
         base.OnPropNationChange(propName);
         if (mstrScript == ObjPropDefine.ScriptBattleNpc)
             BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_NATION);
+        if (mNpcInfo?.Script == ObjPropDefine.ScriptAltarNpcBoss)
+            ChangeColorObj(serverID);
     }
 
     protected override void OnPropCampChange(string propName)

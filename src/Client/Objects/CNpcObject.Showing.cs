@@ -28,12 +28,14 @@ public partial class CNpcObject
     /// <summary>The scene shows it.</summary>
     public bool mbCanActive;
 
-    private bool bLoadedSkillNpc;
     private MonsterWarningArea? mNpcWarningArea;
 
     /// <summary>Ordinary creatures fade away when they have died.</summary>
     internal bool FadesAfterDeath => mNpcInfo is { Script: not ObjPropDefine.ScriptBattleNpc } row
         && (NpcType)row.NpcType is NpcType.NOMAL or NpcType.Elite or NpcType.MirrorNpc;
+
+    /// <summary>A trap is seen only once its owner is known.</summary>
+    protected override bool IsConcealed => mstrMaster.Length == 0 && bTrapNpc(this);
 
     public override void CreateState(bool flag)
     {
@@ -237,12 +239,10 @@ public partial class CNpcObject
             animator.Play(s_born);
     });
 
-    /// <summary>A trap is seen only once its owner is known.</summary>
     private void PlayTrapNpc()
     {
-        if (!mbCanActive || mstrMaster.Length == 0 || bLoadedSkillNpc || !bTrapNpc(this))
+        if (!mbCanActive || IsConcealed || !bTrapNpc(this))
             return;
-        bLoadedSkillNpc = true;
         if (TextOf(ObjPropDefine.PropResource) is { Length: > 0 } model)
         {
             mstrModel = model;

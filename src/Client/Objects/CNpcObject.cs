@@ -55,8 +55,6 @@ public partial class CNpcObject : CGameObject
         if (mDynamicUnit is { } unit)
             ShapeBody(unit, row);
         NeedRandomAssemble();
-        if (row.Script == ObjPropDefine.ScriptAltarNpcBoss)
-            RegistPropChange(ObjPropDefine.PropNation, _ => ChangeColorObj(serverID));
         if (row.Script == ObjPropDefine.ScriptSafeAreaNpc)
             ObjectManager.mRole?.AddSafeArea(mstrIdent, new Cricle2D(new Vector2(mDestPos.X, mDestPos.Z), row.SpringRange));
         if (row.ButtonName.Length > 0)

@@ -1,8 +1,19 @@
+using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Util;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
@@ -13,6 +24,10 @@ public sealed class NpcTests : ShownGround
     private readonly TestTable<NpcClientData> _npcs = new(
         new NpcClientTpl { ID = "worker", Script = "BattleNpc", NpcType = 260 },
         new NpcClientTpl { ID = "beggar", Script = "MonsterNpc", NpcType = 258, Resource = "Prefabs/Npc/farmer" },
+        new NpcClientTpl { ID = "trap", Script = "TrapNpc", NpcType = 1 },
+        new NpcClientTpl { ID = "bomb", Script = "MonsterNpc", NpcType = 123, Resource = "Prefabs/Npc/hen" },
+        new NpcClientTpl { ID = "altar", Script = "FrontierAltarBoss", NpcType = 3, Resource = "Prefabs/Npc/hen" },
+        new NpcClientTpl { ID = "npc0003011", Script = "CommonNpc", NpcType = 5, Resource = "Prefabs/Npc/farmer" },
         new NpcClientTpl { ID = "spy", Script = "SpyNpc", NpcType = 1 },
         new NpcClientTpl { ID = "herb", Script = "MonsterNpc", NpcType = 203, Resource = "Prefabs/Npc/hen" });
 
@@ -57,6 +72,66 @@ public sealed class NpcTests : ShownGround
         Pass(0.1);
         Assert.NotSame(disguise, spy.mFBX);
         Assert.Same(spy.mFBX, spy.mAnimator!.Node);
+    }
+
+    [Fact]
+    public void ATrapIsSeenOnceItsOwnerIsKnown()
+    {
+        var trap = Show(Npc("TrapNpc", "trap", ("Resource", "Prefabs/Npc/hen"), ("Master", ObjectID.zero)));
+        Assert.Null(trap.mFBX);
+        Set(trap, "Master", IdOf(Player()));
+        Assert.True(Show(trap).mFBX.OrNull()?.ActiveInTree);
+    }
+
+    [Fact]
+    public void ABombBurstsInSlowMotionThatEndsWithoutIt()
+    {
+        var bomb = Show(Npc("MonsterNpc", "bomb", ("Dead", 0), ("NpcDeadTime", 1)));
+        Set(bomb, "Dead", 1);
+        Settle();
+        Assert.NotNull(EffectControl.GetEffectObj("EModel_Boom01"));
+        Assert.Equal(0.3f, World.Clock.Scale, 0.001);
+        Remove(bomb);
+        Pass(2.5);
+        Assert.Equal(1, World.Clock.Scale);
+    }
+
+    [Fact]
+    public void AFlagShowsWhoHoldsIt()
+    {
+        SampleRole.Enter();
+        var flag = Show(Npc("FrontierAltarBoss", "altar", ("Nation", 0)));
+        Node[] cloths = [new("Zhanqi_bai", flag.mFBX), new("Zhanqi_hong", flag.mFBX), new("Zhanqi_lan", flag.mFBX)];
+        foreach (int nation in (int[])[1, 2, 0])
+        {
+            Set(flag, "Nation", nation);
+            Assert.Same(cloths[nation], Assert.Single(cloths, cloth => cloth.Active));
+        }
+    }
+
+    [Fact]
+    public void AFeastIsAsMerryAsManyDrink()
+    {
+        using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
+        var role = SampleRole.Enter();
+        var host = Npc("CommonNpc", "npc0003011");
+        (role.curDrinkNpcUid, role.curDrinkLevel, role.curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
+        Show(host);
+        Assert.True(UIManager.GetPanelScript<PlayerHeadPanel>()!.heroInfos[host.mstrIdent].Node.FindChild("GuildDrinkBuff")!.ActiveInTree);
+        Assert.NotNull(EffectControl.GetEffectObjByEffectName(host, GameConfigManager.GetStrVal("GuildDineEffect1")));
+    }
+
+    [Fact]
+    public void TheServerLightsFireworksAtSomebody()
+    {
+        SampleRole.Enter();
+        var beggar = Show(Npc("MonsterNpc", "beggar"));
+        var message = new MessageServerCustom { Cmd = CallbackDefine.SERVER_CUSTOMMSG_EFFECT };
+        message.Args.AddObject(IdOf(beggar));
+        message.Args.AddString("yanhua");
+        ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage((int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, message);
+        Settle();
+        Assert.NotNull(EffectControl.GetEffectObjByEffectName(beggar, "EModel_Fireworks"));
     }
 
     [Fact]
