@@ -43,6 +43,8 @@ public sealed class PlateTests : BodyFixture
     [InlineData("reward", "WantedTarget", 1)]
     [InlineData("catch", "ChaseState", 1)]
     [InlineData("Vip", "VipLevel", 2)]
+    [InlineData("TitleName", "CurTitle", 1)]
+    [InlineData("TitleBg", "PeerageLevel", 1)]
     public void LineShowsForItsOwnerAndNotForTheNext(string line, string property, object value)
     {
         var owner = Named(Player((property, value)));
@@ -66,6 +68,20 @@ public sealed class PlateTests : BodyFixture
         _panel.RemoveTalkInfo(far.mstrIdent);
         near.mVisualTrans!.Position = new(-5, 0, 0);
         Assert.Equal(["Aside", "Far", "Near"], Readable());
+    }
+
+    [Theory]
+    [InlineData(-11.8f, 0)]
+    [InlineData(11.8f, 0)]
+    [InlineData(0, 6.2f)]
+    public void WhatIsSaidStaysOnTheScreen(float x, float y)
+    {
+        _panel.AddTalkInfo(Named(SampleFolk.AddPlayer("Wei", "11", new(x, y, 0))), "The river has been low since the spring. Go and ask at the mill.");
+        Assert.Equal(["Wei"], Readable());
+        var bubble = Plates()[0].Node.FindChild("Bubble")!.Area!;
+        var (low, high) = (bubble.ToScreen(bubble.Rect.Centre - bubble.Size / 2), bubble.ToScreen(bubble.Rect.Centre + bubble.Size / 2));
+        Assert.InRange(Math.Min(low.X, Math.Min(1136 - high.X, 640 - high.Y)), 0, 8);
+        Assert.InRange(bubble.Width, 200, 250);
     }
 
     [Theory]

@@ -19,9 +19,11 @@ public partial class HeadInfoItem
     private const float SizeAfar = 0.875f;
 
     private const float FadeSeconds = 0.15f;
+    private const float TalkMargin = 4;
 
     private OpacityGroup _fade = null!;
     private bool _isFar;
+    private float _talkShift;
 
     internal PlateClaim Claim { get; } = new();
 
@@ -42,8 +44,10 @@ public partial class HeadInfoItem
         var (foot, scale) = (area.AnchoredPosition, Node.LocalScale.X);
         var bubble = goTalk != null && goTalk.Active ? goTalk.Area!.Size * scale : Vector2.Zero;
         var lines = new Vector2(WidthOfLines(), area.Height) * scale - bubble with { X = 0 };
+        if (bubble != Vector2.Zero)
+            foot = KeepTalkOn(screen, foot, bubble.X, scale);
         Claim.Lines = new(foot.X - lines.X / 2, foot.Y, lines.X, lines.Y);
-        Claim.Bubble = new(foot.X - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
+        Claim.Bubble = new(foot.X + _talkShift - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
         Claim.Rank = bubble != Vector2.Zero ? PlateRank.Speaks : obj is CRoleObject ? PlateRank.Own : Matters ? PlateRank.Matters : PlateRank.Common;
         float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
@@ -63,6 +67,21 @@ public partial class HeadInfoItem
         float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
         if (size != Node.LocalScale.X)
             Node.LocalScale = new(size, size, 1);
+    }
+
+    /// <summary>At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.</summary>
+    private Vector2 KeepTalkOn(Rect screen, Vector2 foot, float width, float scale)
+    {
+        float room = Math.Max((screen.Width - width) / 2 - TalkMargin, 0);
+        float shift = MathF.Round(Math.Clamp(Math.Clamp(foot.X, screen.Centre.X - room, screen.Centre.X + room) - foot.X, -width, width) / scale);
+        if (shift * scale != _talkShift)
+            goTalk!.GetComponent<LayoutGroup>()!.Padding = new(shift, 0, -shift, 0);
+        _talkShift = shift * scale;
+
+        float top = screen.Y + screen.Height - TalkMargin;
+        if (foot.Y < top)
+            Node.Area!.AnchoredPosition = foot with { Y = Math.Min(foot.Y, top - Node.Area.Height * scale) };
+        return Node.Area!.AnchoredPosition;
     }
 
     private float WidthOfLines()

@@ -17,9 +17,10 @@ public sealed class PlatesStage : PanelStage
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
         var veteran = SampleFolk.AddPlayer("Shen Yue", "22", new(-5, 0, -1), (ObjPropDefine.PropGuildName, "River Lanterns"), (ObjPropDefine.PropNation, 1),
-            (ObjPropDefine.PropVipLevel, 4), (ObjPropDefine.MarkerSkinID, "mark_fox"));
-        var novice = SampleFolk.AddPlayer("Gu Feng", "11", new(-2.6f, 0, -2), (ObjPropDefine.PropLevel, 3), (ObjPropDefine.PropNation, 2));
-        var outlaw = SampleFolk.AddPlayer("Mo Jian", "31", new(-0.4f, 0, -1.5f), (ObjPropDefine.WantedTarget, 1));
+            (ObjPropDefine.PropVipLevel, 4), (ObjPropDefine.MarkerSkinID, "mark_fox"), (ObjPropDefine.PropPeerageLevel, 2));
+        var novice = SampleFolk.AddPlayer("Gu Feng", "11", new(-2.6f, 0, -2), (ObjPropDefine.PropLevel, 3), (ObjPropDefine.PropNation, 2),
+            (ObjPropDefine.PropPeerageLevel, 1));
+        var outlaw = SampleFolk.AddPlayer("Mo Jian", "31", new(-0.4f, 0, -1.5f), (ObjPropDefine.WantedTarget, 1), (ObjPropDefine.PropCurTitle, 2));
         var elder = SampleFolk.AddNpc("Old Tang", "elder", NpcType.FunctionNpc, "CommonNpc", new(-2.2f, 0, 6));
         var boar = SampleFolk.AddNpc("Wild boar", "boar", NpcType.NOMAL, "MonsterNpc", new(2, 0, -2.5f));
         var boss = SampleFolk.AddNpc("Black Wind Liu", "bandit", NpcType.BOSS, "BossNpc", new(5, 0, 0));
@@ -28,7 +29,7 @@ public sealed class PlatesStage : PanelStage
             (ObjPropDefine.PropWorshipType, 1), (ObjPropDefine.PropWorshipValue, 214));
         var hen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(4, 0, -3));
         var farHen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(-9, 0, 10));
-        (boar.mHp, boss.mShield, boss.mMaxShield, statue.Nation) = (620, 300, 400, 1);
+        (boar.mHp, boss.mShield, boss.mMaxShield, statue.Nation, veteran.Nation) = (620, 300, 400, 1, 1);
         Settle();
 
         var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
