@@ -55,7 +55,7 @@ public partial class PlayerMainPanel
         bool isFree = SystemSetting.CameraView != EnumView.Free;
         SystemSetting.CameraView = isFree ? EnumView.Free : EnumView.Fixed;
         SystemSetting.BCameraFree = isFree;
-        var camera = GameSceneManager.scene?.mainCamera.OrNull()?.Node.GetComponent<FirstPersonCameraControl>();
+        var camera = Instance.Get<FirstPersonCameraControl>().OrNull();
         if (camera != null && isFree)
             camera.ResetFreeView();
         else if (camera != null)

@@ -115,7 +115,7 @@ public partial class FirstPersonCameraControl : Component
 
     protected override void OnCreated()
     {
-        _camera = Node.GetComponent<Camera>() ?? Node.AddComponent<Camera>();
+        _camera = Node.GetComponentBelow<Camera>(includeInactive: true) ?? Node.AddComponent<Camera>();
         _ownEar = Node.GetComponentBelow<AudioListener>(includeInactive: true) ?? new Node("Ear", Node).AddComponent<AudioListener>();
         _ear = _ownEar;
         ViewField = (int)_camera.FieldOfView;

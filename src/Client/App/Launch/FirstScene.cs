@@ -21,10 +21,11 @@ public static class FirstScene
         return launch;
     }
 
-    /// <summary>One for the world and one for the windows.</summary>
+    /// <summary>One for the world and one for the windows. Whoever leads the first moves the rig above it; clips and shakes move the camera itself.</summary>
     internal static void MakeCameras()
     {
-        Camera view = new Node("FirstPersonCamera") { Tag = "MainCamera", KeepsAcrossScenes = true }.AddComponent<Camera>();
+        var rig = new Node("FirstPersonCamera") { KeepsAcrossScenes = true };
+        Camera view = new Node("MainCamera", rig) { Tag = "MainCamera" }.AddComponent<Camera>();
         (view.Background, view.Clear) = (Color.Black, CameraClear.Color);
         view.Node.AddComponent<ScreenCapturer>();
 

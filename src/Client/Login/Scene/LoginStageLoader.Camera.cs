@@ -23,6 +23,7 @@ public sealed partial class LoginStageLoader
 
     /// <summary>Carries the camera, which can shake on it.</summary>
     private Node? cameraParent;
+    private Node? borrowedRig;
     private bool isGreen;
 
     [LiveResult]
@@ -86,8 +87,10 @@ public sealed partial class LoginStageLoader
             return;
         cameraParent = new Node("LoginCamera");
         eye.FieldOfView = ViewAngle;
-        eye.Node.SetParent(cameraParent, keepWorldPlacement: false);
-        eye.Node.ResetLocal();
+        var rig = eye.Node.Parent.OrNull() ?? eye.Node;
+        rig.SetParent(cameraParent, keepWorldPlacement: false);
+        rig.ResetLocal();
+        borrowedRig = rig;
         if (scene != null)
             (cameraParent.Position, cameraParent.LocalEulerAngles) = (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
     }
@@ -97,8 +100,9 @@ public sealed partial class LoginStageLoader
     {
         if (cameraParent == null)
             return;
-        if (Eye is { } eye)
-            eye.Node.Parent = null;
+        if (borrowedRig != null)
+            borrowedRig.Parent = null;
+        Eye?.Node.ResetLocal();
         cameraParent.Destroy();
     }
 
