@@ -135,16 +135,16 @@ public sealed class LeapTests : IDisposable
 
     private static QinggongInfo Leap(
         QinggongStage stage, float height, float time, int cost, bool canBreakOff = true, QinggongYMoveUpType way = QinggongYMoveUpType.Jump) => new()
-    {
-        job = Job,
-        type = stage,
-        perJumpHeight = height,
-        perJumpTime = time,
-        useStrengthValue = cost,
-        canBreakOff = canBreakOff,
-        yUpMoveType = way,
-        yMovnDownGravityAcce = 5,
-    };
+        {
+            job = Job,
+            type = stage,
+            perJumpHeight = height,
+            perJumpTime = time,
+            useStrengthValue = cost,
+            canBreakOff = canBreakOff,
+            yUpMoveType = way,
+            yMovnDownGravityAcce = 5,
+        };
 
     private YMoveControl Prepare(SmallGround ground)
     {

@@ -1,7 +1,7 @@
+using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Resources;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Animation;

@@ -1,6 +1,6 @@
-using Orrin.Framework.Tools.Maths;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
