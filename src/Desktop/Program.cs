@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -6,8 +7,12 @@ namespace Orrin.Desktop;
 
 internal static class Program
 {
+    /// <summary>The process may be older: it was the script that built the game.</summary>
+    public static long Begun { get; private set; }
+
     private static int Main(string[] arguments)
     {
+        Begun = Stopwatch.GetTimestamp();
         AppDomain.CurrentDomain.UnhandledException += static (_, end) => LastWords.Say((Exception)end.ExceptionObject);
         if (LaunchOptions.Read(arguments) is not { } options)
         {

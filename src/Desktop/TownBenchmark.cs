@@ -3,6 +3,7 @@ using Orrin.Client.Scene.Stages;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
 
 namespace Orrin.Desktop;
 
@@ -36,7 +37,9 @@ internal static class TownBenchmark
         }
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
         Array.Sort(times);
-        return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; {painter.CallCount} draw calls, {bytes} B allocated";
+        int calls = painter.CallCount;
+        Stage.Leave(world);
+        return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; {calls} draw calls, {bytes} B allocated";
 
         void Step()
         {

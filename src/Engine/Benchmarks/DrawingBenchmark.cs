@@ -13,8 +13,11 @@ public static class DrawingBenchmark
 {
     private const int Frames = 400;
 
+    /// <summary>The sides take turns, so that a slow moment of the machine doesn't count against one of them.</summary>
+    private const int Rounds = 3;
+
     /// <summary>The runtime makes code fast only after it has run for a while.</summary>
-    private static readonly TimeSpan s_warmUp = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_warmUp = TimeSpan.FromSeconds(0.5);
 
     /// <summary>Measures both sides, each in a window of its own, and returns the lines to show.</summary>
     public static IEnumerable<string> Run()
@@ -22,16 +25,26 @@ public static class DrawingBenchmark
         KeepFreedMemory();
         var scene = new ReferenceScene();
         var options = new WindowOptions("benchmark") { IsOffscreen = true, LeavesDrawingOut = true };
-        Dictionary<string, Result> bare, ours;
-        using (var window = new GameWindow(options))
-            bare = Measure(window, new BareSide(window.OpenGL, scene));
-        using (var window = new GameWindow(options))
-            ours = Measure(window, new EngineSide(window, scene));
+        Dictionary<string, Result> bare = [], ours = [];
+        for (int round = 0; round < Rounds; round++)
+        {
+            using (var window = new GameWindow(options))
+                KeepBest(bare, Measure(window, new BareSide(window.OpenGL, scene)));
+            using (var window = new GameWindow(options))
+                KeepBest(ours, Measure(window, new EngineSide(window, scene)));
+        }
 
         yield return $"{"a frame of",-12} {"engine",10} {"bare calls",11} {"times",6} {"draw calls",14} {"allocated",10}";
         foreach (var (name, engine) in ours)
             yield return $"{name,-12} {engine.Microseconds,7:F0} µs {bare[name].Microseconds,8:F0} µs {engine.Microseconds / bare[name].Microseconds,6:F1} "
                 + $"{engine.Calls,6} / {bare[name].Calls,-5} {engine.Bytes,8} B";
+    }
+
+    private static void KeepBest(Dictionary<string, Result> best, Dictionary<string, Result> round)
+    {
+        foreach (var (name, result) in round)
+            if (!best.TryGetValue(name, out var known) || result.Microseconds < known.Microseconds)
+                best[name] = result;
     }
 
     /// <summary>
