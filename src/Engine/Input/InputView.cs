@@ -28,19 +28,19 @@ internal sealed class InputView
     /// <summary>Forgets what happened; fingers that are still down stay.</summary>
     public void Begin()
     {
-        _pressed.Clear();
-        _released.Clear();
-        _wasTyped = false;
-        PressedButtons = 0;
-        ForgetMovement();
+        ForgetAllButTouches();
         Touches.RemoveAll(static touch => touch.Phase == TouchPhase.Ended);
         for (int i = 0; i < Touches.Count; i++)
             Touches[i] = Touches[i] with { Phase = TouchPhase.Still, Movement = Vector2.Zero };
     }
 
-    /// <summary>Wheel and mouse count once, even when several steps follow each other.</summary>
-    public void ForgetMovement()
+    /// <summary>Keys, buttons, wheel and mouse count once, even when several steps follow each other.</summary>
+    public void ForgetAllButTouches()
     {
+        _pressed.Clear();
+        _released.Clear();
+        _wasTyped = false;
+        PressedButtons = 0;
         MouseMovement = Vector2.Zero;
         Wheel = 0;
     }

@@ -84,7 +84,7 @@ public sealed class PlayerInput
     {
         _isStepping = true;
         if (_hadStep)
-            _step.ForgetMovement();
+            _step.ForgetAllButTouches();
         _hadStep = true;
     }
 

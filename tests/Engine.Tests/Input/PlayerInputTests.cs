@@ -32,7 +32,7 @@ public class PlayerInputTests : EngineFixture
     }
 
     [Fact]
-    public void PhasesStayThroughAllStepsOfAFrameAndShortFramesLoseNothing()
+    public void PhasesStayThroughAllStepsOfAFrameButKeysCountOnceAndShortFramesLoseNothing()
     {
         _watcher.Step = () => _log.Add($"{Describe()}, {World.Input.Read(Axis.MouseWheel)}, {World.Input.WasPressed(Key.F)}");
         _hand.Press();
@@ -41,7 +41,7 @@ public class PlayerInputTests : EngineFixture
         Step(0.005, 3);
         Assert.Empty(_log);
         Step(0.045);
-        Assert.Equal(["0 Began 10, 2, True", "0 Began 10, 0, True", "0 Began 10, 0, True"], _log);
+        Assert.Equal(["0 Began 10, 2, True", "0 Began 10, 0, False", "0 Began 10, 0, False"], _log);
         _hand.MoveBy(3, 0);
         Step(0.02);
         Assert.Equal("0 Moved 13, 0, False", _log[^1]);
