@@ -16,6 +16,9 @@ public sealed partial class DLCManager
     /// <summary>Whether there is a service to fetch damaged content from, and it allows that.</summary>
     public static bool enableBundleRepair => !Config.disableAssetRepair && Config.mstrRemotedABRootUrl.Length > 0;
 
+    /// <summary>A damaged bundle is being fetched, or the player is asked about one.</summary>
+    public static bool AwaitsRepair => instance.OrNull() is { } manager && manager.repairing.Count + manager._undecided.Count > 0;
+
     /// <summary>
     /// Downloads a damaged bundle again. True when it will; then the callback always comes, with whether the bundle is sound now.
     /// </summary>

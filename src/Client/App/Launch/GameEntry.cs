@@ -19,6 +19,8 @@ public sealed class GameEntry : Component
 
     private readonly UtilsLoader utilsLoader = new();
 
+    private static bool HasLists => !Config.mbDynamicRes || BundleManager.HasIndex;
+
     /// <param name="complete">Called when <see cref="Run"/> may come.</param>
     public void Init(Action complete)
     {
@@ -31,7 +33,7 @@ public sealed class GameEntry : Component
         LogSystem.Log("GameEntry DynamicRes : ", Config.mbDynamicRes);
         GuideUI.ShowProgressInfo("LoadConfig");
         GameLoader.Create(Config.remotedRVLVersion, Config.remotedALLVersion);
-        if (!Config.mbDynamicRes || BundleManager.HasIndex)
+        if (HasLists)
             Preload(complete);
         else
             StartRoutine(Node.AddComponent<GameUpdater>().RepairLists(() => Preload(complete)));
@@ -51,7 +53,8 @@ public sealed class GameEntry : Component
 
     protected override void OnFrame()
     {
-        if (!Config.bGameInitFailed)
+        // Quicker frames help neither a download nor a player who is asked.
+        if (!Config.bGameInitFailed && HasLists && !DLCManager.AwaitsRepair)
             Screen.Hurry();
     }
 
