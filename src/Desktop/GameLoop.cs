@@ -5,6 +5,7 @@ using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Sound;
 using Orrin.Engine.Stages;
 using Orrin.Framework.Tools;
 
@@ -15,8 +16,14 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 {
     private const double TestFrame = 1 / 60.0;
 
+    /// <summary>Loading goes on a little in each frame. Who waits for it needs only some of them as pictures, and each takes time from it.</summary>
+    private static readonly TimeSpan s_betweenHurriedPictures = TimeSpan.FromSeconds(0.05);
+
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
+    private readonly ScenePace? _pace = Screen.IsDrawnByProcessor && !options.IsOffscreen ? new() : null;
+    private readonly Stopwatch _sincePicture = Stopwatch.StartNew();
     private int _frame;
+    private bool _isHurried;
     private bool _hasQuit;
 
     private bool IsDone => window.IsClosing || _hasQuit || (options.Frames > 0 && _frame >= options.Frames);
@@ -38,7 +45,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     {
         var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
         world.Input.Device = window;
-        using var speakers = options.IsOffscreen ? null : new Speakers(world.Sound);
+        using IDisposable? speakers = options.Sound != null ? new SoundFile(world, options.Sound) : options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;
@@ -86,7 +93,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         window.ReadEvents();
 
         // Nobody sees these pictures.
-        painter.IsPaused = window.IsMinimized || (options.IsOffscreen && !IsDone);
+        bool isLeftOut = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < s_betweenHurriedPictures;
+        painter.IsPaused = isLeftOut || window.IsMinimized || (options.IsOffscreen && !IsDone);
         double passed = _sinceFrame.Elapsed.TotalSeconds;
         _sinceFrame.Restart();
 
@@ -94,6 +102,14 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         world.Step(options.IsOffscreen ? TestFrame : passed);
         if (options.Shot != null && IsDone)
             File.WriteAllBytes(options.Shot, Pictures.CaptureScreen().EncodePng());
+        _isHurried = Screen.IsHurried;
+        if (isLeftOut)
+        {
+            Screen.Rest();
+            return;
+        }
         window.Present();
+        _sincePicture.Restart();
+        _pace?.CountFrame();
     }
 }

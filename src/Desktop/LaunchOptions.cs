@@ -6,12 +6,13 @@ namespace Orrin.Desktop;
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--server HOST:PORT] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--size WxH] [--offscreen] [--bench]
+        play [--server HOST:PORT] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--bench]
           --server ADDR  plays on the game server that the list server at HOST:PORT names
           --stage NAME   opens one stage
           --stages       lists them
           --frames N     stops after N frames
           --shot FILE    saves the last picture as PNG
+          --sound FILE   saves what is heard as WAV, and beside it when each sound began
           --size WxH     opens the window in another size, for example 1024x600
           --offscreen    needs no display
           --bench        measures speed, beside what the bare work would take
@@ -30,6 +31,9 @@ internal sealed record LaunchOptions
     public int Frames { get; private set; }
 
     public string? Shot { get; private set; }
+
+    /// <summary>The file for what is heard; null when it is for the loudspeakers.</summary>
+    public string? Sound { get; private set; }
 
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
 
@@ -66,6 +70,9 @@ internal sealed record LaunchOptions
                 return true;
             case "--shot" when rest.TryDequeue(out string? file):
                 Shot = file;
+                return true;
+            case "--sound" when rest.TryDequeue(out string? file):
+                Sound = file;
                 return true;
             case "--frames" when rest.TryDequeue(out string? count):
                 Frames = int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out int frames) ? frames : 0;

@@ -7,13 +7,15 @@ namespace Orrin.Engine;
 /// A destroyed object compares equal to null, so a late callback needs one test only. The null operators of C# skip that comparison;
 /// use <see cref="EngineObjectExtensions.OrNull"/> before them.
 /// </summary>
-public abstract class EngineObject
+public abstract class EngineObject : IListener
 {
     private protected EngineObject(string name) => Name = name;
 
     public string Name { get; set; }
 
     public bool IsDestroyed { get; private protected set; }
+
+    bool IListener.HasEnded => IsDestroyed;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {

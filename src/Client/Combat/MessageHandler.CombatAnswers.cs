@@ -5,7 +5,5 @@ namespace Orrin.Client.Messages;
 // Answers and news of the server.
 public static partial class MessageHandler
 {
-    public static void OnMsgResetPassiveSkill(int id, ValueList args, object? context) => Unbuilt.Here();
-
     public static void HandingSkillMessage(int id, ValueList args, object? context) => Unbuilt.Here();
 }

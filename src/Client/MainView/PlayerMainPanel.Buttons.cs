@@ -1,5 +1,4 @@
 using System.Linq;
-using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
@@ -8,12 +7,10 @@ using Orrin.Client.Features.Social;
 using Orrin.Client.Movement;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
-using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
@@ -23,7 +20,6 @@ public partial class PlayerMainPanel
 {
     private const int FunctionSound = 119;
     private const float FunctionPause = 0.5f;
-    private const int LeastPkLevel = 30;
 
     /// <summary>The buttons that do no more than open a window.</summary>
     private static readonly (string Button, string Panel, object?[] Arguments)[] s_doors =
@@ -119,18 +115,12 @@ public partial class PlayerMainPanel
     /// <summary>Reminds of the monthly card when any of the flags is true.</summary>
     public void RefreshCardState(params IEnumerable<bool> flags) => Need("Card").Active = flags.Contains(true);
 
-    /// <summary>The skills rest while the role carries something or somebody.</summary>
-    public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(
-        GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 }));
-
     /// <summary>Goes on with a stone that was being drawn from when the player left.</summary>
     private static void ShowBianStoneExtraPanel()
     {
         if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values.FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
             UIManager.CreatePanel("BianstoneMixPanel", true, stone);
     }
-
-    private static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
@@ -142,18 +132,6 @@ public partial class PlayerMainPanel
             Tell("PlayerMainPanel_QiongGongTip1");
         else
             HangUpManager.SetHangUp();
-    }
-
-    private static void ChoosePkMode()
-    {
-        if (CampManager.GetSceneType() != (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE)
-            TellFailure("CantSelectPkMode");
-        else if (Role is { mLevel: < LeastPkLevel })
-            TellFailure("CantSelectPkModeBelowLevel30");
-        else if (Role is { bPVP: true })
-            TellFailure("CantSelectPkMode");
-        else
-            UIManager.CreatePanel("PKModeSelectPanel");
     }
 
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(
@@ -179,11 +157,9 @@ public partial class PlayerMainPanel
                 UIManager.CreatePanel<FashionPanel>();
         });
         BindFunction("ClimbEscortBtn", () => Role?.EscortClimb(true));
-        BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: FunctionSound);
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("hangUpBtn"), HangUp);
         BindButton(Need<Button>("hangUpingBtn"), () => HangUpManager.CloseHangup());
-        BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
         BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
         for (int i = 1; i <= 2; i++)
@@ -196,7 +172,6 @@ public partial class PlayerMainPanel
             });
         }
 
-        CanShowRideBtn();
         Run(InitEscoetBtns, InitKidnapBtn, InitCarrierButton, BindBorderButtons);
     }
 

@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
@@ -17,12 +18,14 @@ namespace Orrin.Client.MainView;
 // What changes with the role and its scene.
 public partial class PlayerMainPanel
 {
+    [NodeName]
     private static readonly string[] s_hiddenInScenes =
     [
         "WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom",
         "PlunderBattleTab", "AreaBattleTab", "BorderBattleTab", "AsuraTab", "GuildTab", "NightCityTab", "MeleeBattleTab", "CrossBattleTab",
     ];
 
+    [NodeName]
     private static readonly string[] s_shownInScenes =
         ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
@@ -40,7 +43,6 @@ public partial class PlayerMainPanel
     /// <summary>Back to how it looks in an ordinary scene.</summary>
     public void Reset()
     {
-        SetPressState(false);
         Node.Active = true;
         foreach (string name in s_hiddenInScenes)
             Need(name).Active = false;
@@ -55,7 +57,6 @@ public partial class PlayerMainPanel
             () => OnHideTopBtnClick(true),
             () => SetFunctionState(false),
             ForgetRoleRedPoint,
-            CanShowRideBtn,
             () => UIManager.HidePanel(UIManager.GetPanelScript("CampBattleOverPanel")),
             ChooseQuests,
             CloseBattleParts,
@@ -76,15 +77,16 @@ public partial class PlayerMainPanel
             MessageHandler.OnLogicQuestSelfAuction,
             () => OnChangeScene(),
             () => SetFriendRequestBtnState(),
-            OnRoleEnterCampSkill,
             IniWelfareRedPoint,
             () => CancleTransferSlider(false));
         foreach (var (property, changed) in RoleProperties)
             BindPropManager.BindProp(role, property, changed, FirstCall: true);
         role.friendRecord.RegistCallback(UpdateFriendCount);
-        role.skillCDData.RegistCallback(UpdateSkillCD);
+        role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
         role.taskRecordData.RegistCallback(OnNewTaskQG);
         Run(InitCallHelpPart, ResetActivityBtn, UpdateFunctionPanel, ShowBianStoneExtraPanel);
+        foreach (var block in _blocks)
+            Run(() => block.OnReady(role));
     }
 
     /// <summary>Lets go of the role when its scene ends.</summary>
@@ -96,9 +98,10 @@ public partial class PlayerMainPanel
             BindPropManager.UnBindProp(role, property, changed);
         ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
         role.friendRecord.UnRegistCallback(UpdateFriendCount);
-        role.skillCDData.UnRegistCallback(UpdateSkillCD);
         role.taskRecordData.UnRegistCallback(OnNewTaskQG);
         Run(ClearRightActivityBtn);
+        foreach (var block in _blocks)
+            Run(block.OnLeave);
     }
 
     /// <summary>Lists quests and other errands anew.</summary>
@@ -125,7 +128,7 @@ public partial class PlayerMainPanel
 
     private void OnChangeScene(params object?[] args)
     {
-        Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, InitWantedRecord, CanShowRideBtn, OnChangedSceneClearSkill);
+        Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, InitWantedRecord);
         if (Role is { } role)
         {
             role.applyRecord.FriendApplyRecordChange.AppendCalls(SetFriendRequestBtnState);

@@ -11,7 +11,6 @@ using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 
@@ -96,7 +95,7 @@ public partial class PlayerMainPanel
             if (path.Length == 0)
                 continue;
             if (Node.FindChild(path) is not { } button)
-                LogSystem.LogError("SpriteName : ", path, " is error, please check FuncActivity.xml");
+                Faults.Report($"FuncRec names a button that the main window lacks: {path}");
             else if (funcObjects.TryAdd(path, button))
                 button.Active = false;
         }

@@ -20,6 +20,7 @@ public partial class PlayerMainPanel
     private const string GuideWindow = "GuidePanel";
 
     /// <summary>What makes room for the drawer.</summary>
+    [NodeName]
     private static readonly string[] s_belowDrawer = ["HideRightTop", "Imagebg", "LeftTopPanel/Top"];
 
     /// <summary>Told when the drawer begins to close.</summary>

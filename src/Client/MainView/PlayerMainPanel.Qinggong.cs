@@ -27,12 +27,12 @@ public partial class PlayerMainPanel
     public Image QingGongSlider => Need<Image>("QingGongCao");
 
     /// <summary>The role has learned to leap, and its button is there.</summary>
-    public bool OffersLeap => Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
+    public bool OffersLeap => SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
 
     /// <summary>Shows, hides, locks or unlocks the button of leaps. While the skill isn't learned yet, nothing changes.</summary>
     public void SetQinggongBtnState(QinggongBtnState state)
     {
-        if (Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
+        if (SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)
             SkillQingGong.Active = state == QinggongBtnState.CanUse;

@@ -1,4 +1,5 @@
 using Orrin.Client.Reddot;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
 
@@ -11,6 +12,7 @@ public partial class PlayerMainPanel
     private const int CumulatePayActivity = 8;
 
     /// <summary>In the order in which the red dots are known to others.</summary>
+    [NodeName]
     private static readonly string[] s_redDots =
     [
         "headbg/RedPoint", "Mail/RedPoint", "bag/RedPoint", "Mall/redPoint", "wonderfulBtn/redPoint", "FuncPreBtn/redPoint", "activity/redPoint",

@@ -15,7 +15,7 @@ public partial class PlayerMainPanel
     public void ShowCarrierControl(bool visible)
     {
         Need("CarrierPanel").Active = visible;
-        SetSkillBtnState(!visible);
+        Get<SkillBar>()?.SetSkillBtnState(!visible);
     }
 
     private void InitCarrierButton()

@@ -2,10 +2,9 @@ using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Windows.Pointers;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
@@ -23,6 +22,12 @@ public sealed partial class PlayerMainPanel : PanelLogic
     public static int targetID { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
+
+    private MainBlock[] _blocks = [];
+
+    /// <summary>A block of the main window, or null while there is no window.</summary>
+    [LiveResult]
+    public static T? Get<T>() where T : MainBlock => UIManager.GetPanelScript<PlayerMainPanel>()?.Node.GetComponent<T>();
 
     /// <summary>Shows or hides all but the joystick, while a map or a camera takes the whole screen.</summary>
     public void SetRootState(bool active)
@@ -51,20 +56,17 @@ public sealed partial class PlayerMainPanel : PanelLogic
             return;
         role.mPlayerMainPanel = this;
         role.OnPropEscortIDChange();
-        SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}"));
     }
 
     protected override void OnInit()
     {
         UIManager.m_joystick = Need("AnalogJoystick");
         Role?.mPlayerMainPanel = this;
-        GameSceneManager.mSceneChanged.AppendCalls(LetSkillGo);
         Run(
             InitCallHelp,
             InitBossRank,
             InitWorldBossPart,
             InitLeftBtnFunc,
-            InitSkillUI,
             InitFollowPanel,
             InitTaskUI,
             InitActivityBtn,
@@ -86,6 +88,9 @@ public sealed partial class PlayerMainPanel : PanelLogic
             InitGuildPanel,
             BindButtons,
             ShowChargeButtons);
+        _blocks = Array.ConvertAll(MainBlock.Types, type => (MainBlock)Node.AddComponent(type));
+        foreach (var block in _blocks)
+            Run(block.OnInit);
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -97,7 +102,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         UIManager.m_joystick = null;
-        GameSceneManager.mSceneChanged.RemoveCalls(LetSkillGo);
         Run(
             ClearMainViewRedPoint,
             CloseCharacterPanel,
@@ -119,31 +123,18 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Run(ShowChatLines);
     }
 
-    /// <summary>A press that was held when the window went ends nowhere.</summary>
-    protected override void OnDisabled() => SetPressState(false);
-
-    /// <summary>The skills outlive a window that ends with its world, unclosed.</summary>
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        ForgetSkills();
-    }
+    public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {
         TaskUpdate();
         UpdateQingGongSlider();
-        SkillUpdate();
         m_minimapController?.Update();
         UpdateBattleMap();
         FoldFunctions();
     }
 
-    private void UnRegistCallBack()
-    {
-        ForgetSkills();
-        Role?.levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
-    }
+    private void UnRegistCallBack() => Role?.levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
 
     private static void DestroyPools()
     {

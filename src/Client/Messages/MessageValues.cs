@@ -10,6 +10,8 @@ public sealed class MessageValues(ValueList args, int start = 0)
 {
     private int _next = start;
 
+    public bool HasMore => _next < args.GetCount();
+
     public int Int() => args.GetInt32(Take());
 
     public long Long() => args.GetInt64(Take());
@@ -38,5 +40,5 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return entries;
     }
 
-    private int Take() => _next < args.GetCount() ? _next++ : throw new FormatException($"The message ends after {args.GetCount()} values.");
+    private int Take() => HasMore ? _next++ : throw new FormatException($"The message ends after {args.GetCount()} values.");
 }

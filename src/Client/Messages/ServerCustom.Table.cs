@@ -17,7 +17,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_SKILL, MessageHandler.HandingSkillMessage),
         (CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, MessageHandEffect.HandingEffectMessage),
         (CallbackDefine.SERVER_CUSTOMMSG_SKILL_HIT_FAILED, on_skillHitFailed),
-        (CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, MessageHandler.OnMsgResetPassiveSkill),
         (CallbackDefine.SERVER_CUSTOMMSG_EFFECT, on_server_effect),
         (CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, on_deadprompt),
         (CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, on_playerkill),
@@ -57,8 +56,7 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, MessageHandler.OnRecastMessageCallback),
         (CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, MessageHandler.OnStarUpgradeMessageCallback),
 
-        // Mounts, marks, clothes and partners
-        (CallbackDefine.SERVER_CUSTOMMSG_RIDE, MessageHandler.OnMsgMount),
+        // Marks, clothes and partners
         (CallbackDefine.SERVER_CUSTOMMSG_MARKER, MessageHandler.OnMsgMarkConcise),
         (CallbackDefine.SERVER_COSTOMMSG_FACADE, MessageHandler.OnMsgFashionInfoCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_PET, MessageHandler.OnPartnerMessageCallback),
@@ -137,7 +135,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, MessageHandler.OnPrincessBless),
         (CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, MessageHandler.OnResceiveSnatchTreasureMsg),
         (CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, MessageHandler.OnResceiveRouletteResultMsg),
-        (CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, MessageHandler.OnMsgWeeklyScoreCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, MessageHandler.OnGiftMsg),
         (CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack),
 

@@ -17,7 +17,7 @@ public static partial class ServerCustom
     /// <summary>What a message has begun for one role in one scene, and the next must not see the end of.</summary>
     private static readonly string[] s_timers = [CheckNpc, TowerOverKey];
 
-    private static (int Message, Reader Reader)[] s_hearing = [];
+    private static readonly List<(int Message, Reader Reader)> s_hearing = [];
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
 
@@ -25,19 +25,26 @@ public static partial class ServerCustom
     public static void RegistRoleCallBack()
     {
         UnRegistRoleCallBack();
-        if (Core is not { } core || ObjectManager.mRole is not { } role)
+        if (ObjectManager.mRole is not { } role)
             return;
-        s_hearing = [.. ReadersFor(role).Select(entry => (entry.Message, Guarded(entry.Reader)))];
-        foreach (var (message, reader) in s_hearing)
-            core.SetMainCustomListener(message, reader);
+        foreach (var (message, reader) in ReadersFor(role))
+            Hear(message, reader);
     }
 
-    /// <summary>Stops hearing all that <see cref="RegistRoleCallBack"/> began to hear.</summary>
+    /// <summary>Hears a message until <see cref="UnRegistRoleCallBack"/>.</summary>
+    public static void Hear(int message, Reader reader)
+    {
+        Reader guarded = Guarded(reader);
+        s_hearing.Add((message, guarded));
+        Core?.SetMainCustomListener(message, guarded);
+    }
+
+    /// <summary>Stops hearing all that was heard for the role.</summary>
     public static void UnRegistRoleCallBack()
     {
-        foreach (var (message, reader) in s_hearing.Reverse())
+        foreach (var (message, reader) in Enumerable.Reverse(s_hearing))
             Core?.RemoveMainCustomListener(message, reader);
-        s_hearing = [];
+        s_hearing.Clear();
         Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
         EndTransfer();
     }

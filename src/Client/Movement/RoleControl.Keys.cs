@@ -1,3 +1,4 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Role;
 using Orrin.Engine;
@@ -24,7 +25,7 @@ public partial class RoleControl
             role.CastQinggong(input.WasPressed(Key.Space) ? BtnEventType.Click : BtnEventType.Press);
         _wasSprintHeld = holdsSprint;
 
-        if (input.WasPressed(Key.R) && window != null && window.OffersRide)
-            window.OnRideBtnClick(pressed: true);
+        if (input.WasPressed(Key.R) && PlayerMainPanel.Get<RideButtons>() is { OffersRide: true } buttons)
+            buttons.OnRideBtnClick(pressed: true);
     }
 }

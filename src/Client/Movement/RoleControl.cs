@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
@@ -149,7 +150,7 @@ public partial class RoleControl : Component
         if (++_stepsOnFoot < StepsOnFoot)
             return;
         _stepsOnFoot = 0;
-        role.UpMount();
+        role.Get<Mounts>().UpMount();
     }
 
     /// <summary>Nobody steers: what remains is to end the last move, or to tell how a walk to a place goes on.</summary>

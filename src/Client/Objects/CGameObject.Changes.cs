@@ -106,7 +106,7 @@ public partial class CGameObject
         if (this is not CRoleObject role)
             return;
         role.PlayFootSound();
-        UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).SetSkillBtnState(!isThing));
+        UIManager.CallPanelFunc<PlayerMainPanel>((_, _) => PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!isThing));
         if (isThing)
             role.GoOnDoTransformResourceTask(mstrTaskResource);
     }

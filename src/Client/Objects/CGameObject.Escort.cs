@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -59,7 +60,7 @@ public partial class CGameObject
     public void DownMountForPlayer(bool immediately)
     {
         if (this is CRoleObject && isOnMount)
-            MessageHandler.OnMountRideUPDown(1);
+            Mounts.OnMountRideUPDown(1);
         if (this is CRoleObject && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
             camera.ZoomOutCamera(ZoomSeconds, 0);
         DownMountProcess(immediately);
@@ -110,7 +111,7 @@ public partial class CGameObject
         OnMount(false);
         DoAction(ActionName.AC_ReadyRide1, 1);
         if (this is CRoleObject)
-            UIManager.GetPanelScript<PlayerMainPanel>()?.SetSkillBtnState(false);
+            PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
     }
 
     private void LeaveSeat()
@@ -142,9 +143,9 @@ public partial class CGameObject
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main && !GameSceneManager.bInBattleGuideScene())
         {
             main.SetEscortSkillState(false, IsEscortLeader());
-            main.SetSkillBtnState(true);
+            PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
-        role.DownMount(immediately: false, bForce: false);
+        role.Get<Mounts>().DownMount(immediately: false, bForce: false);
         MessageHandler.OnLogicSetAutoWalkState(0);
     }
 }

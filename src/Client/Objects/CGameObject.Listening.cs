@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Framework.Objects;
@@ -71,6 +72,15 @@ public partial class CGameObject
         (ObjPropDefine.PropEnemyGuildName, static (it, name) => it.OnPropEnemyGuildNameChange(name)));
 
     private readonly Dictionary<string, OnPropChange?> mPropChangeDicts = [];
+    private readonly Dictionary<string, Listeners<CGameObject>> _changes = [];
+
+    /// <summary>Tells of each change of a property, after the object itself has read it.</summary>
+    public Listeners<CGameObject> Changes(string property)
+    {
+        if (!_changes.TryGetValue(property, out var listeners))
+            _changes.Add(property, listeners = new());
+        return listeners;
+    }
 
     /// <summary>Calls back at once and at each change of a property; there is one for each property.</summary>
     public void RegistPropChange(string strPropName, OnPropChange? onPropChange)
@@ -90,6 +100,7 @@ public partial class CGameObject
     {
         CallBackOwn(strName);
         OnPropChangeCallBack(strName);
+        _changes.GetValueOrDefault(strName)?.Raise(this);
         BindPropManager.CallBackProp(this, strName);
     }
 
@@ -113,6 +124,14 @@ public partial class CGameObject
     {
         Read(ObjPropDefine.PropUid, ref mstrUid);
         s_handlers.CallAll(this);
+    }
+
+    /// <summary>Tells all who follow properties, as if each had changed.</summary>
+    protected void TellAllChanges()
+    {
+        // A listener may follow another property.
+        foreach (var listeners in _changes.Values.ToArray())
+            listeners.Raise(this);
     }
 
     /// <summary>The level has risen; <see cref="mLevel"/> is still the old one.</summary>

@@ -202,9 +202,11 @@ public partial class CGameObject
             field = value;
     }
 
-    protected int IntOf(string property, int missing) => mDataObject?.QueryPropInt(property, out int value) == true ? value : missing;
+    public int IntOf(string property, int missing) => mDataObject?.QueryPropInt(property, out int value) == true ? value : missing;
 
-    protected string TextOf(string property) => mDataObject?.QueryPropString(property, out string value) == true ? value : "";
+    public float FloatOf(string property) => mDataObject?.QueryPropFloat(property, out float value) == true ? value : 0;
 
-    protected ObjectID IdOf(string property) => mDataObject?.QueryPropObject(property, out var value) == true ? value : ObjectID.zero;
+    public string TextOf(string property) => mDataObject?.QueryPropString(property, out string value) == true ? value : "";
+
+    public ObjectID IdOf(string property) => mDataObject?.QueryPropObject(property, out var value) == true ? value : ObjectID.zero;
 }

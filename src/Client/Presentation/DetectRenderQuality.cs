@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
@@ -9,6 +10,6 @@ public static class DetectRenderQuality
     public static GameQuality CheckAndroid()
     {
         LogSystem.Log("-------------------------- DeviceModel : ", PlatformUtils.DeviceModel);
-        return GameQuality.HIGH;
+        return Screen.IsDrawnByProcessor ? GameQuality.LOW : GameQuality.HIGH;
     }
 }

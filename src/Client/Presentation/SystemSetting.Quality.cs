@@ -78,6 +78,8 @@ public static partial class SystemSetting
             GameQuality.LOW or GameQuality.MIDDLE => ResolutionConstrain.ResolutionType.Low,
             _ => ResolutionConstrain.ResolutionType.High,
         });
+        Screen.SceneSamples = Screen.IsDrawnByProcessor ? 1 : imageQuality < GameQuality.MIDDLE ? 2 : 4;
+        Screen.IsScenePlain = imageQuality < GameQuality.MIDDLE;
         UpdateMaxHDModelNum(imageQuality);
         UpdateGrassDensity();
         redPointNumPerFrame = Read("Quality_RedPointNumPerFrame", redPointNumPerFrame);

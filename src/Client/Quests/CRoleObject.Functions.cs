@@ -1,8 +1,8 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;

@@ -10,9 +10,7 @@ public partial class CRoleObject
     {
         bool was = bKidnap;
         base.OnPropKidnapResChange(propName);
-        if (bKidnap == was || UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
-            return;
-        window.SetBtnStateForKidnap(bKidnap);
-        window.CanShowRideBtn();
+        if (bKidnap != was)
+            UIManager.GetPanelScript<PlayerMainPanel>()?.SetBtnStateForKidnap(bKidnap);
     }
 }

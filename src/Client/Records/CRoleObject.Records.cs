@@ -16,11 +16,9 @@ public partial class CRoleObject
     public readonly MysticalBookActiveRecordData mysticalBookActiveData = new();
     public readonly MoneyRecordData moneyData = new();
     public readonly EventBuffRecordData eventBuffData = new();
-    public readonly SkillCDRecordData skillCDData = new();
     public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
     public readonly EquipRecordData equipRecordData = new();
-    public readonly PassiveSkillRecordData passiveSkillRecordData = new();
     public readonly PartnerBondRecordData partnerBondRecordData = new();
     public readonly PartnerHelpRecordData partnerHelpRecordData = new();
     public readonly CloneSceneRecordData cloneSceneRecordData = new();
@@ -38,7 +36,6 @@ public partial class CRoleObject
     public readonly PartnerRecordDate partnerRecordDate = new();
     public readonly PayRecordData payRecordData = new();
     public readonly SecretDailyDropRecordData secretDailyDropRecordData = new();
-    public readonly RideFeedNumRecordData rideFeedRecordData = new();
     public readonly UseMeridianItemRecordData useMeridianItem = new();
     public readonly TowerRecordData towerRecordData = new();
     public readonly TowerPassRecordData towerPassRecordData = new();
@@ -81,7 +78,6 @@ public partial class CRoleObject
     public readonly BlackListRecordData blackListRecord = new();
     public readonly MasterApprenticeReccord masterApprenticeReccord = new();
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
-    public readonly GuideRecordData guideRecordData = new();
     public readonly GuildMutualRecordData guildMutualRecordData = new();
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
     public readonly CommerceRecordData commerceRecordData = new();
@@ -89,39 +85,46 @@ public partial class CRoleObject
     public readonly TaskRecordData taskRecordData = new();
     public readonly TaskCompleteRecordData taskCompleteRecordData = new();
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
-    public readonly WeelyScoreGroupRecordData weelyScoreGroupRecordData = new();
-    public readonly WeelyScoreRewardRecordData weelyScoreRewardRecordData = new();
 
     private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
 
     /// <summary>The mirrors of all tables that every role has, in the order in which they hear of a change.</summary>
-    public IReadOnlyList<IRecordView> RecordViews => field ??=
+    public IReadOnlyList<IRecordView> RecordViews => Views;
+
+    private List<IRecordView> Views => field ??=
     [
         jailPunishRecrod, teamSecretTimesRecord, mysticalBookRecordData, sevenDayRecordData, mysticalBookActiveData,
         mysticalBookBaptiseData, questRepeatRecordData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
         towerPassRecordData, towerRecordData, useMeridianItem, teamRequestRecordData, teamNearByRecordData, teamMemberRecordData,
         groupEscortTeamMemberRecordData, achivementRecordData, titleRecordData, achivementTypeRecordData,
-        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData, passiveSkillRecordData, skillCDData, moneyData,
+        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData, moneyData,
         taskRecordData, taskCompleteRecordData, enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
         refineApplyRecordData, recastRecordData, functionUnLockRecordData, equipRecordData, partnerBondRecordData,
         partnerHelpRecordData, cloneSceneRecordData, applyRecord, friendRecord, friendRecommendRecord, nearRecommendRecord,
-        receiveGiftHistory, sendGiftHistory, blackListRecord, guideRecordData, masterApprenticeReccord,
+        receiveGiftHistory, sendGiftHistory, blackListRecord, masterApprenticeReccord,
         masterApprenticeFightReccord, partnerRecordDate, payRecordData, secretDailyDropRecordData, takeRedPacketRecord,
-        rideFeedRecordData, commerceRecordData, guildMutualRecordData, partnerArrayRecordData, fashionRecordData,
+        commerceRecordData, guildMutualRecordData, partnerArrayRecordData, fashionRecordData,
         fashionUnLockRecordData, sceneCgData, SnatchTreasureData, dayToplimitCapitalRecordData, revengeRecordData,
         markAppearanceRecordData, nearbyRecomRecordData, scenePkModeRecordData, sendBlessingRecordData, asuraFightRecordData,
-        getbeBlessingRecordData, dcDropRecordData, dropLimitRecordData, onTopTeacherRecordData, weelyScoreGroupRecordData,
-        weelyScoreRewardRecordData, meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData, taskAcceptRecordData,
+        getbeBlessingRecordData, dcDropRecordData, dropLimitRecordData, onTopTeacherRecordData,
+        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData, taskAcceptRecordData,
         teamSecretClearRecord,
     ];
 
-    /// <summary>The mirrors of the player's containers, in the order in which they hear of the role.</summary>
-    public static IReadOnlyList<DataViewListener> ContainerViews =>
+    /// <summary>The mirrors of the player's containers that belong to no feature of their own.</summary>
+    private static DataViewListener[] ContainerViews =>
     [
-        Instance.Get<SkillDataView>()!, Instance.Get<BufferDataView>()!, Instance.Get<MarkDataView>()!, Instance.Get<PartnerDataView>()!,
+        Instance.Get<MarkDataView>()!, Instance.Get<PartnerDataView>()!,
         Instance.Get<RoleEquipDataView>()!, Instance.Get<PartnerSkillDataView>()!, Instance.Get<PackageDataView>()!,
-        Instance.Get<TempPackageDataView>()!, Instance.Get<MountDataView>()!, Instance.Get<MeridianDataView>()!,
+        Instance.Get<TempPackageDataView>()!, Instance.Get<MeridianDataView>()!,
     ];
+
+    /// <summary>Lets a view mirror its table until the role leaves.</summary>
+    internal void AddView(IRecordView view)
+    {
+        Views.Add(view);
+        RegistTableListener(view.TableName, view);
+    }
 
     /// <summary>Lets a listener hear of a table from now on. Registered twice, it hears everything twice.</summary>
     public void RegistTableListener(string strTableName, IRecordListener listener)

@@ -19,8 +19,6 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
 
     public void RegistViewCallback() => Instance.Get<ViewSystem>()!.Regist(this);
 
-    public void UnRegistViewCallback() => Instance.Get<ViewSystem>()!.UnRegist(this);
-
     public virtual void on_create_view(IGameView view)
     {
     }

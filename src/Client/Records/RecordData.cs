@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Engine;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -20,6 +21,9 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     private bool hasComplained;
 
     protected readonly OrderedDictionary<K, V> datas = [];
+
+    /// <summary>Tells of rows that come, change and go.</summary>
+    public Listeners<RecordNews<K, V>> Changed { get; } = new();
 
     public string TableName => tableName;
 
@@ -104,7 +108,10 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     protected virtual void OnItemChanged(K key, V item, int nCol) => SendCallBack(RecordMode.UPDATE, key, item);
 
     protected void SendCallBack(RecordMode mode, K itemKey, V itemData)
-        => callbacks.Tell((mode, itemKey, itemData), static (callback, news) => callback(news.mode, news.itemKey, news.itemData));
+    {
+        callbacks.Tell((mode, itemKey, itemData), static (callback, news) => callback(news.mode, news.itemKey, news.itemData));
+        Changed.Raise(new(mode, itemKey, itemData));
+    }
 
     /// <summary>Forgets all items, and tells nobody.</summary>
     protected void Clear()

@@ -11,6 +11,9 @@ public class ViewSystem
     private readonly Dictionary<int, DataViewListener> mViews = [];
     private readonly HashSet<int> missed = [];
 
+    /// <summary>The mirrors that hear at present: those of the role in the world.</summary>
+    public IReadOnlyCollection<DataViewListener> Mirrors => mViews.Values;
+
     public void Initialize()
     {
         Events<SysEventServerCreateView>.AddListener(OnCreateView);
@@ -46,7 +49,7 @@ public class ViewSystem
 
     internal void Regist(DataViewListener view) => mViews[view.ViewId] = view;
 
-    internal void UnRegist(DataViewListener view) => mViews.Remove(view.ViewId);
+    internal void UnRegistAll() => mViews.Clear();
 
     private static void ReadAnew(DataViewListener listener, IGameView view)
     {

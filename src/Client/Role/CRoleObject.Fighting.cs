@@ -1,9 +1,9 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
@@ -46,7 +46,7 @@ public partial class CRoleObject
         if (mFBX != null)
             frameEvt.OrNull()?.RebackToIdleState();
         if (mDynamicUnit is { } unit && unit.findPathDis > unit.maxAutoMoveDis)
-            UpMount();
+            Get<Mounts>().UpMount();
     }
 
     protected override void OnPropHPChange(string propName)
@@ -79,12 +79,6 @@ public partial class CRoleObject
         lastCamp = mCamp;
         RefreshPlate();
         ObjectManager.RefreshName();
-    }
-
-    protected override void OnPKModelUpdate(string propName)
-    {
-        base.OnPKModelUpdate(propName);
-        UIManager.GetPanelScript<PlayerMainPanel>()?.SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{pkModel}"));
     }
 
     private void OnPropLastObjectChange()

@@ -36,12 +36,12 @@ public partial class CRoleObject
     /// </summary>
     private (Action Begin, Action End)[] Registrations =>
     [
-        (RegistGuideEvents, UnRegistGuideEvents),
         (ServerCustom.RegistRoleCallBack, ServerCustom.UnRegistRoleCallBack),
         (RegistTableChange, UnRegistTableChange),
         (RegistViewListeners, UnRegistViewListeners),
         (RegistTaskEventCallback, UnRegistTaskEventCallback),
         (RegistPlayerOnlineChange, UnRegistPlayerOnlineChange),
+        .. _features.Values.Select(feature => ((Action)feature.OnEnter, (Action)feature.OnLeave)),
     ];
 
     /// <summary>What else has to go when the role leaves.</summary>
@@ -84,6 +84,8 @@ public partial class CRoleObject
         mRoleReady = false;
         Run(LastSteps);
         Run([.. Registrations.Reverse().Select(registration => registration.End)]);
+        foreach (RoleFeature feature in _features.Values)
+            feature.HasEnded = true;
         base.OnRemoveObjectBefore(bImmediatelyDelete);
     }
 
@@ -127,11 +129,7 @@ public partial class CRoleObject
             view.RegistViewCallback();
     }
 
-    private void UnRegistViewListeners()
-    {
-        foreach (DataViewListener view in ContainerViews.Reverse())
-            view.UnRegistViewCallback();
-    }
+    private void UnRegistViewListeners() => Instance.Get<ViewSystem>()!.UnRegistAll();
 
     /// <summary>Looks up what the role's job can do.</summary>
     private void InitLoadMainRoleCallBack()

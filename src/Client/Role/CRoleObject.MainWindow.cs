@@ -73,7 +73,6 @@ public partial class CRoleObject
             window.ExitTowerScene,
             window.ExitGuildBossScene,
             window.RefreshAllChatItems,
-            window.ShowPkModeButton,
             window.OpenPowerTip,
             window.ShowMainTaskTip,
             () => window.UpdateFuncActivityPreBtn(nextFa),

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
@@ -91,7 +92,7 @@ public partial class CRoleObject
     /// <summary>Makes the role free for a skill: off its mount, and no longer gathering.</summary>
     public void CaseSkill()
     {
-        DownMount(false, false);
+        Get<Mounts>().DownMount(false, false);
         BreakCaiJi(0);
     }
 

@@ -9,7 +9,6 @@ public partial class CRoleObject
     public int mContinueKillNum;
     public int mCurTitle;
     public int miGuildVoicePer;
-    public int SkillPoint;
     public int dayChaseNum;
     public int mGuildLevel;
     public int HighestFloor;
@@ -72,7 +71,6 @@ public partial class CRoleObject
         (ObjPropDefine.PropVipLevel, static (role, _) => role.OnPropVipLevelChange()),
         Keep(ObjPropDefine.PropCurTitle, static role => ref role.mCurTitle),
         Keep(ObjPropDefine.GuildVoicePer, static role => ref role.miGuildVoicePer),
-        Keep(ObjPropDefine.PropSkillPoint, static role => ref role.SkillPoint),
         Keep(ObjPropDefine.PropDayChaseNum, static role => ref role.dayChaseNum),
         Keep(ObjPropDefine.PropGuildLevel, static role => ref role.mGuildLevel),
         (ObjPropDefine.PropFightState, static (role, _) => role.OnPropFightStateChange()),
@@ -98,7 +96,6 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropPlayerUpgradeExp, static role => ref role.mupgradeExp),
         Keep(ObjPropDefine.PropDailyTeamSecretTimes, static role => ref role.DailyTeamSecretTimes),
         Keep(ObjPropDefine.PropFillCheckTimes, static role => ref role.mcurFillCheck),
-        (ObjPropDefine.PropCurFeeding, static (role, _) => role.OnFeedingChanged()),
         (ObjPropDefine.PropSumFlower, static (role, _) => role.SumFlowerChanged()),
         Keep(ObjPropDefine.PropWeekFlower, static role => ref role.weekFlower),
         (ObjPropDefine.PropOfferTakeTaskPro, static (role, _) => role.OnOfferTakeTaskProChange()),
@@ -140,9 +137,7 @@ public partial class CRoleObject
         (ObjPropDefine.PropGaintDecHurtRate, static (role, _) => role.OnGaintDecHurtRateChanged()),
         (ObjPropDefine.FuncActivityAwardState, static (role, _) => role.OnPropFuncActivityChange()),
         Keep(ObjPropDefine.DailyDeadTimes, static role => ref role.DailyDeadTimes),
-        Keep(ObjPropDefine.PropChaseName, static role => ref role.chaseName),
-        Keep(ObjPropDefine.PropTotalWeeklyScore, static role => ref role.totalWeeklyScore),
-        (ObjPropDefine.PropWeeklyScoreSwitch, static (role, _) => role.OnPropWeeklyScoreSwitchChange()));
+        Keep(ObjPropDefine.PropChaseName, static role => ref role.chaseName));
 
     private delegate ref T Field<T>(CRoleObject role);
 
@@ -156,6 +151,7 @@ public partial class CRoleObject
     {
         base.RegistPropsChange();
         s_handlers.CallAll(this);
+        TellAllChanges();
     }
 
     // Properties that are only kept.
@@ -163,9 +159,6 @@ public partial class CRoleObject
         (property, (role, _) => role.Read(property, ref field(role)));
 
     private static (string, Action<CRoleObject, string>) Keep(string property, Field<long> field) =>
-        (property, (role, _) => role.Read(property, ref field(role)));
-
-    private static (string, Action<CRoleObject, string>) Keep(string property, Field<float> field) =>
         (property, (role, _) => role.Read(property, ref field(role)));
 
     private static (string, Action<CRoleObject, string>) Keep(string property, Field<string> field) =>

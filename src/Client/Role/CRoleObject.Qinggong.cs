@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
@@ -170,7 +171,7 @@ public partial class CRoleObject
     private void BreakOffOtherEffect()
     {
         pressDelayNum = 0;
-        DownMount(false, false);
+        Get<Mounts>().DownMount(false, false);
         BreakCaiJi(0);
         frameEvt.OrNull()?.SetEffect(this);
     }
@@ -196,7 +197,7 @@ public partial class CRoleObject
         switch (info.type)
         {
             case QinggongStage.Sprint:
-                DownMount(false, false);
+                Get<Mounts>().DownMount(false, false);
                 isSprint = autoControl = true;
                 sprintPerUseStrength = info.useStrengthValue;
                 ReportStage(info.type);

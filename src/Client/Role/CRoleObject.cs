@@ -66,7 +66,7 @@ public partial class CRoleObject : CGameObject
             }
             catch (Exception error)
             {
-                Faults.Report(error, $"The role's step {step.Method.Name}");
+                Faults.Report(error, $"The role's step {step.Method.DeclaringType?.Name}.{step.Method.Name}");
             }
         }
     }

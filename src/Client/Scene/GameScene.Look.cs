@@ -6,6 +6,7 @@ using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Grass;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene;
 
@@ -20,6 +21,7 @@ public partial class GameScene
 
     /// <summary>Plants further away are too small to be seen.</summary>
     private const float GrassDistance = 85;
+    private const float PlainGrassDistance = 45;
 
     private const int PlotsWhileLoading = 4;
 
@@ -147,7 +149,7 @@ public partial class GameScene
         LoadPostEffectConfig();
         if (detailRenderer is null && detailDatabase is { } grass && tiles.Count > 0)
             detailRenderer = new(this, grass, tiles[0].lightmapPrototype.lightmapIndex);
-        detailRenderer?.Render(GrassDistance, loadSceneComplate ? 1 : PlotsWhileLoading);
+        detailRenderer?.Render(Screen.IsScenePlain ? PlainGrassDistance : GrassDistance, loadSceneComplate ? 1 : PlotsWhileLoading);
         UpdateSkyBox();
     }
 

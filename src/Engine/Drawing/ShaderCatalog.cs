@@ -16,6 +16,9 @@ public static class ShaderCatalog
     private const int Solid = 2000;
     private const int CutOut = 2450;
 
+    /// <summary>After everything that stands on it: what is hidden needn't be painted.</summary>
+    private const int Ground = 2454;
+
     /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
     private const int Silhouette = 2455;
     private const int Body = 2460;
@@ -47,10 +50,10 @@ public static class ShaderCatalog
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
         new("Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Unit", CutOut, "CUT_OUT", "GREENING") { Passes = [s_twoSided] },
 
-        new("Vururodidi/TerrainSplat4", "Terrain", Solid, "SPLAT"),
-        new("Vururodidi/Bumped/TerrainSplat4_Normal_Specular", "Terrain", Solid, "SPLAT", "BUMPED"),
-        new("Vururodidi/TerrainMobile", "Terrain", Solid, "FAR"),
-        new("Vururodidi/Texture", "Terrain", Solid),
+        new("Vururodidi/TerrainSplat4", "Terrain", Ground, "SPLAT"),
+        new("Vururodidi/Bumped/TerrainSplat4_Normal_Specular", "Terrain", Ground, "SPLAT", "BUMPED"),
+        new("Vururodidi/TerrainMobile", "Terrain", Ground, "FAR"),
+        new("Vururodidi/Texture", "Terrain", Ground),
         new("Grass/Waving", "Grass", CutOut) { Passes = [s_twoSided] },
         new("Grass/WavingBillboard", "Grass", CutOut, "TOWARDS_CAMERA") { Passes = [s_twoSided] },
         new("Vururodidi/Water", "Water", Water) { Passes = [s_blended] },

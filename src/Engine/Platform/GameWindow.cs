@@ -72,7 +72,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
 
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
-        Device = new OpenGLDevice(OpenGL);
+        Device = new OpenGLDevice(OpenGL, options.IsOffscreen);
+        Screen.IsDrawnByProcessor = Device.IsProcessor;
         SDL_DisableScreenSaver();
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);

@@ -1,3 +1,5 @@
+using Orrin.Engine.Drawing;
+
 namespace Orrin.Engine.Platform;
 
 /// <summary>Size of the picture that players see, in pixels. The window keeps it true; without a window it is what tests set.</summary>
@@ -20,10 +22,21 @@ public static class Screen
     /// <summary>Points in each pixel that smooth the edges of the 3D picture; 1 leaves them rough.</summary>
     public static int SceneSamples { get; set; } = 4;
 
+    /// <summary>The 3D picture leaves out what costs much and is seen little: bumps and gloss, soft shadows, shadows of what moves.</summary>
+    public static bool IsScenePlain
+    {
+        get;
+        set => Shader.SetGlobalSwitch("PLAIN", field = value);
+    }
+
+    /// <summary>There is no graphics card.</summary>
+    public static bool IsDrawnByProcessor { get; internal set; }
+
     /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
     public static int TargetFrameRate { get; set; }
 
-    internal static bool IsHurried { get; set; }
+    /// <summary>Somebody has called <see cref="Hurry"/> in this frame.</summary>
+    public static bool IsHurried { get; internal set; }
 
     /// <summary>After the size or the scale changed.</summary>
     public static event Action? Resized;

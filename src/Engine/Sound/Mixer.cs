@@ -34,6 +34,12 @@ public sealed class Mixer
     /// <summary>Somebody takes the mix; without it the sounds only take their time.</summary>
     public bool HasOutput { get; set; }
 
+    /// <summary>Hears of each sound that starts, and how loud it is left and right.</summary>
+    internal Action<AudioClip, float, float>? Started { get; set; }
+
+    /// <summary>Music that isn't decoded yet is waited for; a loudspeaker would have to go on without it.</summary>
+    internal bool Waits { get; set; }
+
     /// <summary>Sounds that play now.</summary>
     public int Playing
     {
@@ -52,7 +58,7 @@ public sealed class Mixer
         buffer.Clear();
         foreach (var voice in _voices)
             if (!voice.IsFree)
-                voice.AddTo(buffer);
+                voice.AddTo(buffer, Waits);
         float volume = _volume;
         for (int i = 0; i < buffer.Length; i++)
             buffer[i] = Limit(buffer[i] * volume);
@@ -65,6 +71,8 @@ public sealed class Mixer
             return null;
         var free = Array.Find(_voices, static voice => voice.IsFree);
         free?.Start(clip, loops, left, right);
+        if (free != null)
+            Started?.Invoke(clip, left, right);
         return free;
     }
 

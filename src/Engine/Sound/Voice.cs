@@ -43,13 +43,20 @@ internal sealed class Voice
     public void Stop() => _isStopping = true;
 
     /// <summary>Adds the next part of the sound to a stereo buffer.</summary>
-    public void AddTo(Span<float> mix)
+    /// <param name="waits">For music that isn't decoded yet.</param>
+    public void AddTo(Span<float> mix, bool waits = false)
     {
         var (left, right) = _isStopping ? (0, 0) : (_wantedLeft, _wantedRight);
         float frames = mix.Length / 2f, leftStep = (left - _left) / frames, rightStep = (right - _right) / frames;
         while (mix.Length > 0)
         {
             var part = NextPart(mix.Length / 2, out int channels);
+            if (part.IsEmpty && waits && _stream is { IsOver: false })
+            {
+                Thread.Sleep(1);
+                continue;
+            }
+
             if (part.IsEmpty)
                 break;
             Add(part, channels, mix, leftStep, rightStep);

@@ -1,10 +1,10 @@
 using System.Buffers.Binary;
+using System.Globalization;
 using System.Text;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
@@ -202,7 +202,8 @@ public class Requester
 
     /// <summary>
     /// Sends what a game feature asks of its counterpart on the server. An argument is an int, long, float, double, string,
-    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values go one by one.
+    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values go one by one. Bools and enumerations go as
+    /// whole numbers. Anything else is the caller's error: it raises one, and nothing is sent.
     /// </summary>
     public bool OnCustom(int nMSG, params object[] objects)
     {
@@ -230,6 +231,8 @@ public class Requester
     {
         switch (o)
         {
+            case Enum or bool:
+                return StoreObjectArg(ar, Convert.ToInt32(o, CultureInfo.InvariantCulture));
             case int value:
                 ar.WriteUInt8((uint)VarType.VT_INT32);
                 ar.WriteInt32(value);
@@ -262,8 +265,7 @@ public class Requester
                 StoreVarListWithoutNum(ar, values);
                 return values.GetCount();
             default:
-                SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "custom data type error.");
-                return 0;
+                throw new ArgumentException($"No message can hold a {o.GetType().Name}.", nameof(o));
         }
     }
 

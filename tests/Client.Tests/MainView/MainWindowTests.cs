@@ -1,5 +1,5 @@
+using Orrin.Client.Combat;
 using Orrin.Client.MainView;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
@@ -56,6 +56,20 @@ public sealed class MainWindowTests : PanelFixture
         Settle();
         Open();
         Assert.Equal("Skill_Lock", Icon("Skill2"));
+    }
+
+    [Fact]
+    public void TheSkillBarFollowsTheSkillsAsLongAsItLasts()
+    {
+        SkillDataView skills = Instance.Get<SkillDataView>()!;
+        SkillDataViewObjectItem second = skills.GetSkillById(_role.currentData!.skills[1].oldSkillID)!;
+        skills.skillRemoveCallBack.Raise(second);
+        Assert.Equal("Skill_Lock", Icon("Skill2"));
+
+        UIManager.DestroyPanel<PlayerMainPanel>();
+        Settle();
+        skills.skillRemoveCallBack.Raise(second);
+        Assert.Empty(Faulted);
     }
 
     [Fact]

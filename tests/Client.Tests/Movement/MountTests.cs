@@ -1,36 +1,41 @@
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Login;
 using Orrin.Client.Messages;
-using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Movement;
 
 public sealed class MountTests : PanelFixture
 {
-    private readonly CRoleObject _role;
+    private readonly Mounts _mounts;
 
     public MountTests()
     {
         TemplateManager.Init(null);
         Settle();
-        _role = SampleRole.Enter();
+        _mounts = SampleRole.Enter().Get<Mounts>();
     }
 
     [Fact]
     public void EachListOfSkinsReplacesTheLast()
     {
         Reply(1, 0, 2, "MountSkin001", 0, 1, "MountSkin002", 1, 0);
-        Assert.Equal(("MountSkin002", true), (_role.GetNoActiveSkin()?.id, _role.CanHaveNewSkin()));
-        Assert.False(_role.CanHaveUnLockMountSkin("MountSkin002"));
+        Assert.Equal(("MountSkin002", true), (_mounts.GetNoActiveSkin()?.id, _mounts.CanHaveNewSkin()));
+        Assert.False(_mounts.CanHaveUnLockMountSkin("MountSkin002"));
 
         Reply(6, 0, 0);
-        Assert.Equal(2, _role.mountSkinItemDatas.Count);
+        Assert.Equal(2, _mounts.mountSkinItemDatas.Count);
 
         Reply(1, 0, 1_000_000, "MountSkin001", 0, 1);
-        Assert.Equal(["MountSkin001"], _role.mountSkinItemDatas.Keys);
-        Assert.Equal((null, false), (_role.GetNoActiveSkin(), _role.CanHaveNewSkin()));
+        Assert.Equal(["MountSkin001"], _mounts.mountSkinItemDatas.Keys);
+        Assert.Equal((null, false), (_mounts.GetNoActiveSkin(), _mounts.CanHaveNewSkin()));
     }
 
     public override void Dispose()
@@ -44,6 +49,7 @@ public sealed class MountTests : PanelFixture
         var args = new ValueList();
         for (int i = 0; i < values.Length; i++)
             GameCommand.AddObjectArgs(ref args, ref values[i]);
-        MessageHandler.OnMsgMount(421, args, null);
+        ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage(
+            (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = CallbackDefine.SERVER_CUSTOMMSG_RIDE, Args = args });
     }
 }

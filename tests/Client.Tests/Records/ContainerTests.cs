@@ -5,15 +5,24 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Records;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
 
 /// <summary>What the mirrors of containers tell of each thing that the server does.</summary>
-public sealed class ContainerTests : ServedRole
+public sealed class ContainerTests : ServedRole, IListener
 {
     private readonly List<string> _heard = [];
+
+    public bool HasEnded { get; private set; }
+
+    public override void Dispose()
+    {
+        HasEnded = true;
+        base.Dispose();
+    }
 
     [Fact]
     public void TheBagTellsOfEachChange()
@@ -64,11 +73,10 @@ public sealed class ContainerTests : ServedRole
         SkillDataView skills = View<SkillDataView>();
         SkillDataViewObjectItem first = skills.GetSkillByIndex(1)!;
         (string id, int slot) = (first.skillID, int.Parse(first.ident));
-        UserDelegate.OnCallBack learned = Hear("learned"), button = Hear("button"), changed = Hear("changed"), lost = Hear("lost");
-        skills.RegistSkillUnLockCallBack(learned);
-        skills.RegistSkillAddCallBack(button);
-        skills.RegistSkillModifyCallBack(changed);
-        skills.RegistSkillRemoveCallBack(lost);
+        skills.skillUnLockCallBack.Add(this, _ => _heard.Add("learned"));
+        skills.skillAddCallBack.Add(this, _ => _heard.Add("button"));
+        skills.skillModifyCallBack.Add(this, _ => _heard.Add("changed"));
+        skills.skillRemoveCallBack.Add(this, _ => _heard.Add("lost"));
 
         Expect(
             (player => player.Container(7).Remove(slot), "lost"),
@@ -78,10 +86,6 @@ public sealed class ContainerTests : ServedRole
             (player => player.Container(7).Remove(40), ""));
 
         Assert.Equal(3, skills.GetSkillById(id)!.level);
-        skills.UnRegistSkillUnLockCallBack(learned);
-        skills.UnRegistSkillAddCallBack(button);
-        skills.UnRegistSkillModifyCallBack(changed);
-        skills.UnRegistSkillRemoveCallBack(lost);
     }
 
     [Fact]
@@ -89,9 +93,9 @@ public sealed class ContainerTests : ServedRole
     {
         BufferDataView buffs = View<BufferDataView>();
         Until(() => buffs.buffDataViewObjectItems.Count == 1);
-        buffs.mBuffAdd.AppendCalls(Hear("came"));
-        buffs.mBuffChange.AppendCalls(Hear("anew"));
-        buffs.mBuffRemove.AppendCalls(_ => _heard.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
+        buffs.mBuffAdd.Add(this, _ => _heard.Add("came"));
+        buffs.mBuffChange.Add(this, _ => _heard.Add("anew"));
+        buffs.mBuffRemove.Add(this, _ => _heard.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
 
         Expect(
             (player => player.Container(8).Put(2, ("Config", "buff_moon"), ("LifeTime", 5000), ("AddTime", 100L)), "came"),
@@ -100,8 +104,6 @@ public sealed class ContainerTests : ServedRole
             (player => player.Container(8).Remove(2), "goes True"),
             (player => player.Container(8).Put(2, ("Config", "unknown")), ""),
             (player => player.Container(8).Remove(2), ""));
-
-        Array.ForEach([buffs.mBuffAdd, buffs.mBuffChange, buffs.mBuffRemove], listeners => listeners.ClearCalls());
     }
 
     [Fact]

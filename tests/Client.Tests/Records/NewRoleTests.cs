@@ -1,6 +1,8 @@
 using System.Linq;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Login;
 using Orrin.Client.Records;
@@ -29,7 +31,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.True(Role.moneyData.MCopper > 0);
         Assert.True(Role.taskRecordData.GetMainTask().isRuning);
         Assert.Equal(8, Role.equipRecordData.Count);
-        Assert.NotEmpty(Role.passiveSkillRecordData.GetPassiveSkillInfoList());
+        Assert.NotEmpty(Role.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoList());
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
         Assert.NotEmpty(View<PackageDataView>().GetCertainKindOfItems(ItemInfoType.Equip));
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));

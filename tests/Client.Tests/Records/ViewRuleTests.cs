@@ -68,11 +68,11 @@ public sealed class ViewRuleTests : IDisposable
             new PassiveSkillLvUpTemplate { id = "7001", costSkillPoint = 2 },
             new PassiveSkillLvUpTemplate { id = "7002", costSkillPoint = 3, attrNames = ["HPAdd"], attrValues = [40] },
             new PassiveSkillLvUpTemplate { id = "8001", costSkillPoint = 5, attrNames = ["HPAdd"], attrValues = [60] });
-        PassiveSkillRecordData skills = _role.passiveSkillRecordData;
-        skills.RegistPassiveSkillUnLockCallBack(args => _heard.Add($"new {((PassiveSkillInfo)args[0]!).passiveSkill.id}"));
-        skills.RegistPassiveSkillModifyCallBack(args => _heard.Add($"changed {args[0]}"));
-        skills.RegistMountSkillUpgradeCallBack(args => _heard.Add($"mount {args[0]}"));
-        skills.RegistGuildSkillUpgradeCallBack(args => _heard.Add($"guild {args[0]}"));
+        PassiveSkillRecordData skills = _role.Get<Skills>().passiveSkillRecordData;
+        skills.passivitySkillUnLock.Add(learned => _heard.Add($"new {learned.passiveSkill.id}"));
+        skills.passivitySkillModify.Add(id => _heard.Add($"changed {id}"));
+        skills.mountSkillUpgrade.Add(id => _heard.Add($"mount {id}"));
+        skills.guildSkillUpgrade.Add(id => _heard.Add($"guild {id}"));
         var table = new ServerTable(skills);
 
         table.Add(7, 1, 4);

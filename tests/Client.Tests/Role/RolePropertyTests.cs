@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -21,7 +22,7 @@ public sealed class RolePropertyTests : ServedRole
             ("MaxAttack", 70, role => (role.mRoleInfo.minATK, role.mRoleInfo.maxATK), (45, 70)),
             ("MaxHP", 1500, role => (role.lastHP, role.mRoleInfo.maxHP), (1000L, 1500L)),
             ("FlyEnergy", 40, role => (role.LastQinggongEnergy, role.MaxQinggongEnergy), (40, 100)),
-            ("WeeklyScoreSwitch", 1, role => role.weeklyScoreSwitch, true),
+            ("WeeklyScoreSwitch", 1, role => role.Get<WeeklyScore>().weeklyScoreSwitch, true),
             ("VipLevel", 1, role => role.vipDayPickItem, true),
         ];
         foreach (var (property, value, read, kept) in changes)

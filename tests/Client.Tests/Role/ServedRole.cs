@@ -51,12 +51,13 @@ public abstract class ServedRole : PanelFixture
 
     public override void Dispose()
     {
+        DataViewListener[] mirrors = [.. Instance.Get<ViewSystem>()!.Mirrors];
         SampleRole.Leave();
         Events<SysEventServerAddObject>.RemoveListener(OnAddObject);
         _client.Dispose();
         _server.Dispose();
         _client.Core.ResetGame();
-        foreach (DataViewListener view in CRoleObject.ContainerViews)
+        foreach (DataViewListener view in mirrors)
             view.on_delete_view();
         Instance.Get<ViewSystem>()!.Release();
         Instance.Clean<Game>();

@@ -24,7 +24,7 @@ public sealed class EnduranceTests : PanelFixture
         [nameof(NumInputPanel)] = () => NumInputPanel.ShowInputPanel(1, 9, _ => { }),
         [nameof(SystemHintPrompt)] = () => UIManager.CreatePanel<SystemHintPrompt>(true, "zone"),
         [nameof(SystemTips)] = () => UIManager.CreatePanel<SystemTips>(true, "title", "text"),
-        [nameof(HelpPromotePanel)] = () => UIManager.CreatePanel<HelpPromotePanel>(true, "key"),
+        [nameof(HelpPromotePanel)] = () => UIManager.CreatePanel<HelpPromotePanel>(help => help.ShowHelp("key")),
         [nameof(LoadingPanel)] = () => UIManager.CreatePanel<LoadingPanel>(),
         [nameof(UILoadingPanel)] = () => UIManager.CreatePanel<UILoadingPanel>(true, "text", 9),
         [nameof(GalleryPanel)] = () => UIManager.CreatePanel<GalleryPanel>(),

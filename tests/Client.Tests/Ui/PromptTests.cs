@@ -82,7 +82,7 @@ public sealed class PromptTests : PanelFixture
 
     private void OpenPad(int min, int max)
     {
-        UIManager.CreatePanel<NumInputPanel>(true, min, max, (Action<int>)_heard.Add, true);
+        NumInputPanel.ShowInputPanel(min, max, _heard.Add);
         Settle();
     }
 }

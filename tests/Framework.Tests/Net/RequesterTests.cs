@@ -34,9 +34,9 @@ public sealed class RequesterTests : IDisposable
         Assert.True(requester.OnCustom(500));
         Assert.Equal($"0A {proof} 00000000 0100 02F4010000", Heard(1, 16, 4, 2));
 
-        Assert.True(requester.OnCustom(1, 3L, 1f, "a", new WideStr("b"), new ObjectID(1, 2), list, (short)9));
-        Assert.Equal($"0A {proof} 01000000 0800 0201000000030300000000000000040000803F06020000006100"
-            + "070400000062000000080100000002000000" + "01010000000202000000", Heard(1, 16, 4, 2));
+        Assert.True(requester.OnCustom(1, 3L, 1f, "a", new WideStr("b"), new ObjectID(1, 2), list, VarType.VT_INT64, true));
+        Assert.Equal($"0A {proof} 01000000 0A00 0201000000030300000000000000040000803F06020000006100"
+            + "070400000062000000080100000002000000" + "01010000000202000000" + "02030000000201000000", Heard(1, 16, 4, 2));
 
         Assert.True(requester.OnSelectTarget("4294967298", 6));
         Assert.Equal($"07 {proof} 02000000 010000000200000006000000", Heard(1, 16, 4));
@@ -47,6 +47,7 @@ public sealed class RequesterTests : IDisposable
 
         list.AddUserData([1]);
         Assert.Throws<InvalidCastException>(() => requester.OnCustom(1, list));
+        Assert.Throws<ArgumentException>(() => requester.OnCustom(1, (short)9));
         Assert.True(requester.OnCustom(1));
         Assert.StartsWith($"0A {proof} 04000000", Heard(1, 16, 4));
     }

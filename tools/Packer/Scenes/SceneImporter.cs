@@ -206,7 +206,9 @@ internal sealed class SceneImporter : Importer
             var far = _text.Child("Mountains");
             var (near, distant) = (far.Color("near", Grain.Rgb(0x3E5E4C)), far.Color("far", Grain.Rgb(0x3C587C)));
             _job.AddObject(Folder + "Mountains.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
-            Place(ground, far.Done("Mountains"), Vector3.Zero, Surroundings.Mountains(_land.Water, near, distant, _seed), [new(Folder + "Mountains.mat")]);
+            string name = far.Done("Mountains");
+            foreach (var (number, part) in Surroundings.Mountains(_land.Water, near, distant, _seed).Index())
+                Place(ground, $"{name}_{number}", Vector3.Zero, part, [new(Folder + "Mountains.mat")]);
 
             if (Surroundings.Water(_land) is not { } water)
                 return;

@@ -68,10 +68,16 @@ internal static class Surroundings
         });
     }
 
+    private const int MountainParts = 8;
+
     /// <summary>Ridges one behind the other, each higher and paler than the one before it: the air does the rest.</summary>
-    public static Mesh Mountains(float foot, Color near, Color far, int seed)
+    /// <returns>A part for each direction, so that those behind the viewer aren't drawn.</returns>
+    public static Mesh[] Mountains(float foot, Color near, Color far, int seed) => [.. Enumerable.Range(0, MountainParts).Select(part => Mountains(foot, near, far, seed, part))];
+
+    private static Mesh Mountains(float foot, Color near, Color far, int seed, int sector)
     {
         const int rings = 4, columns = 400, rows = 14;
+        int start = sector * columns / MountainParts, end = start + columns / MountainParts;
         var (positions, normals, colors, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Color>(), new List<int>());
         for (int ring = 0; ring < rings; ring++)
         {
@@ -88,7 +94,7 @@ internal static class Surroundings
                 return place with { Y = foot - 30 + (top + 30 + rough) * part };
             }
             int first = positions.Count;
-            for (int column = 0; column <= columns; column++)
+            for (int column = start; column <= end; column++)
                 for (int row = 0; row <= rows; row++)
                 {
                     float part = row / (float)rows;
@@ -100,7 +106,7 @@ internal static class Surroundings
                     float rock = Curves.Smooth(0.55f, 0.35f, normal.Y + Curves.Noise(place * 0.08f) * 0.2f), own = 0.8f + 0.3f * Curves.Noise(place * 0.19f);
                     colors.Add(Color.Lerp(Color.Lerp(near, Grain.Rgb(0x8A8880), rock * 0.6f).Bright(own), far, ring / (rings - 1f)));
                 }
-            for (int column = 0; column < columns; column++)
+            for (int column = 0; column < end - start; column++)
                 for (int row = 0; row < rows; row++)
                 {
                     int a = first + column * (rows + 1) + row, b = a + 1, d = a + rows + 1, c = d + 1;

@@ -4,9 +4,9 @@ using System.Numerics;
 using System.Reflection;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
-using Orrin.Client.Role;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.App.Inspector;
@@ -22,7 +22,7 @@ public static class InspectorPages
     [
         new("Role", () => ObjectManager.mRole?.mDataObject is { } role ? Contents(role, withTables: false) : []),
         new("Tables", Tables),
-        new("Containers", () => CRoleObject.ContainerViews.OrderBy(container => container.ViewId).Select(Describe)),
+        new("Containers", () => Instance.Get<ViewSystem>()!.Mirrors.OrderBy(container => container.ViewId).Select(Describe)),
         new("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
         new("Messages", () => MessageMemory.Lines, Flows: true),
     ];

@@ -5,6 +5,7 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.App.Inspector;
 
 /// <summary>A line of the inspector.</summary>
+[Layout("InspectorPanel/Row")]
 public sealed class InspectorRow : SubPanelLogic
 {
     private const int Indent = 4;

@@ -19,7 +19,5 @@ public static partial class MessageHandler
 
     public static void OnResceiveRouletteResultMsg(int id, ValueList args, object? context) => Unbuilt.Here();
 
-    public static void OnMsgWeeklyScoreCallBack(int id, ValueList args, object? context) => Unbuilt.Here();
-
     public static void OnGiftMsg(int id, ValueList args, object? context) => Unbuilt.Here();
 }

@@ -1,5 +1,4 @@
 using Orrin.Client.Messages;
-using Orrin.Client.Scene;
 using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Role;
@@ -33,12 +32,7 @@ public partial class CRoleObject
         AuctionRequestList();
     }
 
-    private void OnIsAttackGuildFlagUpdate()
-    {
-        Read(ObjPropDefine.IsAttackGuildFlag, ref IsAttackGuildFlag);
-        if (mPlayerMainPanel != null)
-            mPlayerMainPanel.SetAttackFlagMode(IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity());
-    }
+    private void OnIsAttackGuildFlagUpdate() => Read(ObjPropDefine.IsAttackGuildFlag, ref IsAttackGuildFlag);
 
     public bool IsInPlunderAuctionTime() => Unbuilt.Here(false);
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
@@ -6,6 +7,9 @@ namespace Orrin.Client.MainView;
 // Calls for help, and the wanted ones that the player hunts.
 public partial class PlayerMainPanel
 {
+    /// <summary>Their kinds of cool-down. Servers use 210 or 220 for the call to the guild.</summary>
+    private static readonly int[] s_callsForHelp = [210, 219, 220, 223];
+
     private void InitCallHelp() => Unbuilt.Here();
 
     private void InitCallHelpPart() => Unbuilt.Here();
@@ -13,6 +17,12 @@ public partial class PlayerMainPanel
     private void CheckCallHelpState(IGameSceneObject? obj) => Unbuilt.Here();
 
     private void UpdateFriendCount(RecordMode mode, string key, FriendRecordItem item) => Unbuilt.Here();
+
+    private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news)
+    {
+        if (Array.IndexOf(s_callsForHelp, news.Key) >= 0)
+            RefreshCallHelpPart(news.Key);
+    }
 
     private void RefreshCallHelpPart(int key) => Unbuilt.Here();
 

@@ -155,10 +155,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     {
         if (news.Position <= 0)
             LeaveQueue();
-        else if (UIManager.GetPanelScript<LineUpPanel>() is { } panel && panel.IsShow())
-            panel.RefreshQuene(news.Position);
         else
-            UIManager.CreatePanel<LineUpPanel>(true, news.Position);
+            UIManager.CreatePanel<LineUpPanel>(line => line.RefreshQuene(news.Position));
     }
 
     private static void LeaveQueue()

@@ -26,7 +26,8 @@ public sealed class LineUpPanel : PanelLogic
     private List<IntroductionTpl> introductList = [];
     private int introductIndex;
 
-    /// <summary>Shows a new place; 0 ends the wait.</summary>
+    /// <summary>Shows the player's place; 0 ends the wait.</summary>
+    [OpenWith]
     public void RefreshQuene(int queneCount)
     {
         if (queneCount < 1)
@@ -68,17 +69,9 @@ public sealed class LineUpPanel : PanelLogic
         BindButton(Need<Button>("InfoPart/RightBtn"), () => Turn(1));
     }
 
-    /// <param name="showParams">The player's place.</param>
     protected override void OnOpen(params object?[] showParams)
     {
-        if (showParams is not [int place])
-        {
-            HideSelf();
-            return;
-        }
-
         Need<Text>("Server/ServerName").Content = Config.mCurServerInfo?.Name ?? "";
-        RefreshQuene(place);
         introductList = TemplateManager.GetTemplateData<IntroductionData>()?.GetRandomList() ?? [];
         Need("InfoPart").Active = introductList.Count > 0;
         Turn(0);

@@ -30,13 +30,8 @@ public sealed partial class LoginPanel : PanelLogic
     private static LogicLogin Login => Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
     /// <summary>Shows the newest notice, on top of the window.</summary>
-    public void ShowNotive()
-    {
-        if (UIManager.GetPanelScript<NoticePanelU>() is { } panel && panel.IsShow())
-            panel.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice);
-        else
-            UIManager.CreatePanel<NoticePanelU>(true, NoticePanelU.NoticeStyle.NOTICE, null, (Action)OnConfirmNotice);
-    }
+    public void ShowNotive() =>
+        UIManager.CreatePanel<NoticePanelU>(notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice));
 
     protected override void OnInit()
     {

@@ -63,7 +63,7 @@ public sealed class NoticePanelUStage : PanelStage
         NoticeDataManager.SetNotice("""
             [{ "id": 1, "title": "The bridge is open", "content": "The masons have gone, and the stone bridge carries carts again.\n\nOld Wei asks whoever finds a hat in the river to bring it to the tea house. There is a reward, and a story." }]
             """);
-        UIManager.CreatePanel<NoticePanelU>(true, NoticePanelU.NoticeStyle.NOTICE);
+        UIManager.CreatePanel<NoticePanelU>(static notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, null));
     }
 }
 
@@ -72,7 +72,7 @@ public sealed class LineUpPanelStage : PanelStage
     protected override void Open()
     {
         Config.mCurServerInfo = new() { Name = "Willow Valley" };
-        UIManager.CreatePanel<LineUpPanel>(true, 128);
+        UIManager.CreatePanel<LineUpPanel>(static line => line.RefreshQuene(128));
     }
 }
 

@@ -1,10 +1,8 @@
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 
@@ -25,6 +23,7 @@ public sealed class NoticePanelU : PanelLogic
     }
 
     /// <summary>Fills the window anew. The actions run when the player confirms; closing the window is up to them.</summary>
+    [OpenWith]
     public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)
     {
         (callback_protocol, callback_notice) = (protocolAct, noticeAct);
@@ -56,20 +55,7 @@ public sealed class NoticePanelU : PanelLogic
         BindButton(btnNext, () => Turn(1));
     }
 
-    /// <param name="showParams">The style and, if there are any, the two actions of <see cref="UpdateContext"/>.</param>
-    protected override void OnOpen(params object?[] showParams)
-    {
-        if (showParams is not [NoticeStyle style, ..] || showParams.Length is not (1 or 3))
-        {
-            LogSystem.LogError("NoticePanelU ShowParams Error");
-            return;
-        }
-
-        Pop(Need("TweenRoot"));
-        UpdateContext(style, showParams.ElementAtOrDefault(1) as Action, showParams.ElementAtOrDefault(2) as Action);
-    }
-
-    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+    protected override void OnOpen(params object?[] showParams) => Pop(Need("TweenRoot"));
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 

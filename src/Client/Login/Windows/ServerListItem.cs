@@ -5,6 +5,7 @@ using Orrin.Engine.Windows;
 namespace Orrin.Client.Login;
 
 /// <summary>A server among others to choose from.</summary>
+[Layout("LoginPanel/ServerListPanel/ServerList/Scroll/Temp")]
 public sealed class ServerListItem : SubPanelLogic
 {
     private ServerInfo? data;

@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -73,7 +74,7 @@ public sealed class QinggongShowControl : Component
         role.isQinggongShowtime = true;
         (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, null, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
-            role.mPlayerMainPanel.OrNull()?.SetSkillBtnState(false);
+            PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
         UIManager.SetJoyStickState(false);
         Advance(role);
     }
@@ -152,7 +153,7 @@ public sealed class QinggongShowControl : Component
         role.mDynamicUnit?.yMoveControl?.StopMineFixedUpdate(false);
         role.isQinggongShowtime = false;
         if (!GameSceneManager.bInBattleGuideScene())
-            role.mPlayerMainPanel.OrNull()?.SetSkillBtnState(true);
+            PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         UIManager.SetJoyStickState(true);
     }
 }

@@ -1,6 +1,6 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
-using Orrin.Client.Records;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;

@@ -3,6 +3,7 @@ using Orrin.Engine.Windows;
 namespace Orrin.Client.Ui.Gallery;
 
 /// <summary>A row of the gallery's long list.</summary>
+[Layout("GalleryPanel/RowTemplate")]
 public sealed class GalleryRow : SubPanelLogic
 {
     private static readonly string[] s_icons = ["sword", "gourd", "scroll", "ring", "horseshoe", "lantern", "book"];

@@ -12,5 +12,5 @@ public sealed class LoadingPanelStage : PanelStage
 
 public sealed class HelpPromotePanelStage : PanelStage
 {
-    protected override void Open() => UIManager.CreatePanel<HelpPromotePanel>(true, "loadingtips_011");
+    protected override void Open() => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("loadingtips_011"));
 }

@@ -37,6 +37,12 @@ public sealed partial class UIManager
     public static void CreatePanel<T>(bool isShow = true, params object?[] showParams) where T : PanelLogic =>
         CreatePanel(typeof(T).Name, isShow, showParams);
 
+    /// <summary>
+    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call comes after the window's own
+    /// hook, also when it shows already.
+    /// </summary>
+    public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
+
     /// <summary>Opens a window that exists and changes nothing around it.</summary>
     public static void ShowPanel(PanelLogic? panelScript, params object?[] showParams)
     {
@@ -141,6 +147,9 @@ public sealed partial class UIManager
 
     /// <summary>A press shall never go without an answer.</summary>
     internal static void TellUnopened() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
+
+    /// <summary>What the opener of a window does with it.</summary>
+    internal delegate void PanelCall(PanelLogic panel);
 
     /// <summary>A window on its way and what will happen when it is there.</summary>
     private sealed class PanelLoad(bool isShow, object?[] showParams)

@@ -73,9 +73,20 @@ public abstract class PanelLogic : UIBase
             Run(() => OnOpen(showParams));
         }
 
-        // Its own hook may have closed it.
+        // Its own hook may have closed it, or the call.
+        if (isShowing)
+            Answer(showParams);
         if (isShowing)
             UIManager.OnPanelOpenFunc(this);
+    }
+
+    /// <summary>Runs the opener's call. A window that needs one may have been opened without, by a name out of a table.</summary>
+    private void Answer(object?[] showParams)
+    {
+        if (showParams is [UIManager.PanelCall call])
+            Run(() => call(this));
+        else if (Array.Exists(GetType().GetMethods(), static method => method.IsDefined(typeof(OpenWithAttribute), false)))
+            Faults.Report($"window {panelName} was opened without anything to show");
     }
 
     /// <summary>Hides the window and keeps it.</summary>

@@ -28,10 +28,10 @@ public abstract partial class UIBase
     private static int buttonIndex;
 
     [LiveResult]
-    public Button? GetButton(string name) => Seek<Button>(name);
+    public Button? GetButton([NodeName(typeof(Button))] string name) => Seek<Button>(name);
 
     [LiveResult]
-    public Text? GetText(string name) => Seek<Text>(name);
+    public Text? GetText([NodeName(typeof(Text))] string name) => Seek<Text>(name);
 
     /// <summary>Has a button run an action, click and shake.</summary>
     /// <param name="isClear">Takes what was bound before away.</param>
@@ -59,7 +59,7 @@ public abstract partial class UIBase
 
     /// <summary>The same by name, or by path. What was bound before stays, unless told otherwise.</summary>
     public void BindButton(
-        string name,
+        [NodeName(typeof(Button))] string name,
         Action action,
         ButtonAniType aniType = ButtonAniType.shake,
         bool isPath = false,
@@ -77,7 +77,7 @@ public abstract partial class UIBase
     }
 
     /// <summary>The same by name; what was bound before stays.</summary>
-    public void BindToggle(string name, Action<bool> action) => BindToggle(Seek<Toggle>(name), action, isClear: false);
+    public void BindToggle([NodeName(typeof(Toggle))] string name, Action<bool> action) => BindToggle(Seek<Toggle>(name), action, isClear: false);
 
     /// <param name="translate">The text is the key of one.</param>
     public void BindText(Text? txt_component, string? text, bool translate = true)
@@ -86,7 +86,7 @@ public abstract partial class UIBase
             txt_component.Content = (translate ? TextManager.GetUIString(text) : text) ?? "";
     }
 
-    public void BindText(string name, string? text, bool isPath = false) => BindText(SeekFirst<Text>(name, isPath), text);
+    public void BindText([NodeName(typeof(Text))] string name, string? text, bool isPath = false) => BindText(SeekFirst<Text>(name, isPath), text);
 
     /// <summary>Shows the text of a key with {0}, {1} … filled in.</summary>
     public void BindTextFormat(Text? txt_component, string text, params object?[] vars)
@@ -101,7 +101,7 @@ public abstract partial class UIBase
             component.Value = val;
     }
 
-    public void BindSlider(string name, float val) => BindSlider(Seek<Slider>(name), val);
+    public void BindSlider([NodeName(typeof(Slider))] string name, float val) => BindSlider(Seek<Slider>(name), val);
 
     /// <summary>Has an action hear the slider's new values.</summary>
     public void BindSlider(Slider? slider, Action<float> action)
@@ -112,7 +112,7 @@ public abstract partial class UIBase
             slider.Changed.Add(action);
     }
 
-    public void BindSlider(string name, Action<float> action) => Seek<Slider>(name)?.Changed.Add(action);
+    public void BindSlider([NodeName(typeof(Slider))] string name, Action<float> action) => Seek<Slider>(name)?.Changed.Add(action);
 
     /// <summary>Moves a slider to a value.</summary>
     /// <param name="times">So often it fills up before: levels gained at once.</param>
@@ -144,6 +144,12 @@ public abstract partial class UIBase
         if (componet != null)
             componet.Node.Active = active;
     }
+
+    /// <summary>Tells the player something in passing; the text is the key of one.</summary>
+    protected static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+
+    /// <summary>The same for what he tried in vain.</summary>
+    protected static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
 
@@ -177,13 +183,13 @@ public abstract partial class UIBase
     {
         if (node == null)
         {
-            LogSystem.LogError($"cannot find child {name} in window {Node.Name}");
+            Faults.Report($"cannot find child {name} in window {Node.Name}");
             return null;
         }
 
         if (node.GetComponent<T>() is { } component)
             return component;
-        LogSystem.Log($"cannot find {typeof(T).Name} component for child {name}");
+        Faults.Report($"cannot find {typeof(T).Name} component for child {name} in window {Node.Name}");
         return null;
     }
 }

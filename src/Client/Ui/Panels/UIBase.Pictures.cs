@@ -30,7 +30,7 @@ public abstract partial class UIBase
             _pictures.Load(component, assetPath, _onLoad);
     }
 
-    public void BindImage(string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
+    public void BindImage([NodeName(typeof(Image))] string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
         BindImage(SeekFirst<Image>(name, isPath), assetPath, _onLoad);
 
     /// <summary>Gives back the pictures that were loaded into the window's images.</summary>

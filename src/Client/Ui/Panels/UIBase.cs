@@ -2,7 +2,6 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 
@@ -15,11 +14,11 @@ public abstract partial class UIBase : PointerTarget
     /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes its
     /// place: the rest of the window works on.
     /// </summary>
-    protected Node Need(string path)
+    protected Node Need([NodeName] string path)
     {
         if (Node.FindChild(path) is { } found)
             return found;
-        LogSystem.LogError($"cannot find child {path} in window {Node.Name}");
+        Faults.Report($"cannot find child {path} in window {Node.Name}");
         var spares = Node.Find(Spares) ?? new Node(Spares, Node) { Active = false };
         var spare = new Node(path, spares);
         spare.AddComponent<Area>();
@@ -27,13 +26,13 @@ public abstract partial class UIBase : PointerTarget
     }
 
     /// <summary>The component of the node that <see cref="Need(string)"/> finds; a missing one is logged and added.</summary>
-    protected T Need<T>(string path) where T : Component, new()
+    protected T Need<T>([NodeName] string path) where T : Component, new()
     {
         var node = Need(path);
         if (node.GetComponent<T>() is { } found)
             return found;
         if (node.Parent.OrNull()?.Name != Spares)
-            LogSystem.LogError($"child {path} in window {Node.Name} has no {typeof(T).Name}");
+            Faults.Report($"child {path} in window {Node.Name} has no {typeof(T).Name}");
         return node.AddComponent<T>();
     }
 }

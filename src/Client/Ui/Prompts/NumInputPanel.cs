@@ -15,8 +15,15 @@ public sealed class NumInputPanel : PanelLogic
 
     /// <summary>Opens the pad at an edge of the screen.</summary>
     /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
-    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
-        UIManager.CreatePanel<NumInputPanel>(true, min, max, _action, isright);
+    [OpenWith]
+    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) => UIManager.CreatePanel<NumInputPanel>(pad =>
+    {
+        (pad.current, pad.min, pad.max, pad.action) = (0, min, max, _action);
+        var anchor = new Vector2(isright ? 1 : 0, 0.5f);
+        var place = pad.Need("BG").Area!;
+        place.SetAnchors(anchor, anchor);
+        place.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
+    });
 
     protected override void OnInit()
     {
@@ -32,20 +39,6 @@ public sealed class NumInputPanel : PanelLogic
         BindButton("closeBtn", HideSelf);
         BindButton("CloseBtn", HideSelf);
     }
-
-    protected override void OnOpen(params object?[] showParams)
-    {
-        if (showParams is not [int least, int most, var listener, bool isRight])
-            return;
-        (current, min, max, action) = (0, least, most, listener as Action<int>);
-        var anchor = new Vector2(isRight ? 1 : 0, 0.5f);
-        var pad = Need("BG").Area!;
-        pad.SetAnchors(anchor, anchor);
-        pad.AnchoredPosition = new(isRight ? -DistanceFromEdge : DistanceFromEdge, 0);
-    }
-
-    /// <summary>From now on somebody else wants a number.</summary>
-    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     protected override void OnClose(bool forceClose) => action = null;
 

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;

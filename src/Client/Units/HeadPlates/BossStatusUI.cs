@@ -11,6 +11,7 @@ namespace Orrin.Client.Units;
 /// The bar at the top of the screen for the health of a boss or a target. Strong ones have several lines one behind the other. What a blow has taken
 /// stays yellow for a moment.
 /// </summary>
+[Layout("PlayerHeadPanel/BossStatusUI")]
 public sealed class BossStatusUI : UIBase
 {
     private const int LinesOfElite = 3;

@@ -12,6 +12,7 @@ namespace Orrin.Client.Units;
 /// <summary>
 /// A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs, when it is seen in HeadInfoItem.Room.cs.
 /// </summary>
+[Layout("PlayerHeadPanel/NpcName")]
 public partial class HeadInfoItem : SubItemLogic
 {
     /// <summary>A resting plate stays while its head moves no more than this, so that names don't nod with the breathing.</summary>

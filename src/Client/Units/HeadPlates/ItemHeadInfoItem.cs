@@ -7,6 +7,7 @@ using Orrin.Engine.Windows;
 namespace Orrin.Client.Units;
 
 /// <summary>The name over a thing on the ground.</summary>
+[Layout("PlayerHeadPanel/ItemName")]
 public sealed class ItemHeadInfoItem : SubItemLogic
 {
     private static readonly Vector3 s_above = new(0, 1.2f, 0);

@@ -1,13 +1,15 @@
-using System.Globalization;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
+using System.Globalization;
 
 namespace Orrin.Client.Units;
 
 /// <summary>What floats over monsters: the name, and always a bar for the health.</summary>
+[Layout("PlayerHeadPanel/MonsterName")]
 public sealed class NpcHeadInfoItem : HeadInfoItem
 {
     private Slider? _slider;

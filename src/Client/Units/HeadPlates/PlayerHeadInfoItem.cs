@@ -18,6 +18,7 @@ namespace Orrin.Client.Units;
 /// What floats over players and over most people of the world. Each line follows a property of the object, or of the player's role; the table below says
 /// which, and for whom.
 /// </summary>
+[Layout("PlayerHeadPanel/PlayerName")]
 public sealed class PlayerHeadInfoItem : HeadInfoItem
 {
     private const int King = 1;

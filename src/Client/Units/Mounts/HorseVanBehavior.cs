@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
@@ -119,7 +120,7 @@ public sealed class HorseVanBehavior : MountBehaviour
     {
         if (role.mPlayerMainPanel.OrNull() is not { } window)
             return;
-        window.SetSkillBtnState(false);
+        PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
         window.SetBtnStateForEscort(true);
     }
 

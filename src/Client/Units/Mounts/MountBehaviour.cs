@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -134,10 +135,10 @@ public class MountBehaviour : Component
     /// <summary>Shows what the player's main window offers to a rider.</summary>
     public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide)
     {
-        if (cObj is not CRoleObject role || role.mPlayerMainPanel == null)
+        if (cObj is not CRoleObject)
             return;
-        role.mPlayerMainPanel.SetSkillBtnState(bShow);
-        role.mPlayerMainPanel.ShowRideBtnState(bRide);
+        PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(bShow);
+        PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(bRide);
     }
 
     /// <summary>Mounts raise no dust of their own.</summary>
@@ -222,7 +223,7 @@ public class MountBehaviour : Component
         if (!bSyncRidePos || cObj?.mDynamicUnit is not { underwater: true })
             return;
         if (cObj is CRoleObject role)
-            role.DownMount(immediately: true, bForce: true);
+            role.Get<Features.Growth.Mounts>().DownMount(immediately: true, bForce: true);
         else
             cObj.DownMountForPlayer(immediately: true);
     }

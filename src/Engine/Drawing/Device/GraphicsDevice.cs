@@ -15,6 +15,9 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>Bytes of all buffers and textures that haven't been freed, without what the driver adds.</summary>
     public long UsedBytes => _sizes.Values.Sum();
 
+    /// <summary>There is no graphics card: the processor draws while a player waits, and each pixel costs.</summary>
+    public virtual bool IsProcessor => false;
+
     /// <summary>Parts of a constants buffer must start at a multiple of this.</summary>
     public abstract int ConstantsAlignment { get; }
 

@@ -10,6 +10,9 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 {
     private const int TextureUnits = 16;
 
+    /// <summary>Parts of the names under which drivers without a graphics card go.</summary>
+    private static readonly string[] s_processors = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "GDI Generic", "Software"];
+
     private readonly GL _gl;
     private readonly int[] _textures = new int[TextureUnits];
     private readonly Dictionary<int, (uint Color, uint Depth)> _smoothTargets = [];
@@ -21,9 +24,12 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     private int _target;
     private PixelArea? _scissor;
 
-    public OpenGLDevice(GL gl)
+    /// <param name="hasTime">Nobody waits for the pictures, so they needn't be cheap.</param>
+    public OpenGLDevice(GL gl, bool hasTime)
     {
         _gl = gl;
+        string name = gl.GetStringS(StringName.Renderer) ?? "";
+        IsProcessor = !hasTime && Array.Exists(s_processors, part => name.Contains(part, StringComparison.OrdinalIgnoreCase));
         ConstantsAlignment = Math.Max(16, gl.GetInteger(GetPName.UniformBufferOffsetAlignment));
         _emptyVertexArray = gl.GenVertexArray();
         gl.FrontFace(FrontFaceDirection.CW);
@@ -34,6 +40,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         gl.DepthFunc(DepthFunction.Lequal);
         gl.VertexAttrib4(VertexSlots.Color, 1f, 1f, 1f, 1f);
     }
+
+    public override bool IsProcessor { get; }
 
     public override int ConstantsAlignment { get; }
 
@@ -81,7 +89,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         var near = shape.Smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest;
         var far = (shape.Smooth, shape.HasSmallerSizes) switch
         {
-            (true, true) => TextureMinFilter.LinearMipmapLinear,
+            (true, true) => IsProcessor ? TextureMinFilter.LinearMipmapNearest : TextureMinFilter.LinearMipmapLinear,
             (true, false) => TextureMinFilter.Linear,
             (false, true) => TextureMinFilter.NearestMipmapLinear,
             _ => TextureMinFilter.Nearest,

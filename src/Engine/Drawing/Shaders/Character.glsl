@@ -79,6 +79,12 @@ Skin skin()
 
 vec3 lit(Skin skin)
 {
+#ifdef PLAIN
+    vec3 front = facing();
+    Lighting dull = lightAt(position, front, vec2(0.0));
+    float sunny = smoothstep(-0.35, 0.75, dot(front, SunDirection.xyz));
+    return mix(skin.Color.rgb * (dull.Around + dull.Sun * sunny * 0.74) * mix(ShadeTint.rgb, SunnyTint.rgb, sunny), vec3(1.0), _ShineValue * 0.6);
+#else
     vec3 direction = bumped(skin.Bump);
     vec3 toEye = normalize(CameraPosition.xyz - position);
     Lighting light = lightAt(position, direction, vec2(0.0));
@@ -94,6 +100,7 @@ vec3 lit(Skin skin)
     // Bright cloth keeps its folds instead of burning out.
     color = min(color, color / (0.62 + 0.43 * color));
     return mix(color, vec3(1.0), _ShineValue * 0.6);
+#endif
 }
 
 void main()

@@ -42,6 +42,9 @@ void main()
     uv = inUv;
     lightmapPlace = lightmapUv();
     tint = inColor;
+#ifdef PLAIN
+    haze = hazeAt(position);
+#endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 }
 #else

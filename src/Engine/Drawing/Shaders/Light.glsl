@@ -27,11 +27,15 @@ float sunReaching(vec3 position, vec3 normal)
     float fade = clamp((1.0 - max(toEdge.x, toEdge.y)) * 8.0, 0.0, 1.0);
     if (fade == 0.0 || place.z >= 1.0)
         return 1.0;
+#ifdef PLAIN
+    float lit = 4.0 * texture(ShadowMap, place);
+#else
     float pixel = ShadowParams.y;
     float lit = texture(ShadowMap, place + vec3(-0.6, -0.9, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(0.9, -0.6, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(0.6, 0.9, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(-0.9, 0.6, 0.0) * vec3(pixel, pixel, 1.0));
+#endif
     return 1.0 - (1.0 - lit * 0.25) * strength * fade;
 }
 
@@ -62,20 +66,41 @@ vec3 highlight(Lighting light, vec3 position, vec3 normal, float sharpness)
     float power = exp2(1.0 + 10.0 * clamp(sharpness, 0.0, 1.0));
     return light.Sun * pow(max(dot(normal, between), 0.0), power) * step(0.0, dot(normal, SunDirection.xyz));
 }
+#endif
 
-vec3 inFog(vec3 color, vec3 position)
+// What the fog leaves of a colour, in a, and what it adds.
+vec4 hazeAt(vec3 position)
 {
     float away = distance(position, CameraPosition.xyz);
     float clear = clamp(away * FogParams.y + FogParams.z, 0.0, 1.0);
-    color = mix(LinearFogColor.rgb, color, clear);
+    vec4 haze = vec4(LinearFogColor.rgb * (1.0 - clear), clear);
     float dense = away * FogParams.x;
-    color = mix(DenseFogColor.rgb, color, exp(-(FogParams.w > 0.0 ? dense * dense : dense)));
+    float left = exp(-(FogParams.w > 0.0 ? dense * dense : dense));
+    haze = vec4(haze.rgb * left + DenseFogColor.rgb * (1.0 - left), haze.a * left);
     // Low mist thickens with the distance, or it would hide who stands in it.
-    float low = clamp(position.y * LowFogParams.x + LowFogParams.y, 0.0, 1.0) * (1.0 - exp(-away * 0.015));
-    color = mix(color, LowFogColor.rgb, low);
+    left = 1.0 - clamp(position.y * LowFogParams.x + LowFogParams.y, 0.0, 1.0) * (1.0 - exp(-away * 0.015));
+    haze = vec4(haze.rgb * left + LowFogColor.rgb * (1.0 - left), haze.a * left);
     // Towards a low sun the haze glows.
     float towardsSun = max(dot(position - CameraPosition.xyz, SunDirection.xyz) / max(away, 0.001), 0.0);
-    float glow = towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7);
-    return mix(color, SunColor.rgb / max(1.0, SunColor.r), glow);
+    left = 1.0 - towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7);
+    return vec4(haze.rgb * left + SunColor.rgb / max(1.0, SunColor.r) * (1.0 - left), haze.a * left);
+}
+
+// Where drawing is slow, each corner of a triangle gets its haze, and pixels only what lies between.
+#ifdef PLAIN
+#ifdef VERTEX
+out vec4 haze;
+#else
+in vec4 haze;
+#endif
+#endif
+
+#ifndef VERTEX
+vec3 inFog(vec3 color, vec3 position)
+{
+#ifndef PLAIN
+    vec4 haze = hazeAt(position);
+#endif
+    return color * haze.a + haze.rgb;
 }
 #endif

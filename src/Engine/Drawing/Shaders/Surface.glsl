@@ -26,6 +26,9 @@ void main()
     tint = inColor;
     uv = inUv;
     lightmapPlace = lightmapUv();
+#ifdef PLAIN
+    haze = hazeAt(position);
+#endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 #ifdef OVERLAY
     // Compares a little in front of itself, so that feet on the ground don't count as hidden.

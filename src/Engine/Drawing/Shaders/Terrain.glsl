@@ -36,6 +36,9 @@ uniform sampler2D _MainTex; // white
 // The third layer is rock. Laid on from above it would run down steep ground in streaks, so there it is laid on from the sides.
 vec4 rock(sampler2D picture, vec3 direction)
 {
+#ifdef PLAIN
+    return texture(picture, (abs(direction.y) > 0.6 ? position.xz : abs(direction.x) > abs(direction.z) ? position.zy : position.xy) * _Splat2_ST.x / 32.0);
+#endif
     vec3 place = position * _Splat2_ST.x / 32.0, shares = pow(abs(direction), vec3(6.0));
     vec4 sum = texture(picture, place.zy) * shares.x + texture(picture, place.xz) * shares.y + texture(picture, place.xy) * shares.z;
     return sum / (shares.x + shares.y + shares.z);
@@ -64,9 +67,11 @@ void main()
     weights *= weights * (0.3 + height);
     weights /= dot(weights, vec4(1.0));
     vec3 surface = layer0.rgb * weights.x + layer1.rgb * weights.y + layer2.rgb * weights.z + layer3.rgb * weights.w;
+#ifndef PLAIN
     // Wide light and dark patches hide that the layers repeat.
     surface *= 0.82 + 0.36 * texture(_Splat0, position.xz * 0.0137).g;
-#ifdef BUMPED
+#endif
+#if defined(BUMPED) && !defined(PLAIN)
     direction = bumped(texture(_Normal0, uv0).xyz * weights.x + texture(_Normal1, uv1).xyz * weights.y
         + rock(_Normal2, direction).xyz * weights.z + texture(_Normal3, uv3).xyz * weights.w);
 #endif
@@ -75,7 +80,7 @@ void main()
 #endif
     Lighting light = lightAt(position, direction, lightmapPlace);
     vec3 color = surface * diffuse(light, direction);
-#ifdef BUMPED
+#if defined(BUMPED) && !defined(PLAIN)
     color += _SpecColor.rgb * _Glossiness * highlight(light, position, direction, _Shininess);
 #endif
     result = vec4(inFog(color, position), 1.0);

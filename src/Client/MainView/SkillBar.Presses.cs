@@ -12,7 +12,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.MainView;
 
 // What the buttons of the skill bar do. Strokes and leaps go on while their button is held.
-public partial class PlayerMainPanel
+public partial class SkillBar
 {
     private const float HeldScale = 1.1f;
     private const double ScaleSeconds = 0.1;
@@ -20,17 +20,16 @@ public partial class PlayerMainPanel
     /// <summary>The button that is held, or null.</summary>
     private Node? mCurPressBtn;
 
-    public override void OnPointerDown(PointerEvent pointer)
-    {
-        OnSkillPointDown(pointer);
-        CloseBuffList();
-    }
+    public override void OnPointerDown(PointerEvent pointer) => OnSkillPointDown(pointer);
 
     public override void OnPointerUp(PointerEvent pointer) => OnSkillPointerUp(pointer);
 
     public override void OnPointerExit(PointerEvent pointer) => OnSkillPointerUp(pointer);
 
     public override void OnCancel(PointerEvent pointer) => OnSkillPointerUp(pointer);
+
+    /// <summary>A press that was held when the window went ends nowhere.</summary>
+    protected override void OnDisabled() => SetPressState(false);
 
     public void OnSkillPointDown(PointerEvent pointer)
     {
@@ -83,7 +82,7 @@ public partial class PlayerMainPanel
     public void PlayOfficialSkill(int index)
     {
         if (Role is { } role)
-            role.battleFlag = index;
+            role.Get<Skills>().battleFlag = index;
         Keys.OnKeyDown(CustomKeyCode.Skill10);
     }
 
@@ -129,7 +128,7 @@ public partial class PlayerMainPanel
     private void OnMarkSkillDown()
     {
         if (mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
-            || SkillControl.GetSkillCD(role.MarkSkillID) > 0)
+            || SkillControl.GetSkillCD(role.Get<Skills>().MarkSkillID) > 0)
             return;
         TimerManager.AddTimerCount(used.id, used.EffectTime, (left, _) =>
         {
@@ -138,7 +137,7 @@ public partial class PlayerMainPanel
         });
     }
 
-    private void SkillUpdate()
+    protected override void OnFrame()
     {
         if (mCurPressBtn == null)
             return;

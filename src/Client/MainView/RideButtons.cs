@@ -1,5 +1,6 @@
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
@@ -12,14 +13,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.MainView;
 
-// Riding, and whom the role may fight.
-public partial class PlayerMainPanel
+/// <summary>Riding, and whom the role may fight.</summary>
+public sealed class RideButtons : MainBlock
 {
     /// <summary>A public scene in which nobody may choose.</summary>
     private const int PeacefulScene = 613;
+    private const int LeastPkLevel = 30;
+    private const int RideSound = 119;
 
     /// <summary>The button for riding is there.</summary>
     public bool OffersRide => Need("ride").ActiveInTree;
+
+    private static bool IsPublicScene => CampManager.GetSceneType() == (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE;
 
     /// <summary>Shows the button for riding if the player can ride here.</summary>
     public void CanShowRideBtn() => Need("ride").Active =
@@ -36,17 +41,16 @@ public partial class PlayerMainPanel
         if (role.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out ObjectID npc) == true && npc != ObjectID.zero)
             Tell("CanNotGoMountWhenEscortTip");
         else
-            role.OnRideBtnClick(pressed);
+            role.Get<Mounts>().OnRideBtnClick(pressed);
     }
 
     public void ShowRideBtnState(bool riding)
     {
         Need<Button>("ride").IsChosen = riding;
-        takePhotoPanel.OrNull()?.SetMountBtnState(riding);
+        PlayerMainPanel.takePhotoPanel.OrNull()?.SetMountBtnState(riding);
     }
 
-    public void ShowPkModeButton() => Need("PKModeBtnbg").Active =
-        CampManager.GetSceneType() == (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE && GameSceneManager.sceneID != PeacefulScene;
+    public void ShowPkModeButton() => Need("PKModeBtnbg").Active = IsPublicScene && GameSceneManager.sceneID != PeacefulScene;
 
     public void SetSelectedPkMode(string spriteName) => Need<UISprite>("PKModeBtn").spriteName = spriteName;
 
@@ -55,5 +59,30 @@ public partial class PlayerMainPanel
 
     public void SetAttackFlagState(bool isShown) => Need("FlagState").Active = isShown;
 
-    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: RideSound);
+        BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
+        Instance.Get<MountDataView>()!.Changed.Add(this, _ => CanShowRideBtn());
+    }
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        ShowPkModeButton();
+        Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
+        Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
+        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
+    }
+
+    private static void ChoosePkMode()
+    {
+        if (!IsPublicScene)
+            TellFailure("CantSelectPkMode");
+        else if (Role is { mLevel: < LeastPkLevel })
+            TellFailure("CantSelectPkModeBelowLevel30");
+        else if (Role is { bPVP: true })
+            TellFailure("CantSelectPkMode");
+        else
+            UIManager.CreatePanel("PKModeSelectPanel");
+    }
 }

@@ -1,7 +1,8 @@
+using Orrin.Client.Records;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Combat;
 
 /// <summary>The running cool-downs by their types. Server times are in milliseconds.</summary>
 public sealed class SkillCDRecordData()

@@ -1,6 +1,7 @@
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Growth;
 
 /// <summary>How much food of each quality the player has given to mounts today.</summary>
 public sealed class RideFeedNumRecordData()

@@ -8,6 +8,7 @@ using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Tweens;
@@ -17,16 +18,13 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 
-// The skill bar: which skill lies on which button, and what it looks like. Presses are in PlayerMainPanel.SkillPresses.cs.
-public partial class PlayerMainPanel
+/// <summary>The skill bar: which skill lies on which button, and what it looks like. Presses are in SkillBar.Presses.cs.</summary>
+public sealed partial class SkillBar : MainBlock
 {
     private const int QinggongPlace = 5;
     private const int HpSkillTask = 1501029;
     private const int MostDodges = 3;
     private const int DodgeSeconds = 10;
-
-    /// <summary>Their kinds of cool-down. Servers use 210 or 220 for the call to the guild.</summary>
-    private static readonly int[] s_callsForHelp = [210, 219, 220, 223];
 
     private static readonly SkillSlot[] s_slots =
     [
@@ -48,9 +46,9 @@ public partial class PlayerMainPanel
 
     private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
 
-    private static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
+    internal static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
 
-    private static SkillDataView Skills => Instance.Get<SkillDataView>()!;
+    private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
 
     /// <summary>Gives the skills their keys and buttons, once for each window.</summary>
     public void InitKeyCode()
@@ -70,7 +68,7 @@ public partial class PlayerMainPanel
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill6, new(CRoleObject.QingGongID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill7, new(CRoleObject.HP_SKILL_ID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new(job.normalSkillList[0]));
-        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(role.MarkSkillID));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(role.Get<Skills>().MarkSkillID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new(CRoleObject.CampSkill));
         foreach (var skill in job.skills)
             if (Keys.GetLockState(Keys.GetKeyCodeBySkillName(skill.oldSkillID)) == VirtualKeyLock.Lock)
@@ -80,6 +78,10 @@ public partial class PlayerMainPanel
 
     /// <summary>Shows or hides the whole skill bar.</summary>
     public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state;
+
+    /// <summary>The skills rest while the role carries something or somebody.</summary>
+    public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(
+        GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 }));
 
     /// <summary>The icon of a skill, or null.</summary>
     [LiveResult]
@@ -94,7 +96,7 @@ public partial class PlayerMainPanel
         slot.Active = skill.Length > 0;
         if (Role is not { } role)
             return;
-        role.RoleSkillID = slot.Active && info != null ? skill : "";
+        role.Get<Skills>().RoleSkillID = slot.Active && info != null ? skill : "";
         var padlock = Need<Button>("skill08/Lock");
         padlock.Node.Active = info == null;
         BindButton(padlock, () => OfferFunction(CRoleObject.FuncType.Partner));
@@ -114,7 +116,7 @@ public partial class PlayerMainPanel
         Need("skill07").Active = mark != null;
         if (mark == null || Role is not { } role)
             return;
-        role.MarkSkillID = mark.skillId;
+        role.Get<Skills>().MarkSkillID = mark.skillId;
         Need<UISprite>("Skill7").spriteName = mark.skillIcon;
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(mark.skillId));
     }
@@ -148,54 +150,53 @@ public partial class PlayerMainPanel
             ShowLocked(leap);
     }
 
-    private void InitSkillUI()
+    protected internal override void OnInit()
     {
-        hasInit = false;
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
         OnRoleChanged(Role?.OnFightPartnerVo);
         InitKeyCode();
-        foreach (var skill in Skills.skillInfoDic.Values)
+        foreach (var skill in Learned.skillInfoDic.Values)
             UnLockSkill(skill);
-        Skills.RegistSkillUnLockCallBack(UnLockSkill);
-        Skills.RegistSkillRemoveCallBack(LockSkill);
-        Skills.RegistSkillModifyCallBack(OnSkillPropUpdate);
+        Learned.listBegins.Add(this, _ => InitKeyCode());
+        Learned.skillUnLockCallBack.Add(this, UnLockSkill);
+        Learned.skillRemoveCallBack.Add(this, LockSkill);
+        Learned.skillModifyCallBack.Add(this, OnSkillPropUpdate);
         UnLockHpSkill();
+        GameSceneManager.mSceneChanged.AppendCalls(LetSkillGo);
     }
 
-    private void ForgetSkills()
+    protected internal override void OnReady(CRoleObject role)
     {
-        Skills.UnRegistSkillUnLockCallBack(UnLockSkill);
-        Skills.UnRegistSkillRemoveCallBack(LockSkill);
-        Skills.UnRegistSkillModifyCallBack(OnSkillPropUpdate);
-    }
-
-    private void OnRoleEnterCampSkill()
-    {
+        SetPressState(false);
+        Learned.OnChangedScene();
         InitKeyCode();
-        OnRoleChanged(Role?.OnFightPartnerVo);
-        Need<UISprite>("pg").spriteName = Role?.currentData?.NormalSpriteName;
+        OnRoleChanged(role.OnFightPartnerVo);
+        Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
-        Role?.taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+        role.taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+        Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
+        Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
+        Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
     }
 
-    private static void OnChangedSceneClearSkill() => Skills.OnChangedScene();
-
-    private void UnLockSkill(params object?[] args)
+    protected override void OnDestroyed()
     {
-        if (args is not [SkillDataViewObjectItem learned])
-            return;
+        base.OnDestroyed();
+        GameSceneManager.mSceneChanged.RemoveCalls(LetSkillGo);
+    }
+
+    private void UnLockSkill(SkillDataViewObjectItem learned)
+    {
         Keys.UnLockSkillCodeByID(learned.skillID);
-        if (Role?.GetSkillInfo(learned.skillID) is { } skill)
+        if (Role?.Get<Skills>().GetSkillInfo(learned.skillID) is { } skill)
             ShowUnlocked(skill);
     }
 
-    private void LockSkill(params object?[] args)
+    private void LockSkill(SkillDataViewObjectItem lost)
     {
-        if (args is not [SkillDataViewObjectItem lost])
-            return;
         Keys.LockSkillCode(Keys.GetKeyCodeBySkillName(lost.skillID));
-        if (Role?.GetSkillInfo(lost.skillID) is { } skill)
+        if (Role?.Get<Skills>().GetSkillInfo(lost.skillID) is { } skill)
             ShowLocked(skill);
     }
 
@@ -251,19 +252,13 @@ public partial class PlayerMainPanel
     }
 
     /// <summary>The role can dodge some times in a row, and gets one back every few seconds.</summary>
-    private void OnSkillPropUpdate(params object?[] args)
+    private void OnSkillPropUpdate(string id)
     {
-        if (args is not [string id] || Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Skills.GetSkillById(id) is not { } dodge)
+        if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
         if (dodge.storageNum < MostDodges)
             Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5)?.StartFn(DodgeSeconds);
-    }
-
-    private void UpdateSkillCD(RecordMode mode, int key, SkillCDRecordItem item)
-    {
-        if (Array.IndexOf(s_callsForHelp, key) >= 0)
-            RefreshCallHelpPart(key);
     }
 
     private void OfferFunction(CRoleObject.FuncType function)

@@ -1,13 +1,13 @@
 using System.Linq;
-using Orrin.Client.Combat;
 using Orrin.Client.Objects;
+using Orrin.Client.Records;
 using Orrin.Client.Tables;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Combat;
 
 /// <summary>The skills that work by themselves: the role's own, those of its mounts, and those of its guild.</summary>
 public sealed class PassiveSkillRecordData()
@@ -20,37 +20,20 @@ public sealed class PassiveSkillRecordData()
     private readonly Dictionary<string, int> mountSkillDic = [];
     private readonly Dictionary<string, int> guildSkillDic = [];
 
-    private readonly UserDelegate passivitySkillUnLock = new();
-    private readonly UserDelegate passivitySkillModify = new();
-    private readonly UserDelegate mountSkillUpgrade = new();
-    private readonly UserDelegate guildSkillUpgrade = new();
+    /// <summary>Tells of a new passive skill.</summary>
+    public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
 
-    /// <summary>Fired when the server has reset the role's passive skills.</summary>
-    public readonly UserDelegate resetPassiveSkill = new();
+    /// <summary>Tells of the id of a passive skill that has changed.</summary>
+    public readonly Listeners<int> passivitySkillModify = new();
 
-    /// <summary>Adds a listener that hears of a new <see cref="PassiveSkillInfo"/>.</summary>
-    public void RegistPassiveSkillUnLockCallBack(UserDelegate.OnCallBack callBack) => passivitySkillUnLock.AppendCalls(callBack);
+    /// <summary>Tells of the id of a mount's skill that is new or has changed.</summary>
+    public readonly Listeners<string> mountSkillUpgrade = new();
 
-    public void UnRegistPassiveSkillUnLockCallBack(UserDelegate.OnCallBack callBack) => passivitySkillUnLock.RemoveCalls(callBack);
+    /// <summary>Tells of the id of a guild's skill that is new or has changed.</summary>
+    public readonly Listeners<string> guildSkillUpgrade = new();
 
-    /// <summary>Adds a listener that hears of the id of a passive skill that has changed.</summary>
-    public void RegistPassiveSkillModifyCallBack(UserDelegate.OnCallBack callBack) => passivitySkillModify.AppendCalls(callBack);
-
-    public void UnRegistPassiveSkillModifyCallBack(UserDelegate.OnCallBack callBack) => passivitySkillModify.RemoveCalls(callBack);
-
-    public void RegistPassiveSkillResetCallBack(UserDelegate.OnCallBack callBack) => resetPassiveSkill.AppendCalls(callBack);
-
-    public void UnRegistPassiveSkillResetCallBack(UserDelegate.OnCallBack callBack) => resetPassiveSkill.RemoveCalls(callBack);
-
-    /// <summary>Adds a listener that hears of the id, as text, of a mount's skill that is new or has changed.</summary>
-    public void RegistMountSkillUpgradeCallBack(UserDelegate.OnCallBack callBack) => mountSkillUpgrade.AppendCalls(callBack);
-
-    public void UnRegistMountSkillUpgradeCallBack(UserDelegate.OnCallBack callBack) => mountSkillUpgrade.RemoveCalls(callBack);
-
-    /// <summary>Adds a listener that hears of the id, as text, of a guild's skill that is new or has changed.</summary>
-    public void RegistGuildSkillUpgradeCallBack(UserDelegate.OnCallBack callBack) => guildSkillUpgrade.AppendCalls(callBack);
-
-    public void UnRegistGuildSkillUpgradeCallBack(UserDelegate.OnCallBack callBack) => guildSkillUpgrade.RemoveCalls(callBack);
+    /// <summary>Tells when the server has reset the role's passive skills.</summary>
+    public readonly Listeners<PassiveSkillRecordData> resetPassiveSkill = new();
 
     public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => passiveSkillInfoDic.GetValueOrDefault(id);
 
@@ -128,11 +111,11 @@ public sealed class PassiveSkillRecordData()
         {
             case MountSkill:
                 mountSkillDic[item.passiveSkillID] = item.level;
-                mountSkillUpgrade.ExecuteCalls(item.passiveSkillID);
+                mountSkillUpgrade.Raise(item.passiveSkillID);
                 break;
             case GuildSkill:
                 guildSkillDic[item.passiveSkillID] = item.level;
-                guildSkillUpgrade.ExecuteCalls(item.passiveSkillID);
+                guildSkillUpgrade.Raise(item.passiveSkillID);
                 break;
             default:
                 LearnOwn(key, item);
@@ -145,13 +128,13 @@ public sealed class PassiveSkillRecordData()
         if (passiveSkillInfoDic.TryGetValue(key, out PassiveSkillInfo? info))
         {
             (info.level, info.source) = (item.level, item.source);
-            passivitySkillModify.ExecuteCalls(key);
+            passivitySkillModify.Raise(key);
         }
-        else if (ObjectManager.mRole?.GetPassivitySkill(key) is { } skill)
+        else if (ObjectManager.mRole?.Get<Skills>().GetPassivitySkill(key) is { } skill)
         {
             info = new PassiveSkillInfo(skill) { level = item.level, source = item.source };
             passiveSkillInfoDic.Add(key, info);
-            passivitySkillUnLock.ExecuteCalls(info);
+            passivitySkillUnLock.Raise(info);
         }
     }
 }

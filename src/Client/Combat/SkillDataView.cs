@@ -1,13 +1,12 @@
 using System.Linq;
-using Orrin.Client.MainView;
 using Orrin.Client.Objects;
-using Orrin.Client.Ui;
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Combat;
 
 /// <summary>The skills that the player has learned and can cast.</summary>
 public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.SKILLVIEWID)
@@ -15,33 +14,23 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Skills up to this one have a button of their own.</summary>
     private const int LastButton = 4;
 
-    private readonly UserDelegate skillUnLockCallBack = new();
-    private readonly UserDelegate skillAddCallBack = new();
-    private readonly UserDelegate skillModifyCallBack = new();
-    private readonly UserDelegate skillRemoveCallBack = new();
+    /// <summary>Tells that the server begins to list the skills.</summary>
+    public readonly Listeners<SkillDataView> listBegins = new();
+
+    /// <summary>Tells of a new skill.</summary>
+    public readonly Listeners<SkillDataViewObjectItem> skillUnLockCallBack = new();
+
+    /// <summary>Tells of a new skill that has a button.</summary>
+    public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
+
+    /// <summary>Tells of the id of a skill that is new or has changed.</summary>
+    public readonly Listeners<string> skillModifyCallBack = new();
+
+    /// <summary>Tells of a skill that goes, and can still be looked up.</summary>
+    public readonly Listeners<SkillDataViewObjectItem> skillRemoveCallBack = new();
 
     /// <summary>The skills by their ids.</summary>
     public readonly OrderedDictionary<string, SkillDataViewObjectItem> skillInfoDic = [];
-
-    /// <summary>Adds a listener that hears of a new skill.</summary>
-    public void RegistSkillUnLockCallBack(UserDelegate.OnCallBack callBack) => skillUnLockCallBack.AppendCalls(callBack);
-
-    public void UnRegistSkillUnLockCallBack(UserDelegate.OnCallBack callBack) => skillUnLockCallBack.RemoveCalls(callBack);
-
-    /// <summary>Adds a listener that hears of a new skill that has a button.</summary>
-    public void RegistSkillAddCallBack(UserDelegate.OnCallBack callBack) => skillAddCallBack.AppendCalls(callBack);
-
-    public void UnRegistSkillAddCallBack(UserDelegate.OnCallBack callBack) => skillAddCallBack.RemoveCalls(callBack);
-
-    /// <summary>Adds a listener that hears of the id of a skill that is new or has changed.</summary>
-    public void RegistSkillModifyCallBack(UserDelegate.OnCallBack callBack) => skillModifyCallBack.AppendCalls(callBack);
-
-    public void UnRegistSkillModifyCallBack(UserDelegate.OnCallBack callBack) => skillModifyCallBack.RemoveCalls(callBack);
-
-    /// <summary>Adds a listener that hears of a skill that goes, and can still be looked up.</summary>
-    public void RegistSkillRemoveCallBack(UserDelegate.OnCallBack callBack) => skillRemoveCallBack.AppendCalls(callBack);
-
-    public void UnRegistSkillRemoveCallBack(UserDelegate.OnCallBack callBack) => skillRemoveCallBack.RemoveCalls(callBack);
 
     public SkillDataViewObjectItem? GetSkillById(string id) => skillInfoDic.GetValueOrDefault(id);
 
@@ -57,7 +46,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
         if (ObjectManager.mRole is not { mLevel: <= 1 })
             return;
         foreach (SkillDataViewObjectItem skill in skillInfoDic.Values)
-            skillRemoveCallBack.ExecuteCalls(skill);
+            skillRemoveCallBack.Raise(skill);
         skillInfoDic.Clear();
         foreach (IGameObject obj in View?.GetObjectList() ?? [])
             Learn(obj);
@@ -66,7 +55,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public override void on_create_view(IGameView view)
     {
         skillInfoDic.Clear();
-        UIManager.GetPanelScript<PlayerMainPanel>()?.InitKeyCode();
+        listBegins.Raise(this);
     }
 
     public override void on_delete_view() => skillInfoDic.Clear();
@@ -77,7 +66,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     {
         if (GetSkillById(obj.Text("Config")) is not { } skill)
             return;
-        skillRemoveCallBack.ExecuteCalls(skill);
+        skillRemoveCallBack.Raise(skill);
         skillInfoDic.Remove(skill.skillID);
     }
 
@@ -88,7 +77,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
         skill.level = obj.Int("Level");
         if (obj.FindProp("StorageNum"))
             skill.storageNum = obj.Int("StorageNum");
-        skillModifyCallBack.ExecuteCalls(skill.skillID);
+        skillModifyCallBack.Raise(skill.skillID);
     }
 
     private void Learn(IGameObject obj)
@@ -96,17 +85,17 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
         string id = obj.Text("Config");
         if (GetSkillById(id) is { } known)
             known.level = obj.Int("Level");
-        else if (ObjectManager.mRole is { } role && role.IsMainRoleSkill(id))
-            Unlock(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, level = obj.Int("Level"), skillTpl = role.GetSkillInfo(id) });
-        skillModifyCallBack.ExecuteCalls(id);
+        else if (ObjectManager.mRole?.Get<Skills>() is { } skills && skills.IsMainRoleSkill(id))
+            Unlock(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, level = obj.Int("Level"), skillTpl = skills.GetSkillInfo(id) });
+        skillModifyCallBack.Raise(id);
     }
 
     private void Unlock(SkillDataViewObjectItem skill)
     {
         skillInfoDic.Add(skill.skillID, skill);
-        skillUnLockCallBack.ExecuteCalls(skill);
+        skillUnLockCallBack.Raise(skill);
         if (skill.skillTpl?.index <= LastButton)
-            skillAddCallBack.ExecuteCalls(skill);
+            skillAddCallBack.Raise(skill);
     }
 }
 

@@ -1,17 +1,19 @@
 using System.Linq;
-using Orrin.Client.Features.Growth;
-using Orrin.Client.MainView;
-using Orrin.Client.Ui;
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Growth;
 
 /// <summary>The player's mounts.</summary>
 public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.MOUNT)
 {
     /// <summary>The mounts by their places in the container.</summary>
     public readonly SortedDictionary<int, MountDataViewObjectItem> mountDataViewObjectItems = [];
+
+    /// <summary>Tells when a mount comes, changes or goes.</summary>
+    public Listeners<MountDataView> Changed { get; } = new();
 
     public List<MountDataViewObjectItem> GetRemoteMountList() => [.. mountDataViewObjectItems.Values];
 
@@ -27,14 +29,13 @@ public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.
         var mount = new MountDataViewObjectItem { index = index };
         Read(mount, obj);
         mountDataViewObjectItems[index] = mount;
-        RefreshWindow();
-        UIManager.GetPanelScript<PlayerMainPanel>()?.CanShowRideBtn();
+        Changed.Raise(this);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
         mountDataViewObjectItems.Remove(index);
-        RefreshWindow();
+        Changed.Raise(this);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
@@ -42,7 +43,7 @@ public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.
         if (!mountDataViewObjectItems.TryGetValue(index, out MountDataViewObjectItem? mount))
             return;
         Read(mount, obj);
-        RefreshWindow();
+        Changed.Raise(this);
     }
 
     private static void Read(MountDataViewObjectItem mount, IGameObject obj)
@@ -54,14 +55,6 @@ public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.
         mount.stepLevel = obj.Int("RideStep");
         mount.upgradeFeeding = obj.Int("UpgradeFeeding");
         mount.rideStar = obj.Int("RideStar");
-    }
-
-    private static void RefreshWindow()
-    {
-        if (!UIManager.HasPanel<MountPanel>() || UIManager.GetPanelScript<MountPanel>() is not { } window)
-            return;
-        window.FreshPropPanel();
-        window.CallShowMain();
     }
 }
 

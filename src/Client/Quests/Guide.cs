@@ -1,32 +1,35 @@
 using System.Linq;
 using Orrin.Client.Messages;
 using Orrin.Client.Records;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
-namespace Orrin.Client.Role;
+namespace Orrin.Client.Quests;
 
 /// <summary>How the role follows its guides. There are none in instances.</summary>
-public partial class CRoleObject
+public sealed class Guide : RoleFeature
 {
+    public readonly GuideRecordData guideRecordData = new();
+
     private static bool HasGuides => GameSceneManager.GetSceneMode() != SceneMode.PlunderBattle && !GameSceneManager.IsSecretScene();
 
-    private void RegistGuideEvents()
+    public override void OnEnter()
     {
+        Mirror(guideRecordData);
         if (!HasGuides)
             return;
-        guideRecordData.RegistCallback(OnGuideDataAdd);
-        guideRecordData.RegistCallback(OnGuideDataRemove);
-        guideRecordData.onGuideRecordDataClear.AppendCalls(OnGuideDataClear);
+        guideRecordData.Changed.Add(this, OnGuideDataAdd);
+        guideRecordData.Changed.Add(this, OnGuideDataRemove);
+        guideRecordData.onGuideRecordDataClear.Add(this, OnGuideDataClear);
     }
 
-    private void UnRegistGuideEvents()
+    public override void OnReady()
     {
-        guideRecordData.UnRegistCallback(OnGuideDataAdd);
-        guideRecordData.UnRegistCallback(OnGuideDataRemove);
-        guideRecordData.onGuideRecordDataClear.RemoveCalls(OnGuideDataClear);
+        BattleGuideInit();
+        CheckGuideStep();
     }
 
     /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
@@ -45,15 +48,15 @@ public partial class CRoleObject
     {
         if (!GameSceneManager.bInBattleGuideScene())
             return;
-        taskCompleteRecordData.RegistCallback(CheckGuideMark);
-        CheckGuideMark(RecordMode.ADD, 0, default);
+        Role.taskCompleteRecordData.Changed.Add(this, CheckGuideMark);
+        CheckGuideMark(default);
     }
 
-    private void OnGuideDataAdd(RecordMode mode, int itemKey, GuideRecordItem itemData) => Unbuilt.Here();
+    private void OnGuideDataAdd(RecordNews<int, GuideRecordItem> news) => Unbuilt.Here();
 
-    private void OnGuideDataRemove(RecordMode mode, int itemKey, GuideRecordItem itemData) => Unbuilt.Here();
+    private void OnGuideDataRemove(RecordNews<int, GuideRecordItem> news) => Unbuilt.Here();
 
-    private void OnGuideDataClear(params object?[] args) => Unbuilt.Here();
+    private void OnGuideDataClear(GuideRecordData guides) => Unbuilt.Here();
 
-    private void CheckGuideMark(RecordMode mode, int itemKey, TaskCompleteRecordItem itemData) => Unbuilt.Here();
+    private void CheckGuideMark(RecordNews<int, TaskCompleteRecordItem> news) => Unbuilt.Here();
 }

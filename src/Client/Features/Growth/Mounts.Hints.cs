@@ -1,25 +1,27 @@
 using System.Linq;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tables;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
+using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Role;
+namespace Orrin.Client.Features.Growth;
 
 /// <summary>What the player could do for his mounts, for red dots; and how strong they make him.</summary>
-public partial class CRoleObject
+public sealed partial class Mounts
 {
     /// <summary>From this step on, feeding is no longer proposed.</summary>
     public const int totalStep = 10;
 
     public static readonly string[] feedItemIds = ["Item3110001", "Item3110002", "Item3110003", "Item3110004"];
 
-    public MessageDefine.MountSkinItemData? GetNoRemoteSkinDataByID(string skinID) => mountSkinItemDatas.GetValueOrDefault(skinID);
+    public MountSkinItemData? GetNoRemoteSkinDataByID(string skinID) => mountSkinItemDatas.GetValueOrDefault(skinID);
 
     /// <summary>The skin that the mount wears, or null.</summary>
     public MountSkinClientTpl? GetNoActiveSkin() =>
-        mountSkinItemDatas.Values.FirstOrDefault(skin => skin.state >= (int)MessageDefine.MountSkinState.Using) is { } worn ? SkinRow(worn.skinID) : null;
+        mountSkinItemDatas.Values.FirstOrDefault(skin => skin.state >= (int)MountSkinState.Using) is { } worn ? SkinRow(worn.skinID) : null;
 
     /// <summary>The attributes of a mount or skin by their number; null and a line in the log for an unknown one.</summary>
     public PropPackNew? GetMountPack(int strPropKey)
@@ -42,7 +44,7 @@ public partial class CRoleObject
     /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
     public int GetMountFight()
     {
-        if (Mounts.GetActiveRemoteMount() is not { } mount)
+        if (Stable.GetActiveRemoteMount() is not { } mount)
             return 0;
         GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? pack);
         if (pack is not null && GetNoActiveSkin() is { } skin && GetMountPack(skin.addPackge) is { } skinPack)
@@ -54,16 +56,16 @@ public partial class CRoleObject
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
     public bool CanFeed() =>
-        Mounts.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => GetItemCountByItemId(item) > 0);
+        Stable.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => Role.GetItemCountByItemId(item) > 0);
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()
     {
-        if (Mounts.GetActiveRemoteMount() is not { } mount || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
+        if (Stable.GetActiveRemoteMount() is not { } mount || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
             return false;
         foreach (MountSkill skill in row.skills)
         {
-            int level = passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
+            int level = Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
             if (level == 0)
                 return CanUnlock(skill, mount.stepLevel);
             if (level < mount.stepLevel && CanRaise(skill, level))
@@ -91,11 +93,11 @@ public partial class CRoleObject
         if (mountSkinItemDatas.ContainsKey(skinid)
             || TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skinid) is not { unlockFee.Length: > 0 } unlock
             || unlock.unlockFee.Split(':') is not [_, var fee, ..]
-            || moneyData.MCopper <= UtilTools.LongParse(fee))
+            || Role.moneyData.MCopper <= UtilTools.LongParse(fee))
             return false;
         string[] item = unlock.unlockItems.Split(':');
         bool isNextInLine = unlock.preSkinId.Length > 0 ? mountSkinItemDatas.ContainsKey(unlock.preSkinId) : item.Length == 2;
-        return isNextInLine && item.Length >= 2 && HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
+        return isNextInLine && item.Length >= 2 && Role.HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
     }
 
     private static MountSkinClientTpl? SkinRow(string skinId) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
@@ -111,9 +113,9 @@ public partial class CRoleObject
 
     private bool CanUnlock(MountSkill skill, int step) =>
         TemplateManager.GetTemplateData<MountSkillUnlockData>()?.GetMountSkillUnlockConfig(skill.SkillId) is { } unlock
-        && step >= unlock.unlockStep && GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
+        && step >= unlock.unlockStep && Role.GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
 
     private bool CanRaise(MountSkill skill, int level) =>
         TemplateManager.GetTemplateData<MountSkillConfigData>()?.GetMountSkillConfig(skill.SkillId + level) is { } price
-        && GetItemCountByItemId(price.itemId) >= price.needNum && moneyData.MCopper >= price.needGoldCoin;
+        && Role.GetItemCountByItemId(price.itemId) >= price.needNum && Role.moneyData.MCopper >= price.needGoldCoin;
 }

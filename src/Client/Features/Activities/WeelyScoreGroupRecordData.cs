@@ -1,6 +1,7 @@
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Activities;
 
 /// <summary>The player's points of the week in each group.</summary>
 public sealed class WeelyScoreGroupRecordData()

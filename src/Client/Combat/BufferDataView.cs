@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Records;
 using Orrin.Client.Tables;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
@@ -9,7 +10,7 @@ using Orrin.Engine;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Combat;
 
 /// <summary>The buffs on the player that are shown, and their effects on his body.</summary>
 public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER)
@@ -23,14 +24,14 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>The first effect never comes without the second.</summary>
     private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
-    /// <summary>Called with a new buff.</summary>
-    public readonly UserDelegate mBuffAdd = new();
+    /// <summary>Tells of a new buff.</summary>
+    public readonly Listeners<BufferDataViewObjectItem> mBuffAdd = new();
 
-    /// <summary>Called with a buff that has begun anew.</summary>
-    public readonly UserDelegate mBuffChange = new();
+    /// <summary>Tells of a buff that has begun anew.</summary>
+    public readonly Listeners<BufferDataViewObjectItem> mBuffChange = new();
 
-    /// <summary>Called with a buff that goes, and can still be looked up.</summary>
-    public readonly UserDelegate mBuffRemove = new();
+    /// <summary>Tells of a buff that goes, and can still be looked up.</summary>
+    public readonly Listeners<BufferDataViewObjectItem> mBuffRemove = new();
 
     /// <summary>The buffs by their places in the container.</summary>
     public readonly SortedDictionary<int, BufferDataViewObjectItem> buffDataViewObjectItems = [];
@@ -63,14 +64,14 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         (buff.miLifeTime, buff.mlAddTime) = (obj.Int("LifeTime"), obj.Long("AddTime"));
         buffDataViewObjectItems[index] = buff;
         PlayBuffEffect(buff);
-        mBuffAdd.ExecuteCalls(buff);
+        mBuffAdd.Raise(buff);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
         if (!buffDataViewObjectItems.TryGetValue(index, out BufferDataViewObjectItem? buff))
             return;
-        mBuffRemove.ExecuteCalls(buff);
+        mBuffRemove.Raise(buff);
         EndBuffEffect(buff);
         buffDataViewObjectItems.Remove(index);
     }
@@ -84,7 +85,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
             return;
         buff.mlAddTime = obj.Long("AddTime");
         PlayBuffEffect(buff);
-        mBuffChange.ExecuteCalls(buff);
+        mBuffChange.Raise(buff);
     }
 
     private static string TimerOf(BufferDataViewObjectItem buff) => $"{buff.bufferClient.ID}effect";

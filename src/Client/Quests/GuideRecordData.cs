@@ -1,26 +1,27 @@
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Quests;
 
 /// <summary>How far the player has come in each guide.</summary>
 public sealed class GuideRecordData()
     : RowRecordData<int, GuideRecordItem>(DataViewRecordNameDefine.GuideRecordId, cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Called once the guides are forgotten.</summary>
-    public readonly UserDelegate onGuideRecordDataClear = new();
+    /// <summary>Tells that the guides are forgotten.</summary>
+    public readonly Listeners<GuideRecordData> onGuideRecordDataClear = new();
 
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        onGuideRecordDataClear.ExecuteCalls();
+        onGuideRecordDataClear.Raise(this);
     }
 
     public override void OnUnRegist()
     {
         Clear();
-        onGuideRecordDataClear.ExecuteCalls();
+        onGuideRecordDataClear.Raise(this);
     }
 }
 

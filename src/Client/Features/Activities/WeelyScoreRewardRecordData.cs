@@ -1,7 +1,8 @@
 using System.Linq;
+using Orrin.Client.Records;
 using Orrin.Data.Protocol;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Activities;
 
 /// <summary>The awards for points of the week, by type and step.</summary>
 public sealed class WeelyScoreRewardRecordData()

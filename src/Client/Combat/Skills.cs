@@ -1,0 +1,41 @@
+using System.Linq;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>The player's skills and buffs: those that a role of his job can learn, those that it has, and those that it has ready beside them.</summary>
+public sealed class Skills : RoleFeature
+{
+    public readonly PassiveSkillRecordData passiveSkillRecordData = new();
+    public readonly SkillCDRecordData skillCDData = new();
+
+    /// <summary>The skills of the mark and of the partner that fights; empty without one.</summary>
+    public string MarkSkillID = "";
+    public string RoleSkillID = "";
+
+    /// <summary>The skill of an official that is about to be used; -1 for none.</summary>
+    public int battleFlag = -1;
+
+    public int SkillPoint => Role.IntOf(ObjPropDefine.PropSkillPoint, 0);
+
+    public override void OnEnter()
+    {
+        Mirror(Instance.Get<SkillDataView>()!);
+        Mirror(Instance.Get<BufferDataView>()!);
+        Mirror(passiveSkillRecordData);
+        Mirror(skillCDData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, OnMsgResetPassiveSkill);
+    }
+
+    public PassiveSkill? GetPassivitySkill(int id) => Role.currentData?.passiveSkills.FirstOrDefault(skill => skill.id == id);
+
+    public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
+
+    public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || GetSkillInfo(id) != null;
+
+    private void OnMsgResetPassiveSkill(MessageValues read) => Unbuilt.Here();
+}

@@ -1,0 +1,25 @@
+using System.Linq;
+
+namespace Orrin.Client.Role;
+
+/// <summary>The features of the role that are classes of their own.</summary>
+public partial class CRoleObject
+{
+    private static readonly Type[] s_features =
+        [.. typeof(RoleFeature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoleFeature))).OrderBy(type => type.Name, StringComparer.Ordinal)];
+
+    private readonly OrderedDictionary<Type, RoleFeature> _features = [];
+
+    public CRoleObject()
+    {
+        foreach (Type type in s_features)
+        {
+            var feature = (RoleFeature)Activator.CreateInstance(type)!;
+            feature.Role = this;
+            _features.Add(type, feature);
+        }
+    }
+
+    /// <summary>The role's part of a feature, such as its <see cref="Features.Growth.Mounts"/>.</summary>
+    public T Get<T>() where T : RoleFeature => (T)_features[typeof(T)];
+}

@@ -1,0 +1,116 @@
+using System.Collections.Immutable;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.CSharp.Syntax;
+using Microsoft.CodeAnalysis.Diagnostics;
+
+namespace Orrin.Analyzers;
+
+/// <summary>
+/// Windows find their nodes by name. Where a name is written out, in an argument or list marked [NodeName], this rule looks it up in the layout of
+/// the window: the file named like the class, or what [Layout] names.
+/// </summary>
+[DiagnosticAnalyzer(LanguageNames.CSharp)]
+public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
+{
+    private const string BaseClass = "Orrin.Client.Ui.UIBase";
+    private const string NameMark = "NodeNameAttribute";
+    private const string LayoutMark = "LayoutAttribute";
+
+    private static readonly DiagnosticDescriptor s_name = new(
+        "ORR002", "Node that the layout lacks", "{0}.xml has no node \"{1}\"", "Correctness", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+
+    private static readonly DiagnosticDescriptor s_class = new(
+        "ORR003", "Component that the node lacks", "\"{1}\" in {0}.xml has no {2}", "Correctness", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+
+    private static readonly DiagnosticDescriptor s_layout = new(
+        "ORR004",
+        "Class without a layout",
+        "content/Windows/{0}.xml is missing or broken; if {0} is a part of a window, write [Layout(\"Window/Node\")] above it",
+        "Correctness",
+        DiagnosticSeverity.Warning,
+        isEnabledByDefault: true);
+
+    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [s_name, s_class, s_layout];
+
+    public override void Initialize(AnalysisContext context)
+    {
+        context.EnableConcurrentExecution();
+        context.ConfigureGeneratedCodeAnalysis(GeneratedCodeAnalysisFlags.None);
+        context.RegisterCompilationStartAction(start =>
+        {
+            if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windows)
+                return;
+            var finders = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>().Where(m => m.Parameters.Any(IsName)).Select(m => m.Name));
+            var layouts = new WindowLayouts(start.Options.AdditionalFiles);
+            var components = new ComponentClasses(start.Compilation);
+            start.RegisterSyntaxNodeAction(call => CheckCall(call, finders, layouts, components), SyntaxKind.InvocationExpression);
+            start.RegisterSyntaxNodeAction(field => CheckList(field, layouts), SyntaxKind.FieldDeclaration);
+        });
+    }
+
+    private static bool IsName(ISymbol symbol) => symbol.GetAttributes().Any(mark => mark.AttributeClass?.Name == NameMark);
+
+    private static void CheckCall(SyntaxNodeAnalysisContext context, HashSet<string> finders, WindowLayouts layouts, ComponentClasses components)
+    {
+        var call = (InvocationExpressionSyntax)context.Node;
+        if (call.Expression is not SimpleNameSyntax name || !finders.Contains(name.Identifier.ValueText)
+            || context.SemanticModel.GetSymbolInfo(call).Symbol is not IMethodSymbol method)
+            return;
+        for (int i = 0; i < call.ArgumentList.Arguments.Count; i++)
+        {
+            var argument = call.ArgumentList.Arguments[i];
+            var parameter = argument.NameColon is { } named
+                ? method.Parameters.First(one => one.Name == named.Name.Identifier.ValueText)
+                : method.Parameters[System.Math.Min(i, method.Parameters.Length - 1)];
+            if (!IsName(parameter.OriginalDefinition))
+                continue;
+            var wanted = method.TypeArguments.FirstOrDefault()
+                ?? parameter.OriginalDefinition.GetAttributes().First(mark => mark.AttributeClass?.Name == NameMark).ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
+            foreach (var text in Choices(argument.Expression))
+                Check(context, text, wanted, layouts, components);
+        }
+    }
+
+    private static void CheckList(SyntaxNodeAnalysisContext context, WindowLayouts layouts)
+    {
+        var field = (FieldDeclarationSyntax)context.Node;
+        if (!field.AttributeLists.Any(list => list.Attributes.Any(mark => mark.Name.ToString() + "Attribute" == NameMark)))
+            return;
+        foreach (var text in field.DescendantNodes().OfType<LiteralExpressionSyntax>().Where(one => one.IsKind(SyntaxKind.StringLiteralExpression)))
+            Check(context, text, null, layouts, null);
+    }
+
+    /// <summary>Both sides of "isOn ? "a" : "b"".</summary>
+    private static IEnumerable<ExpressionSyntax> Choices(ExpressionSyntax text) =>
+        text is ConditionalExpressionSyntax choice ? Choices(choice.WhenTrue).Concat(Choices(choice.WhenFalse)) : [text];
+
+    private static void Check(
+        SyntaxNodeAnalysisContext context, ExpressionSyntax text, ITypeSymbol? wanted, WindowLayouts layouts, ComponentClasses? components)
+    {
+        if (context.SemanticModel.GetConstantValue(text).Value is not string path || context.ContainingSymbol?.ContainingType is not { } window)
+            return;
+        if (LayoutOf(window, layouts) is not var (file, root))
+        {
+            if (!window.IsAbstract)
+                context.ReportDiagnostic(Diagnostic.Create(s_layout, text.GetLocation(), window.Name));
+        }
+        else if (root.FindChild(path) is not { } node)
+            context.ReportDiagnostic(Diagnostic.Create(s_name, text.GetLocation(), file, path));
+        else if (wanted != null && components?.Has(node, wanted) == false)
+            context.ReportDiagnostic(Diagnostic.Create(s_class, text.GetLocation(), file, path, wanted.Name));
+    }
+
+    private static (string File, LayoutNode Root)? LayoutOf(INamedTypeSymbol window, WindowLayouts layouts)
+    {
+        for (var type = window; type != null; type = type.BaseType)
+        {
+            string file = type.GetAttributes().FirstOrDefault(mark => mark.AttributeClass?.Name == LayoutMark)?.ConstructorArguments[0].Value as string ?? type.Name;
+            if (layouts.Find(file) is { } root)
+                return (file, root);
+        }
+
+        return null;
+    }
+}
