@@ -1,9 +1,5 @@
 using System.IO;
 using System.Runtime.CompilerServices;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client;
 

@@ -6,7 +6,6 @@ using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.App;
 

@@ -5,10 +5,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,8 +1,5 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

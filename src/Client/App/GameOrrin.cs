@@ -1,17 +1,12 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Login;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>Lets the player choose what mixing bian stones has brought. Opens with a <see cref="MeridianItem"/>.</summary>

@@ -1,14 +1,6 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Records;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Combat;
 

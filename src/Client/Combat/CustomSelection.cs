@@ -1,5 +1,3 @@
-using Orrin.Client.Objects;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>Whom the player has selected.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>The role has died: where to rise again.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>Shows on a button how long its skill has to rest.</summary>

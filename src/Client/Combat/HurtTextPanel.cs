@@ -1,6 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>Numbers that rise from those who are hit or healed.</summary>

@@ -1,6 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Engine;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>Hears the events of a model's animations and plays what a skill shows at them.</summary>

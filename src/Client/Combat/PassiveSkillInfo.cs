@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Combat;
 
 /// <summary>A passive skill that the role has learned.</summary>

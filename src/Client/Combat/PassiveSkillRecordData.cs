@@ -1,10 +1,4 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;

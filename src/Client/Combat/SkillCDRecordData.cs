@@ -1,6 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Combat;
 

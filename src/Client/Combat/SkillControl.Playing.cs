@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 
 namespace Orrin.Client.Combat;
 

@@ -1,9 +1,5 @@
-using System.Linq;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Combat;
 

@@ -1,6 +1,4 @@
 using Orrin.Client.Movement.Keys;
-using Orrin.Client.Objects;
-using Orrin.Engine;
 
 namespace Orrin.Client.Combat;
 

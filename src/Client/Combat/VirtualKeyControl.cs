@@ -1,6 +1,4 @@
-using System.Linq;
 using Orrin.Client.Movement.Keys;
-using Orrin.Engine;
 
 namespace Orrin.Client.Combat;
 

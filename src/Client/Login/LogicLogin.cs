@@ -1,6 +1,4 @@
 using Orrin.Client.App;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;

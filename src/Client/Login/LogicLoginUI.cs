@@ -1,5 +1,4 @@
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orrin.Client.App;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.Login;
 

@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.MainView;
 
 /// <summary>Which quick functions the server has opened, and until when.</summary>

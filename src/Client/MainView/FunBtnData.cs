@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.MainView;
 
 /// <summary>A button that shows for how long something goes on.</summary>

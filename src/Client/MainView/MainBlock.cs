@@ -1,7 +1,4 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.MainView;
 

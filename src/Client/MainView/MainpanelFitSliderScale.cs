@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.MainView;
 
 /// <summary>Gives its node the scale of another one, frame by frame.</summary>

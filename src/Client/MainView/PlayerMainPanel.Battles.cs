@@ -1,9 +1,6 @@
 using Orrin.Client.MainView.Battles;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

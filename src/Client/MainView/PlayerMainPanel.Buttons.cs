@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
@@ -7,11 +6,6 @@ using Orrin.Client.Features.Social;
 using Orrin.Client.Movement;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

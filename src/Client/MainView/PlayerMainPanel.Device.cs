@@ -4,10 +4,6 @@ using Orrin.Client.Login;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

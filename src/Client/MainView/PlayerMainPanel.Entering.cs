@@ -1,16 +1,9 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;

@@ -1,16 +1,9 @@
-using System.Linq;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.MainView;
 

@@ -2,12 +2,7 @@ using Orrin.Client.Features.Partners;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

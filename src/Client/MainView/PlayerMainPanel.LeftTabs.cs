@@ -1,9 +1,6 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.MainView;
 

@@ -4,9 +4,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.MainView;
 
 // The buttons that come and go.

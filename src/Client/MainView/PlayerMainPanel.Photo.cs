@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.MainView;
 
 public partial class PlayerMainPanel

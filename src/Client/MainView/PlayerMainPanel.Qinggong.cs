@@ -1,7 +1,5 @@
 using Orrin.Client.Movement.Keys;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.MainView;
 

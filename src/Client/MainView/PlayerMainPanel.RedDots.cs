@@ -1,7 +1,4 @@
 using Orrin.Client.Reddot;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
 
 namespace Orrin.Client.MainView;
 

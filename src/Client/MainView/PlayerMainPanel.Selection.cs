@@ -1,5 +1,3 @@
-using Orrin.Client.Objects;
-
 namespace Orrin.Client.MainView;
 
 // Whom the player has chosen.

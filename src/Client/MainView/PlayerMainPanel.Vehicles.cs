@@ -1,7 +1,5 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Messages;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

@@ -1,11 +1,7 @@
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Windows.Pointers;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

@@ -1,10 +1,6 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.MainView;
 

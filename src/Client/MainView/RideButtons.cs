@@ -2,13 +2,6 @@ using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.MainView;

@@ -3,11 +3,8 @@ using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows.Pointers;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.MainView;
 

@@ -1,10 +1,5 @@
 using Orrin.Client.Login;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Net;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

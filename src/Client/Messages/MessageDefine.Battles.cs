@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Records;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Messages;
 

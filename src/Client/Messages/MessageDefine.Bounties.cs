@@ -1,7 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Messages;
 
 // What is told of bounties.

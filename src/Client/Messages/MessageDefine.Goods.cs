@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Records;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Messages;
 

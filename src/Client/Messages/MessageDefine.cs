@@ -1,7 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Messages;
 
 /// <summary>What the features read out of messages, beside the numbers that stand in them. Each makes and keeps its own records.</summary>

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Features.Activities;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Messages;
 

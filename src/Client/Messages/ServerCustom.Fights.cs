@@ -1,11 +1,8 @@
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
 

@@ -1,11 +1,6 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

@@ -1,20 +1,10 @@
-using System.Linq;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Objects;
 using Orrin.Client.Quests;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

@@ -5,11 +5,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Data.Protocol;
 using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueList>.FnCallBack;
 
 namespace Orrin.Client.Messages;

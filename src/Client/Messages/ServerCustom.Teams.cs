@@ -4,13 +4,8 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

@@ -1,9 +1,5 @@
-using System.Linq;
 using Orrin.Client.Login;
-using Orrin.Client.Objects;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueList>.FnCallBack;
 
 namespace Orrin.Client.Messages;

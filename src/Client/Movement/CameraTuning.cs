@@ -1,7 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Movement;
 
 /// <summary>How the camera moves, as the table CameraConfig says. Distances in units, angles in degrees, speeds by the second.</summary>

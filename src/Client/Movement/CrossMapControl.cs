@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement;
 

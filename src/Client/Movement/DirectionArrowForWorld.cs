@@ -2,9 +2,6 @@ using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement;
 

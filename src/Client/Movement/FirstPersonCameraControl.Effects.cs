@@ -1,7 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Movement;

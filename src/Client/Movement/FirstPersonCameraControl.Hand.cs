@@ -1,9 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Input;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Movement;
 

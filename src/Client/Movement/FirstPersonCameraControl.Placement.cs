@@ -1,6 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
 
 namespace Orrin.Client.Movement;
 

@@ -1,11 +1,8 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Sound;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement;
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Movement;
 
 /// <summary>Knows which cells doors, gates and great bodies block.</summary>

@@ -1,8 +1,5 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Movement;
 

@@ -1,7 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Role;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;

@@ -3,7 +3,6 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;

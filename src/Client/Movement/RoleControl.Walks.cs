@@ -3,8 +3,6 @@ using Orrin.Client.App;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;

@@ -1,12 +1,8 @@
 using System.Numerics;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Input;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
 using Orrin.Engine.Picking;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Input;
 
 namespace Orrin.Client.Movement;

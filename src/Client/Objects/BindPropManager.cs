@@ -1,6 +1,4 @@
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

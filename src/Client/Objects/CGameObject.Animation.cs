@@ -2,7 +2,6 @@ using Orrin.Client.Combat;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Mounts;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;

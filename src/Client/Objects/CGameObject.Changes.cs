@@ -7,12 +7,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Objects;
 

@@ -3,12 +3,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Objects;
 

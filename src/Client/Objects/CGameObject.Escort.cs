@@ -6,12 +6,8 @@ using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Mounts;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;

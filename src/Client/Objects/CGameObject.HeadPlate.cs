@@ -2,11 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 
 namespace Orrin.Client.Objects;
 

@@ -3,8 +3,6 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;

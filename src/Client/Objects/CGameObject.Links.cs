@@ -2,9 +2,6 @@ using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

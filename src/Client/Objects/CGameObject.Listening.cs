@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 

@@ -2,13 +2,8 @@ using System.Numerics;
 using Orrin.Client.Role;
 using Orrin.Client.Scene.Grass;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Picking;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;

@@ -1,10 +1,6 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Records;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;

@@ -4,11 +4,7 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Objects;

@@ -1,17 +1,9 @@
-using System.Linq;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

@@ -1,7 +1,4 @@
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Objects;
 

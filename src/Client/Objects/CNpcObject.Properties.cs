@@ -2,8 +2,6 @@ using Orrin.Client.Features.CampWar;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Objects;
 

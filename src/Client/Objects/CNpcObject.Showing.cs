@@ -2,12 +2,8 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

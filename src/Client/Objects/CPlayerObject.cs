@@ -1,8 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Records;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Objects;
 

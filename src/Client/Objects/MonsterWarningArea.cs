@@ -1,7 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Engine;
 
 namespace Orrin.Client.Objects;
 

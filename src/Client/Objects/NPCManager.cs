@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Objects;
 
 /// <summary>Finds the rows of NPCs, which three tables hold.</summary>

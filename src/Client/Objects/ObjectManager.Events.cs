@@ -1,15 +1,10 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Login;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Objects;
 

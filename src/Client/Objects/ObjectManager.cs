@@ -1,12 +1,8 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;

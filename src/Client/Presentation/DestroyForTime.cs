@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Presentation;
 
 /// <summary>Ends an effect some time after it was shown.</summary>

@@ -1,6 +1,5 @@
 using Orrin.Client.App;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 

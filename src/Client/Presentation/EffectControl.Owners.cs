@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Orrin.Client.Objects;
-using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 

@@ -1,9 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 

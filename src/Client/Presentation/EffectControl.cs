@@ -1,13 +1,7 @@
-using System.Linq;
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 

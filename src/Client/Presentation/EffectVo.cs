@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Combat;
-using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 

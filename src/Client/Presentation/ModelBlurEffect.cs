@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Presentation;
 
 /// <summary>Leaves pictures of a body behind it where it moves fast.</summary>

@@ -1,7 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Presentation;

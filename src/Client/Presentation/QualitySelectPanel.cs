@@ -1,7 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Presentation;
 
 /// <summary>Asks for the quality of the picture. The choice holds from the moment the window closes.</summary>

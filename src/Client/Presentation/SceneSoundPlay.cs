@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Presentation;
 
 /// <summary>Plays a sound at a thing of the scene, after a delay.</summary>

@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 

@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Presentation;
 
 public static partial class SequenceControl

@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Client.Objects;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Presentation;
 
 /// <summary>How loud things are: what the player has set, and music that steps back while somebody speaks.</summary>

@@ -1,12 +1,6 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 

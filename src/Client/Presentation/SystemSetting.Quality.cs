@@ -1,9 +1,6 @@
 using System.Globalization;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Grass;
-using Orrin.Client.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;

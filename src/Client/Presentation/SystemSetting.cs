@@ -1,8 +1,5 @@
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Presentation;
 

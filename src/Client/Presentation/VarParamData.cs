@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
 
 namespace Orrin.Client.Presentation;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.Role;
 

@@ -1,6 +1,3 @@
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Role;
 
 public partial class CRoleObject

@@ -1,5 +1,4 @@
 using Orrin.Client.Messages;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Role;
 

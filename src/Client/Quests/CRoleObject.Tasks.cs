@@ -1,10 +1,7 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Role;
 

@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Quests;
 
 public static partial class CheckPosManager

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Leads through dialogues.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Shows which functions are open, and which come next.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Announces what has opened to the role.</summary>

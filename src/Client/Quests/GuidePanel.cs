@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Shows the player how things are done.</summary>

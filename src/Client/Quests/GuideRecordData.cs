@@ -1,6 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Quests;

@@ -1,5 +1,4 @@
 using Orrin.Client.Movement.Leaps;
-using Orrin.Client.Objects;
 
 namespace Orrin.Client.MainView;
 

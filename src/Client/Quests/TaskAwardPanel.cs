@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Shows an award: a list of items, its <see cref="AwardType"/>, and whether the items fly to the bag.</summary>

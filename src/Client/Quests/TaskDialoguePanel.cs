@@ -1,6 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Engine;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>The talk with an NPC.</summary>

@@ -1,10 +1,8 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Records;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

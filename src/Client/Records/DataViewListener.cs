@@ -1,6 +1,5 @@
 using Orrin.Client.Login;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;

@@ -1,8 +1,5 @@
-using System.Linq;
-using Orrin.Engine;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

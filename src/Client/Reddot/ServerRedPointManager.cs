@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Reddot;
 
 /// <summary>The red dots that the server sets.</summary>

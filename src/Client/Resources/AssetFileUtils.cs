@@ -1,6 +1,5 @@
 using System.IO;
 using System.Text;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,5 +1,4 @@
 using System.IO;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Resources;

@@ -1,8 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,6 +1,5 @@
 using System.IO;
 using Orrin.Client.App;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Platform;
 

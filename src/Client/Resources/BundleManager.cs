@@ -1,8 +1,6 @@
-using System.Linq;
 using System.Xml;
 using Orrin.Client.App;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

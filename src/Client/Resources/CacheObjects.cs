@@ -1,10 +1,6 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,8 +1,6 @@
 using System.IO;
-using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,7 +1,5 @@
 using System.IO;
 using Orrin.Client.App;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -2,7 +2,6 @@ using System.IO;
 using System.IO.Compression;
 using Orrin.Client.App;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Resources;
 
 /// <summary>Shows a bundle's uses as a node of the scene tree.</summary>

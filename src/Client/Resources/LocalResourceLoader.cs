@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Resources;
 
 /// <summary>

@@ -1,8 +1,4 @@
-using System.Linq;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Pools;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

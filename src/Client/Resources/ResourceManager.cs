@@ -1,7 +1,5 @@
 using Orrin.Client.App;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

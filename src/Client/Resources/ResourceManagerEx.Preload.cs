@@ -1,10 +1,7 @@
-using System.Linq;
 using System.Xml;
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

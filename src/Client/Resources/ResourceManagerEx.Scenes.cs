@@ -2,9 +2,7 @@ using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Regions;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

@@ -1,11 +1,9 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Resources;
 

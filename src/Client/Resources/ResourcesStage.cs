@@ -1,12 +1,8 @@
-using System.Linq;
 using System.Text;
 using Orrin.Client.App;
-using Orrin.Client.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Resources;
 

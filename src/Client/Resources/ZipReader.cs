@@ -1,6 +1,5 @@
 using System.IO;
 using System.IO.Compression;
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Engine.Platform;
 

@@ -1,8 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Presentation;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 
 namespace Orrin.Client.Role;
 

@@ -1,9 +1,6 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Scene;
-using Orrin.Data.Tables;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

@@ -1,7 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
 using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Role;

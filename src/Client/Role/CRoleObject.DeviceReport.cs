@@ -1,6 +1,5 @@
 using Orrin.Client.App;
 using Orrin.Client.Messages;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;

@@ -2,13 +2,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

@@ -1,16 +1,9 @@
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Records;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;

@@ -1,5 +1,3 @@
-using System.Linq;
-
 namespace Orrin.Client.Role;
 
 /// <summary>The features of the role that are classes of their own.</summary>

@@ -2,12 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;

@@ -1,9 +1,5 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

@@ -2,12 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

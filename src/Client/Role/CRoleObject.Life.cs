@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -7,11 +6,6 @@ using Orrin.Client.Records;
 using Orrin.Client.Reddot;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Weather;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

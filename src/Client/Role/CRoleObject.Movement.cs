@@ -3,13 +3,7 @@ using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Role;
 
 /// <summary>What the server says of the role alone, ready to read. What it says of everybody is in the base.</summary>

@@ -5,9 +5,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

@@ -1,11 +1,6 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
 using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Role;

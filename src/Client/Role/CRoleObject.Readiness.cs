@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
@@ -6,16 +5,10 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

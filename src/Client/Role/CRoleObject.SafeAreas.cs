@@ -1,8 +1,5 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Role;

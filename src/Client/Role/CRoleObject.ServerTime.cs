@@ -1,8 +1,4 @@
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

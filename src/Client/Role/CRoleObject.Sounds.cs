@@ -1,9 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;

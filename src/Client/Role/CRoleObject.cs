@@ -1,9 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene.Weather;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;

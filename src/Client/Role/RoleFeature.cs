@@ -1,6 +1,5 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Records;
-using Orrin.Engine;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;

@@ -1,8 +1,5 @@
-using System.Linq;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene.Files;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

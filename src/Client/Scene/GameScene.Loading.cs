@@ -1,9 +1,7 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

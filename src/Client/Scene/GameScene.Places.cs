@@ -1,6 +1,4 @@
-using System.Linq;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Units;
 using Orrin.Engine.Assets;

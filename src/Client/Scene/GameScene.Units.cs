@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Units;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 

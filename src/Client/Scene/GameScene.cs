@@ -5,9 +5,6 @@ using Orrin.Client.Resources;
 using Orrin.Client.Scene.Grass;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

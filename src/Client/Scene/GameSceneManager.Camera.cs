@@ -1,10 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

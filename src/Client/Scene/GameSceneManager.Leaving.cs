@@ -7,16 +7,11 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

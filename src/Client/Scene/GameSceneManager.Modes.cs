@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Scene;
 
 /// <summary>What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.</summary>

@@ -1,15 +1,11 @@
 using Orrin.Client.App;
 using Orrin.Client.Login;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Weather;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

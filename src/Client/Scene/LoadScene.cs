@@ -2,8 +2,6 @@ using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

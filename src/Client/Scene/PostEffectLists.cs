@@ -1,5 +1,4 @@
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
 
 namespace Orrin.Client.Scene;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 

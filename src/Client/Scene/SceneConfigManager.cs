@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Scene;
 
 /// <summary>Finds how a scene is looked at and sounds, by its resource.</summary>

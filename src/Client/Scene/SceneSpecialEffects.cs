@@ -1,8 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene;
 

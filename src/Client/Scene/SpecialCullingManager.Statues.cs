@@ -1,15 +1,9 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Scene;

@@ -1,10 +1,5 @@
 using Orrin.Client.Quests;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Linq;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tables;
 

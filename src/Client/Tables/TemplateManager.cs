@@ -1,7 +1,4 @@
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tables;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Framework;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Messages;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;

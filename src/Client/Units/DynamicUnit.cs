@@ -1,9 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Movement.Leaps;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
 
 namespace Orrin.Client.Units;
 

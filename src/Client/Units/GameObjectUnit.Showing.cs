@@ -1,8 +1,6 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Regions;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;

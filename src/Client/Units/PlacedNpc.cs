@@ -1,11 +1,6 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Units;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;

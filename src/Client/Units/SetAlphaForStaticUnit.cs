@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;

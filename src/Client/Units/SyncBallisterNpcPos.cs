@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Units;
 
 /// <summary>Keeps the body of a ballista with the player who carries it.</summary>

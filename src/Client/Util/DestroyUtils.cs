@@ -1,6 +1,5 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.Util;
 

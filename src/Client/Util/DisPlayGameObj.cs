@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Engine;
-
 namespace Orrin.Client.Util;
 
 /// <summary>Shows another node some time after it appeared itself.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Util;
 
 /// <summary>Keeps its node when the scene changes.</summary>

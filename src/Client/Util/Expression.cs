@@ -1,9 +1,7 @@
 using System.Globalization;
 using Orrin.Client.Combat;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Util;

@@ -1,7 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Util;
 
 /// <summary>

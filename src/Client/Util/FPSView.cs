@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Util;
 

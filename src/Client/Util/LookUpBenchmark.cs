@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Orrin.Engine;
 
 namespace Orrin.Client.Util;
 

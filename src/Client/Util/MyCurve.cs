@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Util;

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Util;
 
 /// <summary>Marks the node that holds the scene's static things.</summary>

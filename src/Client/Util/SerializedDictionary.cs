@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Util;
 
 /// <summary>A map that components and assets hold; it keeps the order in which its pairs were entered.</summary>

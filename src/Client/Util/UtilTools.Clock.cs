@@ -1,8 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Util;
 
 /// <summary>

@@ -1,7 +1,6 @@
 using System.IO;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Drawing.Effects;
 

@@ -1,10 +1,4 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
 

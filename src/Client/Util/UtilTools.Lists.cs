@@ -1,13 +1,8 @@
 using System.IO;
-using System.Linq;
 using System.Text.RegularExpressions;
 using Orrin.Client.App;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Messages;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Util;

@@ -1,11 +1,7 @@
 using System.Globalization;
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Util;

@@ -2,12 +2,8 @@ using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
 

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Util;
 

@@ -1,10 +1,6 @@
 using System.Numerics;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Util;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Util;

@@ -1,7 +1,5 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Util;
 

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Util;
 
 /// <summary>What routines wait for.</summary>

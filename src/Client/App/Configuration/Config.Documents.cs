@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Orrin.Client.Login;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,9 +1,7 @@
 using System.Globalization;
-using System.Linq;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,8 +1,6 @@
-using System.Linq;
 using System.Numerics;
 using System.Text.Json.Serialization;
 using Orrin.Client.Login;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App;
 
 /// <summary>A profile in place of the one that came with the program: for a server on this machine, or another one under development.</summary>

@@ -1,5 +1,6 @@
 using System.Threading.Tasks;
 using Orrin.Engine.Platform;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 

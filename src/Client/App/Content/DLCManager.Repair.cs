@@ -1,7 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,11 +1,7 @@
 using System.Diagnostics;
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -2,15 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.App;

@@ -1,6 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 
 namespace Orrin.Client.App;
 

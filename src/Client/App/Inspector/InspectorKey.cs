@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App.Inspector;

@@ -1,12 +1,9 @@
 using System.Globalization;
-using System.Linq;
 using System.Numerics;
 using System.Reflection;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.App.Inspector;

@@ -1,8 +1,3 @@
-using System.Linq;
-using Orrin.Client.Ui;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App.Inspector;
 
 /// <summary>For developers: what the server has told of the role and of the world, and the last messages. F3 opens and closes it.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.App.Inspector;

@@ -1,5 +1,4 @@
 using Orrin.Client.Role.Stages;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.App.Inspector;
 

@@ -1,7 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.App;
 
 /// <summary>The few windows that are there before the asset store, out of content/Windows/Local.</summary>

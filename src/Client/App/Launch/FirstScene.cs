@@ -1,7 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.App;

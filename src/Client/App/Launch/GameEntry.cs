@@ -3,11 +3,7 @@ using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.App;

@@ -1,6 +1,4 @@
-using Orrin.Engine;
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,11 +1,7 @@
-using System.Linq;
 using Orrin.Client.Login;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Net.Messages;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

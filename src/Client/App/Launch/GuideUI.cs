@@ -1,7 +1,4 @@
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Stages;
 

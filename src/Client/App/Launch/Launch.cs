@@ -1,9 +1,6 @@
 using Orrin.Client.Login;
 using Orrin.Client.Presentation;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

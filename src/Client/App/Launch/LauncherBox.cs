@@ -1,7 +1,4 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.App;
 

@@ -1,7 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App;
 
 /// <summary>

@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App;
 
 /// <summary>Starts the steps of a start, one a frame. They need not wait for each other; the end comes when all have reported.</summary>

@@ -1,7 +1,5 @@
 using System.Text.Json;
-using Orrin.Engine;
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,7 +1,5 @@
-using System.Linq;
 using System.Text.Json;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

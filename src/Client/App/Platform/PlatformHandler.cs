@@ -1,8 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Login;
-using Orrin.Client.Ui;
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

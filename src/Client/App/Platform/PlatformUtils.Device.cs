@@ -1,14 +1,9 @@
 using System.Globalization;
 using System.IO;
-using System.Linq;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Json;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

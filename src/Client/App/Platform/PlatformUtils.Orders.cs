@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text.Json;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

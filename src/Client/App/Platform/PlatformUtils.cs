@@ -1,9 +1,6 @@
 using System.Text.Json;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Formats;
 
 namespace Orrin.Client.App;

@@ -1,6 +1,4 @@
-using Orrin.Client.Ui;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.App;
 

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.App;
 
 /// <summary>The platform sends a code; this one says nothing.</summary>

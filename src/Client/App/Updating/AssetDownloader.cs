@@ -1,9 +1,6 @@
 using System.IO;
 using System.Threading;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Login;
-using Orrin.Engine;
 
 namespace Orrin.Client.App;
 

@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App;
 
 /// <summary>Fetches a document that the game can't do without.</summary>

@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;

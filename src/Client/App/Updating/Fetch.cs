@@ -3,7 +3,7 @@ using System.Net.Http;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
-using Orrin.Engine;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 

@@ -5,7 +5,7 @@ using System.Net.Http.Headers;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Client.Resources;
-using Orrin.Engine;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 

@@ -1,8 +1,5 @@
-using System.Linq;
 using System.Security.Cryptography;
 using Orrin.Client.Resources;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

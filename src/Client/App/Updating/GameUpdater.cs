@@ -3,8 +3,6 @@ using System.IO;
 using System.Xml;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.App;
 

@@ -1,8 +1,6 @@
 using System.Globalization;
-using System.Linq;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Formats;
 
 namespace Orrin.Client.App;

@@ -1,8 +1,3 @@
-using System.Linq;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.App;
 
 /// <summary>Learns the present versions, and where everything is to be had.</summary>

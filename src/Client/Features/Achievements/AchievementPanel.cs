@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>The player's achievements and titles.</summary>

@@ -1,7 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Role;
 
 public partial class CRoleObject

@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Role;
 
 public partial class CRoleObject

@@ -1,9 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Quests;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Role;
 

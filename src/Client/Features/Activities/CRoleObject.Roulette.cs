@@ -1,7 +1,4 @@
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>What the role has gained while the player was away.</summary>

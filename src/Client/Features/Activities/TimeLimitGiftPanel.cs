@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>Gifts that are sold for a short time.</summary>

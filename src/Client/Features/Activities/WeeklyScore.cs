@@ -1,8 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Features.Activities;
 

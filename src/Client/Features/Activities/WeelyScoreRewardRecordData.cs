@@ -1,6 +1,4 @@
-using System.Linq;
 using Orrin.Client.Records;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Features.Activities;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Objects;
 
 namespace Orrin.Client.Role;
 

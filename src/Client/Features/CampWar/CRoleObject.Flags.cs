@@ -1,5 +1,3 @@
-using Orrin.Client.Objects;
-
 namespace Orrin.Client.Role;
 
 public partial class CRoleObject

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.CampWar;
 
 /// <summary>The choice of a nation.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Objects;
-
 namespace Orrin.Client.Features.CampWar;
 
 /// <summary>Who is friend and who is foe.</summary>

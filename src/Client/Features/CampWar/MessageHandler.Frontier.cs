@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Messages;
 
 // What the main window asks about nations and the war at the border.

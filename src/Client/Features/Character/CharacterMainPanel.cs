@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>The role with its bag and equipment.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Offers what in the bag could be used at once.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Shows what the player has just gained.</summary>

@@ -1,7 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Features.Character;
 

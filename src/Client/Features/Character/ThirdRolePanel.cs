@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Shows another player's role.</summary>

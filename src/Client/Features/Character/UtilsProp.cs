@@ -1,8 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Turns item ids and attributes into what windows show. This file finds items; the others find pictures, attributes and power.</summary>

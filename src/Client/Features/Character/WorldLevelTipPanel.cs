@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>What the world's level gives.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>The chat.</summary>

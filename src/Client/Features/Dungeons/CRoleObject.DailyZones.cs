@@ -1,5 +1,4 @@
 using Orrin.Client.Scene;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Role;
 

@@ -1,11 +1,5 @@
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Role;
 

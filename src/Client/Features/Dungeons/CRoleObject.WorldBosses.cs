@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Role;
 
 // Told when the server has answered about the bosses of the world.

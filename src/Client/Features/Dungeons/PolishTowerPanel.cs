@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>The tower that is climbed floor by floor.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>What came of floors that were passed without a climb.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>An attribute that refining gave to a piece of equipment.</summary>

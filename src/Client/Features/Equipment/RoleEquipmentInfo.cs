@@ -1,10 +1,5 @@
-using System.Linq;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Equipment;
 

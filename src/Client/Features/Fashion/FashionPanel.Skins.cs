@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Objects;
 
 namespace Orrin.Client.Features.Fashion;
 

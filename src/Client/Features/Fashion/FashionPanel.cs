@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>The wardrobe.</summary>

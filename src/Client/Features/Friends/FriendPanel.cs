@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's friends, foes and masters.</summary>

@@ -1,5 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

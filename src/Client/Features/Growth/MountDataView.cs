@@ -1,7 +1,4 @@
-using System.Linq;
 using Orrin.Client.Records;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Growth;

@@ -1,8 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Features.Growth;
 
 /// <summary>The player's mounts.</summary>

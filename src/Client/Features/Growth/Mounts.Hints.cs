@@ -1,10 +1,5 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Growth;

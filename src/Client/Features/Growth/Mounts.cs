@@ -3,10 +3,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Growth;

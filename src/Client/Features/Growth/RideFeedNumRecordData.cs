@@ -1,5 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Features.Growth;
 

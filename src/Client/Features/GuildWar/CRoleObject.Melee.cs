@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Role;
 
 /// <summary>Who hears the news of the guilds' melee.</summary>

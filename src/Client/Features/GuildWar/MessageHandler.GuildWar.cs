@@ -1,6 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Messages;
 
 public static partial class MessageHandler

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.RedPacket;
 
 /// <summary>Who may take a share of a red packet.</summary>

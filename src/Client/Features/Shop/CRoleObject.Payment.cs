@@ -1,6 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Role;
 

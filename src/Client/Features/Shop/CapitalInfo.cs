@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>An amount of a currency or item, as costs and rewards name it.</summary>

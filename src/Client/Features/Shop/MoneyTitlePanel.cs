@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>The bar with the player's money.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Social;
 
 /// <summary>What the role can do with other players.</summary>

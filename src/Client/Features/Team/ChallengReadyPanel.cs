@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Team;
 
 /// <summary>Asks all members whether they are ready.</summary>

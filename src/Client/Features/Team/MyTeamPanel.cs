@@ -1,4 +1,3 @@
-using Orrin.Client.Ui;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Team;
 
 /// <summary>Somebody asks to join, or invites.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Team;
 
 /// <summary>The zones of teams.</summary>

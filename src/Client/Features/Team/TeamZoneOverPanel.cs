@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Features.Team;
 
 /// <summary>How a team's zone has ended.</summary>

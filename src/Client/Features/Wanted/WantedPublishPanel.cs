@@ -1,5 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.Features.Wanted;
 

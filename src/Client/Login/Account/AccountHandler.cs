@@ -1,9 +1,6 @@
 using Orrin.Client.App;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

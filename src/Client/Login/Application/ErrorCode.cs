@@ -1,5 +1,4 @@
 using System.Globalization;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.Login;
 

@@ -1,8 +1,6 @@
 using Orrin.Client.App;
-using Orrin.Client.Tables;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

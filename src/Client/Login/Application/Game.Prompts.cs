@@ -1,11 +1,7 @@
 using System.Globalization;
 using Orrin.Client.App;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

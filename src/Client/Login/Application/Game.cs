@@ -1,7 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

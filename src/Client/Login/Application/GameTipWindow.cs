@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-
 namespace Orrin.Client.Login;
 
 /// <summary>Shows the login's messages with the game's own windows.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Login;
 
 public interface IGameLogger

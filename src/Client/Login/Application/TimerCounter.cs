@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Login;
 
 /// <summary>Something that is done again and again after the same time.</summary>

@@ -1,7 +1,6 @@
 using System.Net.Sockets;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

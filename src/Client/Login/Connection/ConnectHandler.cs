@@ -4,7 +4,6 @@ using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

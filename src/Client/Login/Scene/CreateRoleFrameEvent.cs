@@ -1,7 +1,5 @@
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Framework;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Framework;
 

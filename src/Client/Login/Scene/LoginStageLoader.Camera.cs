@@ -1,11 +1,7 @@
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

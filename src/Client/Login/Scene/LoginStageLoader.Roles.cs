@@ -1,11 +1,6 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

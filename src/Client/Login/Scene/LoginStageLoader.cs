@@ -3,10 +3,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
-using System.Linq;
 using Orrin.Client.App;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,5 +1,4 @@
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

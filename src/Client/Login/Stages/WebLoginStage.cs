@@ -1,10 +1,8 @@
-using System.Linq;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Orrin.Client.App;
 using Orrin.Client.Features.Shop;
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

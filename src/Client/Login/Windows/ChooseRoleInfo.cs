@@ -1,5 +1,3 @@
-using System.Linq;
-using Orrin.Client.Util;
 using Orrin.Framework.Net;
 
 namespace Orrin.Client.Login;

@@ -1,14 +1,6 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

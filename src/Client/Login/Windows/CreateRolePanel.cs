@@ -1,15 +1,7 @@
 using System.Globalization;
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

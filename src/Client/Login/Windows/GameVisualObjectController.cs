@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Login;
 
 /// <summary>Keeps the elements of windows that the login may change, and undoes changes that last for a while only.</summary>

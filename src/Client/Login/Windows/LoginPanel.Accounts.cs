@@ -1,12 +1,6 @@
-using System.Linq;
 using Orrin.Client.App;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Net.Http;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,9 +1,6 @@
 using System.Globalization;
 using Orrin.Client.App;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

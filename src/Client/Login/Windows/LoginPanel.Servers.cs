@@ -1,11 +1,6 @@
 using System.Globalization;
-using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Login;
 

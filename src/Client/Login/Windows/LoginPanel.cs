@@ -1,11 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

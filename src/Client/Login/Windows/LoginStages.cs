@@ -1,8 +1,5 @@
 using Orrin.Client.App;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Login;
 

@@ -1,8 +1,5 @@
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Login;
 

@@ -1,7 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Login;
 
 /// <summary>A server among others to choose from.</summary>

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.MainView.Battles;
 

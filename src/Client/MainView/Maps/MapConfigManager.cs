@@ -1,5 +1,3 @@
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>What the maps say of scenes.</summary>

@@ -1,6 +1,3 @@
-using Orrin.Data.Tables;
-using Orrin.Engine;
-
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>The small map.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Movement.Keys;
 
 /// <summary>The keys for which buttons of windows stand. A press lasts to the end of its frame.</summary>

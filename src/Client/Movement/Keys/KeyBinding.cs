@@ -1,7 +1,4 @@
 using Orrin.Client.Combat;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement.Keys;
 

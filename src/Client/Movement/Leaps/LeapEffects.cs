@@ -1,7 +1,4 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
-using Orrin.Client.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement.Leaps;
 

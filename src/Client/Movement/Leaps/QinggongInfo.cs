@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Movement.Leaps;
 
 /// <summary>One leap of a job. Metres and seconds.</summary>

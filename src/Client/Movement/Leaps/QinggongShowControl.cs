@@ -1,16 +1,8 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.Leaps;

@@ -1,8 +1,6 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement.Leaps;
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement.Leaps;

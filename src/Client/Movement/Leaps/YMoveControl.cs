@@ -1,7 +1,4 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Units;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement.Leaps;
 

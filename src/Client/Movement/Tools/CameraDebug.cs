@@ -1,10 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Movement.Tools;
 
 /// <summary>For trying out how the camera follows. What is typed here holds until the next scene.</summary>

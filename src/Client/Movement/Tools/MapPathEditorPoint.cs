@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Movement.Tools;
 

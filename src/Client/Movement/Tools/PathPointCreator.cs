@@ -1,8 +1,5 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Movement.Tools;
 

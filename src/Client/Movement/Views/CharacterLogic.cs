@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Picking;
 

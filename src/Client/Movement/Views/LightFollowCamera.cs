@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Movement.Views;
 
 /// <summary>Takes a light along with what carries the main camera.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Movement.Stages;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using static Orrin.Client.Objects.Stages.SampleServer;
 

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Login;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects.Stages;

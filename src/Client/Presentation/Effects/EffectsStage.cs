@@ -1,9 +1,7 @@
 using System.IO;
-using System.Linq;
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Orrin.Client.Units.Stages;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Stages;

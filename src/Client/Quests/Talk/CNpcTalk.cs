@@ -1,11 +1,5 @@
-using System.Linq;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Quests.Talk;
 

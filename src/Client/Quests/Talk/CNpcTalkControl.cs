@@ -1,10 +1,4 @@
-using System.Linq;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Quests.Talk;
 

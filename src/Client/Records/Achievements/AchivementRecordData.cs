@@ -1,7 +1,4 @@
 using Orrin.Client.Features.Achievements;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

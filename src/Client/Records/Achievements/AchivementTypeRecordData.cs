@@ -1,6 +1,3 @@
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Records;
 
 /// <summary>How far the player has come in each kind of achievements.</summary>

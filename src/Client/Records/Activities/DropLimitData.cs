@@ -1,4 +1,3 @@
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;

@@ -1,10 +1,5 @@
-using System.Linq;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Messages;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

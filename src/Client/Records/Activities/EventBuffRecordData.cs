@@ -1,9 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Records;
 

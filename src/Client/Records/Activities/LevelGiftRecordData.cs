@@ -1,9 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Records;
 
 /// <summary>How often the player bought each gift for a level.</summary>

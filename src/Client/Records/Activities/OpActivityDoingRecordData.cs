@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

@@ -1,10 +1,4 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

@@ -1,6 +1,3 @@
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The player's tries at each kind of treasure.</summary>

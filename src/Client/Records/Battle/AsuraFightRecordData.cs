@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;

@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The help that guild members gave each other.</summary>

@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>Why the player sits in jail, by time.</summary>

@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>Whom the player attacks in each scene.</summary>

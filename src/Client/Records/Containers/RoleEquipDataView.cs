@@ -1,7 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;

@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>How far each slot of the worn equipment has grown. It stays when the piece changes.</summary>

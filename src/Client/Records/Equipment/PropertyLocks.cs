@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The locks on a slot's properties before it is refined.</summary>

@@ -1,6 +1,3 @@
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The skins of marks that the player owns.</summary>

@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>Up to which level the player can open each mystical book.</summary>

@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The player's mystical books.</summary>

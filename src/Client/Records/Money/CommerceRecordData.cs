@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>What the player traded in the commerce shop, by item.</summary>

@@ -1,6 +1,4 @@
-using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The partners in the battle array, in their order.</summary>

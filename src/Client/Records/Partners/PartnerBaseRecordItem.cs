@@ -1,7 +1,4 @@
 using Orrin.Client.Features.Partners;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Records;
 
 /// <summary>A gift that a partner has, or can have.</summary>

@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The places for partners that help, from 1.</summary>

@@ -1,7 +1,4 @@
-using System.Linq;
 using Orrin.Client.Features.Partners;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Records;
 

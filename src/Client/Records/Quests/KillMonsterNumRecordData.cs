@@ -1,7 +1,4 @@
-using System.Linq;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

@@ -1,8 +1,4 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Quests;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Records;
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>The quests that the player has finished.</summary>

@@ -1,11 +1,4 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Quests;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Records;
 

@@ -1,4 +1,3 @@
-using Orrin.Data.Protocol;
 using static Orrin.Client.Records.FriendColumns;
 
 namespace Orrin.Client.Records;

@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-using Orrin.Framework.Tools;
 using static Orrin.Client.Records.FriendColumns;
 
 namespace Orrin.Client.Records;

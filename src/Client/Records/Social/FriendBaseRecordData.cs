@@ -1,5 +1,3 @@
-using System.Linq;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using static Orrin.Client.Records.FriendColumns;
 

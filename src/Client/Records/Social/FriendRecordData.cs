@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 using static Orrin.Client.Records.FriendColumns;
 
 namespace Orrin.Client.Records;

@@ -1,5 +1,3 @@
-using Orrin.Client.Objects;
-
 namespace Orrin.Client.Records;
 
 /// <summary>Another player in one of the lists of friends, foes and acquaintances.</summary>

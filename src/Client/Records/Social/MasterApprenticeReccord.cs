@@ -1,9 +1,4 @@
-using System.Linq;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 
 namespace Orrin.Client.Records;
 

@@ -1,8 +1,5 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;

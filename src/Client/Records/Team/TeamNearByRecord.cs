@@ -1,7 +1,4 @@
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;

@@ -1,6 +1,4 @@
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Records;
 

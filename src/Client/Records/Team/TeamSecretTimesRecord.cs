@@ -1,5 +1,3 @@
-using Orrin.Data.Protocol;
-
 namespace Orrin.Client.Records;
 
 /// <summary>How often the player went into the team dungeons of each type.</summary>

@@ -1,9 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Login;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role.Stages;

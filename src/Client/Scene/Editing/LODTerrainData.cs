@@ -1,6 +1,5 @@
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Terrain;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;

@@ -1,6 +1,4 @@
-using System.Linq;
 using Orrin.Client.Scene.Regions;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;

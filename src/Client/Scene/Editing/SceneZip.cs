@@ -1,7 +1,6 @@
 using System.IO;
 using Orrin.Client.Resources;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Editing;
 

@@ -1,6 +1,4 @@
-using System.Linq;
 using System.Numerics;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Editing;
 

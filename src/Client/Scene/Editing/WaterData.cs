@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Scene.Files;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;

@@ -3,7 +3,6 @@ using System.Numerics;
 using Orrin.Client.Scene.Grass;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Scene.Walking;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;

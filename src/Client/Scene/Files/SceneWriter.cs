@@ -1,7 +1,6 @@
 using System.IO;
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene.Files;
 

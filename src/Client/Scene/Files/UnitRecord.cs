@@ -1,7 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Scene.Regions;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;

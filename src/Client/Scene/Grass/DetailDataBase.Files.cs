@@ -1,7 +1,5 @@
 using System.IO;
-using System.Linq;
 using Orrin.Client.Scene.Files;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene.Grass;
 

@@ -1,7 +1,5 @@
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Grass;
 

@@ -1,6 +1,4 @@
-using System.Linq;
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;

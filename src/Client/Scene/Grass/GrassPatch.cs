@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;

@@ -1,12 +1,9 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Regions;
 

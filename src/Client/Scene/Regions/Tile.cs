@@ -3,7 +3,6 @@ using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Units;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene.Stages;
 

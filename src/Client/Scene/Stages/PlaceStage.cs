@@ -1,11 +1,8 @@
 using System.Numerics;
 using Orrin.Client.App;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Stages;
-using Orrin.Engine;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Scene.Stages;

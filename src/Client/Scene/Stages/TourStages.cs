@@ -1,7 +1,5 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Engine.Input;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Scene.Stages;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Scene.Editing;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;

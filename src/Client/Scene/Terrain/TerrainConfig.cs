@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;

@@ -1,9 +1,7 @@
-using System.Linq;
 using System.Numerics;
 using System.Threading.Tasks;
 using Orrin.Client.Scene.Editing;
 using Orrin.Client.Scene.Terrain;
-using Orrin.Engine;
 
 namespace Orrin.Client.Scene.Walking;
 

@@ -1,7 +1,5 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
-using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Scene.Weather;

@@ -1,9 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Scene.Weather;
 

@@ -1,8 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui.Gallery;
 

@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui.Gallery;
 
 /// <summary>A row of the gallery's long list.</summary>

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Lists of any length: only the rows in view have cells. A call for a list that isn't there does nothing.</summary>

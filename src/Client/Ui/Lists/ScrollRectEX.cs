@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;

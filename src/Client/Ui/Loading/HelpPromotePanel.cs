@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Shows one text of help.</summary>

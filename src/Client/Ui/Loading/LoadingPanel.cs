@@ -1,6 +1,5 @@
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Client.Ui;

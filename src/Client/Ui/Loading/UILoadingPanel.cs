@@ -1,6 +1,4 @@
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;

@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.</summary>

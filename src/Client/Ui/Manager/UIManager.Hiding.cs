@@ -1,5 +1,3 @@
-using System.Linq;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;

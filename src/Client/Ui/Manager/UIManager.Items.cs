@@ -1,7 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Resources;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 
 namespace Orrin.Client.Ui;
 

@@ -1,8 +1,4 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

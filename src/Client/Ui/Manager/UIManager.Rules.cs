@@ -1,5 +1,3 @@
-using System.Linq;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Questions about <see cref="PanelTable"/>.</summary>

@@ -1,8 +1,6 @@
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Shop;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

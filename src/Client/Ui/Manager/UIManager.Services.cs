@@ -1,8 +1,6 @@
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

@@ -1,5 +1,3 @@
-using System.Linq;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>

@@ -1,8 +1,5 @@
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

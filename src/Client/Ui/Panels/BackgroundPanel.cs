@@ -1,5 +1,4 @@
 using Orrin.Client.Presentation;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,9 +1,6 @@
 using System.Runtime.CompilerServices;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

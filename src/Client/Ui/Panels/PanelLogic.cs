@@ -1,6 +1,4 @@
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 using Orrin.Framework;
 
 namespace Orrin.Client.Ui;

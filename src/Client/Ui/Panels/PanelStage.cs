@@ -5,12 +5,8 @@ using Orrin.Client.Login;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

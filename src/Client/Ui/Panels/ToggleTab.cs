@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>One tab of a window, for <see cref="UIBase.BindTab(IReadOnlyList{ToggleTab})"/>. What a tab hasn't got may stay null.</summary>

@@ -1,9 +1,5 @@
 using Orrin.Client.Presentation;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

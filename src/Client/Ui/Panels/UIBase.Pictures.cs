@@ -1,10 +1,5 @@
-using System.Linq;
 using Orrin.Client.Presentation;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

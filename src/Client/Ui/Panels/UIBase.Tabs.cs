@@ -1,7 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

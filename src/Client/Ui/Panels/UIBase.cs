@@ -1,6 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;

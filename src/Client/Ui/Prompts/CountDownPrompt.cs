@@ -1,6 +1,3 @@
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Asks a question that is answered with no when the time is over.</summary>

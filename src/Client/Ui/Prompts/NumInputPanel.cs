@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Util;
 
 namespace Orrin.Client.Ui;
 

@@ -1,6 +1,3 @@
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Counts down to the entry into a zone, whose name it is opened with.</summary>

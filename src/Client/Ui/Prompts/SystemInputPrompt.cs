@@ -1,6 +1,4 @@
 using System.Globalization;
-using Orrin.Client.Util;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

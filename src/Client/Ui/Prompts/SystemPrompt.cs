@@ -1,10 +1,5 @@
 using Orrin.Client.App;
-using Orrin.Client.Objects;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Explains a window; opened with a title and a text.</summary>

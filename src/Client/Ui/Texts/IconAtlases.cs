@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>The sprites that are always at hand: the icons of the windows and the faces of the chat.</summary>

@@ -1,11 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Typography;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

@@ -1,6 +1,4 @@
 using System.Text.RegularExpressions;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Orrin.Engine.Windows;
 using Orrin.Framework;
 
 namespace Orrin.Client.Ui;

@@ -1,8 +1,5 @@
 using Orrin.Client.Login;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Framework;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Ui;
 

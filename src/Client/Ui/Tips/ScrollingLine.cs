@@ -1,6 +1,4 @@
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

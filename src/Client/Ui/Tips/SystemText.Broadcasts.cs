@@ -4,9 +4,7 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,9 +1,5 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,8 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,6 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,9 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Resources;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Tweens;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

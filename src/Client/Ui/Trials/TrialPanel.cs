@@ -1,9 +1,5 @@
-using System.Linq;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Ui.Trials;

@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui.Trials;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>A plain row that can be pressed; its button calls <see cref="OnClick"/>.</summary>

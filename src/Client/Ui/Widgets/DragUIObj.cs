@@ -1,6 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 using Orrin.Framework;
 

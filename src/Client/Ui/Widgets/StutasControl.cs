@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Keeps its node hidden, whoever shows it.</summary>

@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Fades everything below its node together.</summary>

@@ -1,6 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Finds the parts of a row by the names that they have in its layout.</summary>

@@ -1,6 +1,4 @@
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Ui;
 
 /// <summary>Tells a window that the animation of a node has ended.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Ui;
 

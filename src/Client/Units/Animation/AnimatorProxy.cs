@@ -1,8 +1,5 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

@@ -1,5 +1,3 @@
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Framework;
 
 namespace Orrin.Client.Units;

@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;

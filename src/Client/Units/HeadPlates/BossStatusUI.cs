@@ -1,9 +1,4 @@
 using System.Globalization;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

@@ -1,15 +1,8 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;

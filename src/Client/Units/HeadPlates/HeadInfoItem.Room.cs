@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Role;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

@@ -1,11 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

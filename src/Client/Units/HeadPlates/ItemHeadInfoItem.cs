@@ -1,8 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

@@ -1,9 +1,5 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 using System.Globalization;
 
 namespace Orrin.Client.Units;

@@ -1,5 +1,3 @@
-using Orrin.Engine;
-
 namespace Orrin.Client.Units;
 
 /// <summary>Who gets the room where two plates meet: the earlier one.</summary>

@@ -1,15 +1,7 @@
 using System.Globalization;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;

@@ -1,6 +1,4 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Units;
 

@@ -2,8 +2,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Wanted;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
 
 namespace Orrin.Client.Units;
 

@@ -1,13 +1,8 @@
-using System.Linq;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

@@ -1,5 +1,4 @@
 using Orrin.Client.App;
-using Orrin.Engine;
 
 namespace Orrin.Client.Units;
 

@@ -1,6 +1,3 @@
-using Orrin.Engine;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Units;
 
 /// <summary>Merges the parts of one body a frame, so that a crowd that arrives at once doesn't hold up the game.</summary>

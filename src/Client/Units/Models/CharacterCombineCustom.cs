@@ -1,9 +1,6 @@
-using System.Linq;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Framework;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

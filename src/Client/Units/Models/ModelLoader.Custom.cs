@@ -1,12 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Marks;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
 using Orrin.Client.Units.Mounts;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;

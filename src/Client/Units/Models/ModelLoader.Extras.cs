@@ -1,17 +1,10 @@
 using Orrin.Client.Features.Marks;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
 using Orrin.Client.Units.Mounts;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

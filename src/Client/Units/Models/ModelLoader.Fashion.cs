@@ -1,12 +1,5 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units;
 

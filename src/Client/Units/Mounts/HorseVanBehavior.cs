@@ -1,14 +1,8 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
-using Orrin.Client.Objects;
 using Orrin.Client.Role;
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units.Mounts;
 

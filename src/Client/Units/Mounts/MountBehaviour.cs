@@ -1,15 +1,10 @@
 using System.Numerics;
 using Orrin.Client.MainView;
-using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Units.Mounts;
 

@@ -1,8 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Units;
 
 /// <summary>The player tries clothes on, on his own role in the world.</summary>

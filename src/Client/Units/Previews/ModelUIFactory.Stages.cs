@@ -1,10 +1,7 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

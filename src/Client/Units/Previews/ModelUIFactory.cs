@@ -3,13 +3,8 @@ using Orrin.Client.Login;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units;
 

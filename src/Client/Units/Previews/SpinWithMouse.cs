@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Input;
 using Orrin.Engine.Windows.Pointers;

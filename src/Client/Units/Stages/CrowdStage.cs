@@ -1,9 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Stages;

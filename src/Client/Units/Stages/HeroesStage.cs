@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;

@@ -1,10 +1,7 @@
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Stages;
-using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Units.Stages;

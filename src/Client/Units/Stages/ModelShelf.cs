@@ -1,8 +1,6 @@
 using System.IO;
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Resources;
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;

@@ -1,7 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Ui;
-using Orrin.Engine;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Units.Stages;
 

@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Stages;
 

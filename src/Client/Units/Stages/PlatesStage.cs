@@ -1,8 +1,4 @@
-using Orrin.Client.Objects;
 using Orrin.Client.Scene;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
-using Orrin.Engine;
 using static Orrin.Client.Objects.CNpcObject;
 
 namespace Orrin.Client.Units.Stages;

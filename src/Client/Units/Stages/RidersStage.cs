@@ -1,4 +1,3 @@
-using Orrin.Engine;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Objects;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units.Stages;

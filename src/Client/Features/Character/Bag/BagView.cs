@@ -1,9 +1,5 @@
-using System.Linq;
-using Orrin.Client.Objects;
 using Orrin.Client.Records;
-using Orrin.Data.Tables;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Character;
 

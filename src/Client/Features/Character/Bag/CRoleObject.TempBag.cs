@@ -1,5 +1,3 @@
-using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;

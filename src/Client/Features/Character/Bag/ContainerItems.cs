@@ -1,7 +1,5 @@
 using Orrin.Client.Records;
-using Orrin.Data.Tables;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Character;
 

@@ -1,7 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Objects;
-using Orrin.Client.Ui;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;

@@ -1,8 +1,3 @@
-using System.Linq;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>The player's bag.</summary>

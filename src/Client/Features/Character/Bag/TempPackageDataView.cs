@@ -1,9 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Where things wait that didn't fit into the bag.</summary>

@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Client.Objects;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Reads the texts in which tables and messages write awards. What makes no sense in them is left out.</summary>

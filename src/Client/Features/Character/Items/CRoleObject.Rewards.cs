@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Role;
 

@@ -1,7 +1,3 @@
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>An item with its count: in a bag, worn, as an award, as a price …</summary>

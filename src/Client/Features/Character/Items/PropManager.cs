@@ -1,6 +1,3 @@
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Finds the attributes that a number stands for.</summary>

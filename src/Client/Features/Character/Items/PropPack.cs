@@ -1,6 +1,3 @@
-using System.Linq;
-using Orrin.Data.Tables;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Values by name, in the order in which they came: what fills the gaps of a skill's description.</summary>

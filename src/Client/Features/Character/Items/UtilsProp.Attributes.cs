@@ -1,8 +1,4 @@
 using System.Globalization;
-using System.Linq;
-using Orrin.Client.Tables;
-using Orrin.Client.Ui;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Features.Character;
 

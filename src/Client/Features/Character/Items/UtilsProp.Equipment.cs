@@ -1,7 +1,4 @@
-using System.Linq;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Tables;
-using Orrin.Data.Tables;
 
 namespace Orrin.Client.Features.Character;
 

@@ -1,7 +1,3 @@
-using Orrin.Client.Objects;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
-
 namespace Orrin.Client.Features.Character;
 
 // The pictures and colours of items.

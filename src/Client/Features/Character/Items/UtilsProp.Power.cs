@@ -1,10 +1,4 @@
 using System.Globalization;
-using System.Linq;
-using Orrin.Client.Objects;
-using Orrin.Client.Tables;
-using Orrin.Client.Util;
-using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Character;
 
