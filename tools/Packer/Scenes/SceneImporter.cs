@@ -12,6 +12,7 @@ using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Scenery;
+using Orrin.Packer.Scenes.Maps;
 
 namespace Orrin.Packer.Scenes;
 
