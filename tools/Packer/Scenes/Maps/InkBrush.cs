@@ -83,8 +83,9 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     }
 
     /// <summary>What people have built, in its storeys. Its corners are those of the ground floor.</summary>
-    public void Building(SKPoint[] corners, Craft craft)
+    public void Building(SKPoint[] corners, Craft craft, float size)
     {
+        float storeyHeight = craft.Storey * size * scale, roofHeight = craft.Roof * size * scale;
         using var shade = Fill(s_ink.WithAlpha(55));
         using var ground = Closed(Array.ConvertAll(corners, static corner => new SKPoint(corner.X + 2.4f, corner.Y + 1.4f)));
         canvas.DrawPath(ground, shade);
@@ -93,12 +94,13 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         for (int storey = 0; storey < craft.Storeys; storey++)
         {
             var floor = Array.ConvertAll(corners, corner => Between(middle, corner, 1 - 0.2f * storey));
-            Box(floor, craft.Storey * scale, craft.Wall, line);
-            floor = Array.ConvertAll(floor, corner => new SKPoint(corner.X, corner.Y - craft.Storey * scale));
-            middle.Y -= (craft.Storey + craft.Roof * 0.45f) * scale;
-            corners = Array.ConvertAll(corners, corner => new SKPoint(corner.X, corner.Y - (craft.Storey + craft.Roof * 0.45f) * scale));
-            if (craft.Roof > 0)
-                Roof(Array.ConvertAll(floor, corner => Between(Between(floor[0], floor[2], 0.5f), corner, 1.12f)), craft.Roof * scale, craft.Tiles, line);
+            Box(floor, storeyHeight, craft.Wall, line);
+            floor = Array.ConvertAll(floor, corner => new SKPoint(corner.X, corner.Y - storeyHeight));
+            float up = storeyHeight + roofHeight * 0.45f;
+            middle.Y -= up;
+            corners = Array.ConvertAll(corners, corner => new SKPoint(corner.X, corner.Y - up));
+            if (roofHeight > 0)
+                Roof(Array.ConvertAll(floor, corner => Between(Between(floor[0], floor[2], 0.5f), corner, 1.12f)), roofHeight, craft.Tiles, line);
             else
                 Top(floor, craft.Tiles, line);
         }

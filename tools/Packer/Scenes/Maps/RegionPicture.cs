@@ -1,5 +1,7 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
 using Orrin.Packer.Scenery;
 using SkiaSharp;
 
@@ -14,6 +16,19 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
     private const int Side = 1200;
     private const float Scale = Side / Land.Size;
     private const int Quality = 90;
+
+    /// <summary>Packs the picture for the maps of the game.</summary>
+    /// <param name="region">Its name there.</param>
+    public void AddTo(PackJob job, string region)
+    {
+        string name = $"Textures/Interface/Maps/Regionmap/{region}";
+        job.Add(name + ".jpg", Draw(), name.ToLowerInvariant());
+        job.AddObject(name + ".mat", new StoredMaterial
+        {
+            Shader = Orrin.Engine.Windows.Image.AtlasShader,
+            Textures = { ["_MainTex"] = job.Refer(name + ".jpg", new Texture(1, 1)) },
+        }, name.ToLowerInvariant());
+    }
 
     public byte[] Draw()
     {
@@ -49,7 +64,7 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
             brush.Floor(Outline(thing, deck.Area));
         if (Craft.Of(thing) is { } craft)
             foreach (var block in thing.Prop.Blocks)
-                brush.Building(Outline(thing, block), craft);
+                brush.Building(Outline(thing, block), craft, thing.Scale);
     }
 
     /// <summary>The corners of a part, in the order of its sides.</summary>

@@ -6,7 +6,7 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>The great map of the valley, with the role on its way to the meadow.</summary>
 public class MapPanelStage : PanelStage
 {
-    protected virtual int Scene => 1001;
+    protected virtual int Scene => 11;
 
     protected override void Open()
     {
@@ -19,13 +19,13 @@ public class MapPanelStage : PanelStage
 /// <summary>The same for the town.</summary>
 public sealed class TownMapStage : MapPanelStage
 {
-    protected override int Scene => 1002;
+    protected override int Scene => 12;
 }
 
 /// <summary>The same for the mountain.</summary>
 public sealed class MountainMapStage : MapPanelStage
 {
-    protected override int Scene => 1003;
+    protected override int Scene => 13;
 }
 
 /// <summary>The map of the world.</summary>

@@ -19,6 +19,7 @@ public sealed partial class NationPage : MapPart
 
     protected internal override void OnOpen()
     {
+        BindImage(Need<Image>("nationMapImage/World"), ResourceDefine.MapTexPath + "Regionmap/World");
         foreach (var region in TemplateManager.GetTemplateData<RegionBoundData>()?.GetAll() ?? [])
             if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(region.SceneID) is { } scene && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } button)
                 Show(button, region, scene);

@@ -10,6 +10,9 @@ public sealed class PointMarks : MapPart
 {
     private const float Selected = 1.4f;
     private const int PlaceType = 1;
+    private const float Edge = 12;
+    private const float PlaceSize = 24;
+    private const float PersonSize = 19;
     private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
 
     private readonly List<Node> _marks = [];
@@ -45,7 +48,8 @@ public sealed class PointMarks : MapPart
         if (GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || Map.sceneIdData is not { } scene)
             return;
         string? wanted = GetMainTaskNpcID();
-        foreach (var point in scene.SpecialPoints)
+        // Places come last, so that nobody stands on their names.
+        foreach (var point in scene.SpecialPoints.OrderByDescending(static point => point.Type))
             if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } mark)
                 Show(mark, point, point.REM2 == wanted && IsHere(point.REM2));
     }
@@ -70,8 +74,9 @@ public sealed class PointMarks : MapPart
     {
         PutOnMap(mark, point.PosX, point.PosZ);
         mark.Name = point.REM2;
+        mark.Area!.Size = new(point.Type == PlaceType ? PlaceSize : PersonSize);
         mark.GetComponent<UISprite>()!.spriteName = point.Sprite;
-        mark.Find("Name")!.GetComponent<Text>()!.Content = point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "";
+        Write(mark.Find("Name")!.GetComponent<Text>()!, point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
         BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
         _marks.Add(mark);
         npcPointDic[point.REM2] = mark;
@@ -82,6 +87,14 @@ public sealed class PointMarks : MapPart
         sign.Node.AttachTo(mark);
         sign.Node.Area!.AnchoredPosition = new(0, 28);
         sign.spriteName = UtilTools.GetTaskSpriteName((int)Role!.taskRecordData.GetMainTask().status);
+    }
+
+    /// <summary>Writes a name below its mark, further inwards if it would leave the picture.</summary>
+    private void Write(Text label, string name, float markX)
+    {
+        label.Content = name;
+        float room = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - Edge);
+        label.Node.Area!.AnchoredPosition = label.Node.Area.AnchoredPosition with { X = Math.Clamp(markX, -room, room) - markX };
     }
 
     private void OnClickMark(Node mark, SpecialPoint point)
