@@ -12,6 +12,7 @@ public sealed class FeatureTable
 {
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly List<Action<Player>> newRoles = [];
+    private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> readies = [];
     private readonly List<Action<Player>> moves = [];
     private readonly HashSet<(int, int?)> missed = [];
@@ -36,6 +37,11 @@ public sealed class FeatureTable
     /// <summary>Runs once for each role, when it is created: the moment for what it owns from the start.</summary>
     public void OnNewRole(Action<Player> action) => newRoles.Add(action);
 
+    /// <summary>
+    /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't last while nobody plays.
+    /// </summary>
+    public void OnArriving(Action<Player> action) => arrivals.Add(action);
+
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
 
@@ -43,6 +49,8 @@ public sealed class FeatureTable
     public void OnMoved(Action<Player> action) => moves.Add(action);
 
     internal void Begin(Player role) => RunAll(newRoles, role);
+
+    internal void Arrive(Player role) => RunAll(arrivals, role);
 
     internal void Moved(Player player) => RunAll(moves, player);
 

@@ -39,6 +39,9 @@ public sealed class GameWorld
     /// <summary>Hears the number of each order that a player has paid.</summary>
     public Action<string>? OrderPaid { get; set; }
 
+    /// <summary>Those who look like players. Nobody else may be called like them.</summary>
+    internal IEnumerable<string> NamesOfTravellers => inhabitants.SelectMany(scene => scene).OfType<Traveller>().Select(traveller => traveller.Name);
+
     internal Descriptions Descriptions { get; } = new();
 
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>

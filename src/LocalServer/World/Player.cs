@@ -24,8 +24,6 @@ public sealed class Player : Body
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
-    private Scene? lastScene;
-
     internal Player(GameWorld world, NewRole role) : base(world.Descriptions, world.NewId())
     {
         World = world;
@@ -59,6 +57,9 @@ public sealed class Player : Body
     public int Job { get; }
 
     public int Sex { get; }
+
+    /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
+    internal Scene? Home { get; private set; }
 
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
@@ -112,8 +113,15 @@ public sealed class Player : Body
     internal void Join(Session player)
     {
         session = player;
-        Scene scene = lastScene ?? World.FirstScene;
-        Enter(scene, lastScene is null ? scene.Start : Place);
+        Scene scene = Home ?? World.FirstScene;
+        Enter(scene, Home is null ? scene.Start : Place);
+    }
+
+    /// <summary>Lets the role enter the world there when it is played.</summary>
+    internal void Settle(Scene scene, Place place)
+    {
+        Home = scene;
+        Head(place, place);
     }
 
     /// <summary>The client stops playing the role.</summary>
@@ -170,6 +178,7 @@ public sealed class Player : Body
     /// <summary>Clients build on this order: the role with its properties, then its records, then what it carries.</summary>
     private void Enter(Scene scene, Place place)
     {
+        Home = scene;
         session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, place);
         TellSelf(ServerMessages.Added(this));
@@ -182,7 +191,6 @@ public sealed class Player : Body
     {
         if (Scene is null)
             return;
-        lastScene = Scene;
         Head(Place, Place);
         SeesOthers = false;
         Scene.Remove(this);

@@ -44,6 +44,16 @@ public sealed class Record
         owner.TellOfRecords(ServerMessages.RecordRowRemoved(owner, this, row));
     }
 
+    /// <summary>Puts other rows in place of all that are there, or changes nothing if one of them doesn't fit.</summary>
+    internal void Replace(object[][] others)
+    {
+        object[][] fitting = Array.ConvertAll(others, row => owner.Descriptions.FitRow(Name, row));
+        Clear();
+        rows.AddRange(fitting);
+        if (rows.Count > 0)
+            owner.TellOfRecords(ServerMessages.RecordRows(owner, this, 0, rows.Count));
+    }
+
     public void Clear()
     {
         if (rows.Count == 0)

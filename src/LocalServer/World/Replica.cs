@@ -28,6 +28,8 @@ public abstract class Replica
     /// <summary>The records that clients need to hear of: one without rows is the same to them as none.</summary>
     internal IEnumerable<Record> Records => records.Values.Where(record => record.Count > 0);
 
+    internal IReadOnlyCollection<Record> AllRecords => records.Values;
+
     /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
     public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
 
