@@ -32,7 +32,7 @@ public sealed class GameServer : IDisposable
         this.options = options ??= new ServerOptions();
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content);
-        features = new FeatureTable(options.Log);
+        world.Features = features = new FeatureTable(options.Log);
         saves = new SaveFolder(options.Saves, options.Log);
         accounts = loop.Ask(() => new AccountBook(world, features, saves, options.Log));
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);

@@ -11,6 +11,7 @@ namespace Orrin.LocalServer.Features;
 public sealed class FeatureTable
 {
     private readonly Dictionary<int, List<Answer>> answers = [];
+    private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> readies = [];
@@ -47,6 +48,20 @@ public sealed class FeatureTable
 
     /// <summary>Runs each time a client has told where its role is.</summary>
     public void OnMoved(Action<Player> action) => moves.Add(action);
+
+    /// <summary>Runs each time a property or a record of that name has changed on a role that is played, whoever changed it.</summary>
+    public void OnChange(string name, Action<Player> action)
+    {
+        if (!changes.TryGetValue(name, out List<Action<Player>>? known))
+            changes.Add(name, known = []);
+        known.Add(action);
+    }
+
+    internal void Changed(Player player, string name)
+    {
+        if (changes.TryGetValue(name, out List<Action<Player>>? interested))
+            RunAll(interested, player);
+    }
 
     internal void Begin(Player role) => RunAll(newRoles, role);
 

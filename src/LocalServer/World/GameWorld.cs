@@ -4,6 +4,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -41,6 +42,8 @@ public sealed class GameWorld
 
     /// <summary>Those who look like players. Nobody else may be called like them.</summary>
     internal IEnumerable<string> NamesOfTravellers => inhabitants.SelectMany(scene => scene).OfType<Traveller>().Select(traveller => traveller.Name);
+
+    internal FeatureTable Features { get; set; } = null!;
 
     internal Descriptions Descriptions { get; } = new();
 

@@ -39,9 +39,6 @@ public sealed class Player : Body
         Set(ObjPropDefine.PropHP, FirstHP);
         Set(ObjPropDefine.PropMaxHP, FirstHP);
         Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
-
-        // Every function of the game is open, so that all can be tried out.
-        Set(ObjPropDefine.PropFunctionState, -1L);
     }
 
     public GameWorld World { get; }
@@ -174,6 +171,12 @@ public sealed class Player : Body
     }
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
+
+    private protected override void OnChanged(string name)
+    {
+        if (Scene is not null)
+            World.Features.Changed(this, name);
+    }
 
     /// <summary>Clients build on this order: the role with its properties, then its records, then what it carries.</summary>
     private void Enter(Scene scene, Place place)

@@ -45,6 +45,7 @@ public abstract class Replica
             return;
         properties[property] = fitting;
         Tell(ServerMessages.Property(this, property));
+        OnChanged(property);
     }
 
     /// <summary>The record of that name, which is empty at first.</summary>
@@ -65,6 +66,17 @@ public abstract class Replica
     /// <summary>Sends to everybody who holds a copy.</summary>
     internal abstract void Tell(byte[] message);
 
+    /// <summary>The property or record of that name has changed.</summary>
+    private protected virtual void OnChanged(string name)
+    {
+    }
+
     /// <summary>Sends to those who also hold copies of the records.</summary>
     internal virtual void TellOfRecords(byte[] message) => Tell(message);
+
+    internal void RecordChanged(Record record, byte[] message)
+    {
+        TellOfRecords(message);
+        OnChanged(record.Name);
+    }
 }
