@@ -1,5 +1,4 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
@@ -54,7 +53,6 @@ public partial class PlayerMainPanel
             ChooseQuests,
             CloseBattleParts,
             ShowOrdinaryParts,
-            RefreshFastUse,
             SetCameraView);
     }
 
@@ -146,13 +144,5 @@ public partial class PlayerMainPanel
         Need("HangUp").Active = Need("LeftCenterPanel").Active = true;
         Need("Mail").Active = Role?.CheckFuncActivity(CRoleObject.FuncType.Mail, false) == true;
         Need("Role").Active = HasPartner;
-    }
-
-    private void RefreshFastUse()
-    {
-        if (UIManager.HasPanel<FastUsePanel>())
-            UIManager.GetPanelScript<FastUsePanel>()!.RefreshPackInfoDic();
-        else
-            UIManager.CreatePanel<FastUsePanel>();
     }
 }

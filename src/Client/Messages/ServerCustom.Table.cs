@@ -40,8 +40,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, MessageHandler.OnMsgChangeNameCallBack),
 
         // Bag, equipment and what is gained
-        (CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, role.OnTempPackageServerMsgReceive),
-        (CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageHandler.OnMsgPackageCallback),
         (CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, args, _) => ItemPickUp.AddItemInfo(args)),
         (CallbackDefine.SERVER_CUSTOMMSG_ITEM_REMIND, OnFastUseItem),
         (CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems),

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Records;
 using Orrin.Framework.Events;
@@ -12,7 +12,6 @@ public partial class CRoleObject
     public readonly MarkAppearanceRecordData markAppearanceRecordData = new();
     public readonly RevengePlayerRecordData revengeRecordData = new();
     public readonly MysticalBookActiveRecordData mysticalBookActiveData = new();
-    public readonly MoneyRecordData moneyData = new();
     public readonly EventBuffRecordData eventBuffData = new();
     public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
@@ -46,7 +45,6 @@ public partial class CRoleObject
     public readonly MysticalBookRecordData mysticalBookRecordData = new();
     public readonly SevenDayRecordData sevenDayRecordData = new();
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
-    public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
     public readonly NearbyRecomRecordData nearbyRecomRecordData = new();
     public readonly ScenePKModeRecordData scenePkModeRecordData = new();
     public readonly SendBlessingRecordData sendBlessingRecordData = new();
@@ -95,14 +93,14 @@ public partial class CRoleObject
         mysticalBookBaptiseData, questRepeatRecordData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
         towerPassRecordData, towerRecordData, useMeridianItem, teamRequestRecordData, teamNearByRecordData, teamMemberRecordData,
         groupEscortTeamMemberRecordData, achivementRecordData, titleRecordData, achivementTypeRecordData,
-        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData, moneyData,
+        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData,
         taskRecordData, taskCompleteRecordData, enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
         refineApplyRecordData, recastRecordData, functionUnLockRecordData, equipRecordData, partnerBondRecordData,
         partnerHelpRecordData, cloneSceneRecordData, applyRecord, friendRecord, friendRecommendRecord, nearRecommendRecord,
         receiveGiftHistory, sendGiftHistory, blackListRecord, masterApprenticeReccord,
         masterApprenticeFightReccord, partnerRecordDate, payRecordData, secretDailyDropRecordData, takeRedPacketRecord,
         commerceRecordData, guildMutualRecordData, partnerArrayRecordData, fashionRecordData,
-        fashionUnLockRecordData, sceneCgData, SnatchTreasureData, dayToplimitCapitalRecordData, revengeRecordData,
+        fashionUnLockRecordData, sceneCgData, SnatchTreasureData, revengeRecordData,
         markAppearanceRecordData, nearbyRecomRecordData, scenePkModeRecordData, sendBlessingRecordData, asuraFightRecordData,
         getbeBlessingRecordData, dcDropRecordData, dropLimitRecordData, onTopTeacherRecordData,
         meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData, taskAcceptRecordData,
@@ -113,8 +111,8 @@ public partial class CRoleObject
     private static DataViewListener[] ContainerViews =>
     [
         Instance.Get<MarkDataView>()!, Instance.Get<PartnerDataView>()!,
-        Instance.Get<RoleEquipDataView>()!, Instance.Get<PartnerSkillDataView>()!, Instance.Get<PackageDataView>()!,
-        Instance.Get<TempPackageDataView>()!, Instance.Get<MeridianDataView>()!,
+        Instance.Get<RoleEquipDataView>()!, Instance.Get<PartnerSkillDataView>()!,
+        Instance.Get<MeridianDataView>()!,
     ];
 
     /// <summary>Lets a view mirror its table until the role leaves.</summary>

@@ -21,7 +21,7 @@ public partial class CRoleObject
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
-        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, ActivityWaitRoleReady, QinggongTimer, ClearBtnUnClick];
+        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, ActivityWaitRoleReady, QinggongTimer];
 
     private bool _hasLeft;
 
@@ -56,7 +56,6 @@ public partial class CRoleObject
         ClearGCFData,
         HideWindows,
         ClearMasterAndApperntice,
-        ReleasePackage,
         CheckPosManager.Clear,
         EndQGShow,
         ReleaseYMoveControl,

@@ -50,8 +50,6 @@ public partial class CRoleObject
         SecretInitialize,
         RequestVisiblePlayers,
         RequestMailData,
-        InitPackage,
-        InitTempPackage,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
