@@ -59,8 +59,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_PET, MessageHandler.OnPartnerMessageCallback),
 
         // Quests
-        (CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, role.OnTaskRecive),
-        (CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, role.OnLocationReceive),
         (CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel),
         (CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, MessageHandler.OnResceiveKidnapMsg),
 
@@ -125,7 +123,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_BOSS_BORN, MessageHandler.OnMsgBossBorn),
 
         // Activities
-        (CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, MessageHandler.OnResceiveFuncActivityMsg),
         (CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, MessageHandler.OnMsgOperateActivityCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, MessageHandler.ServerToCustomInfo),
         (CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, MessageHandler.OnResceiveWishMsg),

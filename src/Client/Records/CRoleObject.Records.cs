@@ -14,7 +14,6 @@ public partial class CRoleObject
     public readonly MysticalBookActiveRecordData mysticalBookActiveData = new();
     public readonly EventBuffRecordData eventBuffData = new();
     public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
-    public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
     public readonly EquipRecordData equipRecordData = new();
     public readonly PartnerBondRecordData partnerBondRecordData = new();
     public readonly PartnerHelpRecordData partnerHelpRecordData = new();
@@ -41,7 +40,6 @@ public partial class CRoleObject
     public readonly CGRecordData sceneCgData = new();
     public readonly MysticalBookBaptiseRecordData mysticalBookBaptiseData = new();
     public readonly MysticalBookBaptiseResultRecordData mysticalBookResultBaptiseData = new();
-    public readonly QuestRepeatRecordData questRepeatRecordData = new();
     public readonly MysticalBookRecordData mysticalBookRecordData = new();
     public readonly SevenDayRecordData sevenDayRecordData = new();
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
@@ -58,7 +56,6 @@ public partial class CRoleObject
     public readonly MeleeRecordData meleeRecordData = new();
     public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
     public readonly LevelGiftRecordData levelGiftRecordData = new();
-    public readonly TaskAcceptRecordData taskAcceptRecordData = new();
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
     public readonly RefineApplyRecordData refineApplyRecordData = new();
     public readonly RecastRecordData recastRecordData = new();
@@ -78,8 +75,6 @@ public partial class CRoleObject
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
     public readonly CommerceRecordData commerceRecordData = new();
     public readonly SnatchTreasureRecordData SnatchTreasureData = new();
-    public readonly TaskRecordData taskRecordData = new();
-    public readonly TaskCompleteRecordData taskCompleteRecordData = new();
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
     private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
@@ -90,12 +85,12 @@ public partial class CRoleObject
     private List<IRecordView> Views => field ??=
     [
         jailPunishRecrod, teamSecretTimesRecord, mysticalBookRecordData, sevenDayRecordData, mysticalBookActiveData,
-        mysticalBookBaptiseData, questRepeatRecordData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
+        mysticalBookBaptiseData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
         towerPassRecordData, towerRecordData, useMeridianItem, teamRequestRecordData, teamNearByRecordData, teamMemberRecordData,
         groupEscortTeamMemberRecordData, achivementRecordData, titleRecordData, achivementTypeRecordData,
         dynamicActivityRecordData, activityDegreeRecordData, activityRecordData,
-        taskRecordData, taskCompleteRecordData, enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
-        refineApplyRecordData, recastRecordData, functionUnLockRecordData, equipRecordData, partnerBondRecordData,
+        enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
+        refineApplyRecordData, recastRecordData, equipRecordData, partnerBondRecordData,
         partnerHelpRecordData, cloneSceneRecordData, applyRecord, friendRecord, friendRecommendRecord, nearRecommendRecord,
         receiveGiftHistory, sendGiftHistory, blackListRecord, masterApprenticeReccord,
         masterApprenticeFightReccord, partnerRecordDate, payRecordData, secretDailyDropRecordData, takeRedPacketRecord,
@@ -103,7 +98,7 @@ public partial class CRoleObject
         fashionUnLockRecordData, sceneCgData, SnatchTreasureData, revengeRecordData,
         markAppearanceRecordData, nearbyRecomRecordData, scenePkModeRecordData, sendBlessingRecordData, asuraFightRecordData,
         getbeBlessingRecordData, dcDropRecordData, dropLimitRecordData, onTopTeacherRecordData,
-        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData, taskAcceptRecordData,
+        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData,
         teamSecretClearRecord,
     ];
 

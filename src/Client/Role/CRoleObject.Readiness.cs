@@ -38,9 +38,7 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        CheckTaskArrowOnReady,
         PartnerInit,
-        ListenToFunctions,
         RequestRedPacket,
         InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
@@ -60,9 +58,7 @@ public partial class CRoleObject
         SkillControl.AddEventListener,
         OnLogicSendToken,
         ReadyToClimbEscort,
-        ShowTaskArrow,
         RequestLists,
-        CheckCGTask,
         WatchFrameRate,
     ];
 

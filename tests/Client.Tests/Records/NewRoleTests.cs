@@ -6,6 +6,7 @@ using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Login;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -30,7 +31,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
         Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
-        Assert.True(Role.taskRecordData.GetMainTask().isRuning);
+        Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);
         Assert.Equal(8, Role.equipRecordData.Count);
         Assert.NotEmpty(Role.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoList());
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);

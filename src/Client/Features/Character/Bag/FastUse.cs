@@ -1,6 +1,7 @@
 using Orrin.Client.App;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -110,7 +111,7 @@ public sealed class FastUse : RoleFeature
 
         if (IsBox(item))
             Items.fastPackItems.Add(item);
-        else if (info is EnchantingInfo { strSoulType: 0 } soul && Role.CheckFuncActivity(CRoleObject.FuncType.Enchant, false))
+        else if (info is EnchantingInfo { strSoulType: 0 } soul && Role.Get<Functions>().CheckFuncActivity(FuncType.Enchant, false))
             ProposeSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
         else
             return isUsedAtOnce;
