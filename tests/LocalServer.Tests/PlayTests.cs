@@ -199,7 +199,7 @@ public sealed class PlayTests : IDisposable
     public void TheEndOfARoadLeadsIntoTheNextScene()
     {
         client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
-        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 1002));
+        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 12));
         Assert.Equal(-190, server.Ask(world => world.Players.Single().Place.X));
     }
 
