@@ -14,8 +14,8 @@ internal sealed class Leaps : IFeature
 
     public void Register(FeatureTable features)
     {
+        features.OnArriving(Stand);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
-        features.OnReady(Stand);
     }
 
     /// <summary>Whoever arrives stands on the ground, however he left the last place.</summary>
