@@ -53,7 +53,7 @@ public partial class CRoleObject
         if (currency.CanBeExchanged)
             UIManager.CreatePanel("ExchangePanel", true, type, missing, completeCallBack);
         else if (currency.Item.Length > 0)
-            UIManager.CreatePanel("ItemTipPanel", true, UtilsProp.GetItemInfo(currency.Item, 0), true);
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(currency.Item, 0)!, withTip: true));
         return false;
     }
 
