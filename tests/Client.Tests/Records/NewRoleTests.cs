@@ -23,7 +23,7 @@ public sealed class NewRoleTests : ServedRole
     public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
     {
         for (int change = 0; change < sceneChanges; change++)
-            Serve(player => player.GoTo(player.World.Scene(1002 + change)!));
+            Serve(player => player.GoTo(player.World.Scene(12 + change)!));
 
         Assert.Empty(Log.Errors);
         Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
@@ -45,7 +45,7 @@ public sealed class NewRoleTests : ServedRole
     public void TheRoleComesBeforeItsRecordsAndTheseBeforeItsContainers()
     {
         Packets.Clear();
-        Serve(player => player.GoTo(player.World.Scene(1002)!));
+        Serve(player => player.GoTo(player.World.Scene(12)!));
 
         string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW", "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
         List<string> sent = [.. Packets.SkipWhile(line => !line.Contains(order[0]))];
