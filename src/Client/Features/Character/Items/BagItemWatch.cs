@@ -7,11 +7,11 @@ public sealed class BagItemWatch : Component
     private string _uniqueId = "";
     private bool _isStale;
 
+    private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
     internal void Watch(PanelLogic window, string uniqueId) => (_window, _uniqueId) = (window, uniqueId);
 
-    protected override void OnCreated() => ObjectManager.mRole?.AddPackDataUpdataCallBack(OnBagChanged);
-
-    protected override void OnDestroyed() => ObjectManager.mRole?.RemovePackDataUpdataCallBack(OnBagChanged);
+    protected override void OnCreated() => Items.Changed.Add(this, news => _isStale |= news.Type is UpdataType.REMOVE or UpdataType.DELETE);
 
     /// <summary>What moves leaves and comes again in the same frame.</summary>
     protected override void OnFrame()
@@ -19,11 +19,9 @@ public sealed class BagItemWatch : Component
         if (!_isStale)
             return;
         _isStale = false;
-        if (_uniqueId.Length > 0 && Instance.Get<PackageDataView>()!.GetPackItemByUID(_uniqueId) is null)
+        if (_uniqueId.Length > 0 && Items.GetPackItemByUID(_uniqueId) is null)
             UIManager.HidePanel(_window);
     }
-
-    private void OnBagChanged(int updataType, string obj_index, string name) => _isStale |= updataType is (int)UpdataType.REMOVE or (int)UpdataType.DELETE;
 }
 
 /// <summary>The same in a word.</summary>

@@ -1,3 +1,4 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
@@ -45,7 +46,7 @@ public sealed class ItemButton : SubPanelLogic
     private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
     {
         "SecretCloneEnterPanel" or "DailyZonePanel" => role.cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
-        _ when !role.CheckFuncActivity(door.ID, false) => false,
+        _ when !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
         "ComposePanel" => !role.GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,
         "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,

@@ -1,3 +1,5 @@
+using Orrin.Client.Quests;
+
 namespace Orrin.Client.Features.Character;
 
 /// <summary>The tip of a plain item: what it is and what can be done with it, and beside that, or alone, where there is more of it.</summary>
@@ -105,7 +107,7 @@ public sealed class ItemTipPanel : PanelLogic
     private void AddSource(LinkTpl link, FuncRecTpl door)
     {
         Node entry = Need("BG/Item").Copy(Need("BG/Scroll View/Content"));
-        bool isOpen = ObjectManager.mRole?.CheckFuncActivity(door.ID, false) != false;
+        bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
         entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(link.Des);
         entry.FindChild("Closed")!.Active = !isOpen;
         entry.FindChild("Button")!.Active = isOpen;

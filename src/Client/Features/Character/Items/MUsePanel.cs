@@ -106,7 +106,7 @@ public sealed class MUsePanel : PanelLogic
         if (_type == ActionType.Sell)
             StartSellItem(_item, Count);
         else
-            MessageHandler.OnLogicUseItem(_item.uniqueId, Count);
+            Bag.OnLogicUseItem(_item.uniqueId, Count);
         HideSelf();
     }
 }

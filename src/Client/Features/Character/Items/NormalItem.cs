@@ -248,7 +248,7 @@ public sealed class NormalItem : SubPanelLogic
         SetItemNumOrLv(param.num);
         SetNeedCount();
         lblStrLv.Content = param.strengthLv < 1 ? "" : $"+{param.strengthLv}";
-        _stoneLevel.Content = Item is { IsBianStone: true } && ObjectManager.mRole?.GetItemByUID(Item.uniqueId) is { level: > 0 } stone ? $"Lv.{stone.level}" : "";
+        _stoneLevel.Content = Item is { IsBianStone: true } && Instance.Get<PackageDataView>()!.GetPackItemByUID(Item.uniqueId) is { level: > 0 } stone ? $"Lv.{stone.level}" : "";
         RefreshRate(param.ratio);
         Need("RatioBG").Active = param.ratio != 1;
     }

@@ -67,7 +67,7 @@ public static partial class ShowTip
             return;
         }
 
-        if (role.GetItemByUID(bagItem.uniqueId) is { } own)
+        if (role.Get<Bag>().GetItemByUID(bagItem.uniqueId) is { } own)
         {
             void Dress() => MessageHandler.OnLogicDressEquip(own, UtilsProp.GetEquipPosition(equip.strEquipType));
             if (!own.bLock && equip.iColorLevel >= (int)ItemQuality.Orange)
@@ -99,7 +99,7 @@ public static partial class ShowTip
     private static void Use(PackDataViewBaseItem bagItem)
     {
         SoundControl.PlayUIAudio(UseSound);
-        MessageHandler.OnLogicUseItem(bagItem.uniqueId, 1);
+        Bag.OnLogicUseItem(bagItem.uniqueId, 1);
         ObjectManager.mRole?.HideTip(true);
     }
 

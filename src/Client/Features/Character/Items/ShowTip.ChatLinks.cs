@@ -35,7 +35,7 @@ public static partial class ShowTip
             return;
         if (type == UrlType.Item)
             AddLink(type, $"{(int)type},{itemID}", item);
-        else if (type == UrlType.BianStone && ObjectManager.mRole?.GetItemByIndex(intParam) is { } stone)
+        else if (type == UrlType.BianStone && Instance.Get<PackageDataView>()!.GetPackItemByIndex(intParam) is { } stone)
             AddLink(type, string.Join(',', (int)type, itemID, stone.level, stone.bianStoneExp, Attributes(stone, 0), Attributes(stone, 1)), item);
     }
 

@@ -28,7 +28,7 @@ public static partial class ShowTip
     /// <param name="showBG">With <paramref name="setLeft"/>: a press beside the tip closes it.</param>
     public static void ShowItemTip(ItemInfo? item, OpenType openType, int index, bool setLeft, bool showBG)
     {
-        PackDataViewBaseItem? own = openType == OpenType.Package ? ObjectManager.mRole?.GetItemByIndex(index) : null;
+        PackDataViewBaseItem? own = openType == OpenType.Package ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(index) : null;
         if (item is null || (openType == OpenType.Package && own is null))
             return;
         if (item.IsEquip)
