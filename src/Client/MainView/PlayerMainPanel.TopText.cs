@@ -1,3 +1,4 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 
 namespace Orrin.Client.MainView;
@@ -20,5 +21,5 @@ public partial class PlayerMainPanel
     /// <summary>Shows or hides what lies at the middle of the lower edge.</summary>
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
 
-    private void OnNewTaskQG(RecordMode mode, int key, TaskRecordItem task) => Unbuilt.Here();
+    private void OnNewTaskQG(RecordNews<int, TaskRecordItem> news) => Unbuilt.Here();
 }
