@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
@@ -231,7 +232,7 @@ public abstract class FindRoadBase
             return;
         }
 
-        if (role.taskRecordData.GetMainTask() is not { Template: not null } task || GameConfigManager.GetStrVal("TaskSpeedUpOff").Contains(task.taskNo.ToString()))
+        if (role.Get<QuestLog>().taskRecordData.GetMainTask() is not { Template: not null } task || GameConfigManager.GetStrVal("TaskSpeedUpOff").Contains(task.taskNo.ToString()))
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
         role.AnimatorStateChange((int)IdleType.None, (int)RunType.FastRun);

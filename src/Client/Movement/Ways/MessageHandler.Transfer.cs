@@ -1,5 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
@@ -58,7 +59,7 @@ public static partial class MessageHandler
     internal static string? WhyNotCarried(CRoleObject role, int lowLevel) =>
         role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true ? TextManager.GetUIString("QingGongCanNotTransfer")
         : role.mLevel < lowLevel ? UtilTools.FormatWith(TextManager.GetSysString("sys_info_tool_box_027"), lowLevel)
-        : role.fightState == 1 && role.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0 ? TextManager.GetSysString("sys_info_map_string4")
+        : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0 ? TextManager.GetSysString("sys_info_map_string4")
         : null;
 
     private static void ShowTransferBar(Action whenFull) =>

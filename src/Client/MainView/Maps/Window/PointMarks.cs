@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 
@@ -39,7 +40,7 @@ public sealed class PointMarks : MapPart
 
     /// <summary>Whom the player's main quest is about: a key of the names; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
-        Role?.taskRecordData.GetMainTask() is { Template: not null } quest && Role.GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
+        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest && role.GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("markPos"), destory: true);
 
@@ -86,7 +87,7 @@ public sealed class PointMarks : MapPart
         sign.Node.Active = true;
         sign.Node.AttachTo(mark);
         sign.Node.Area!.AnchoredPosition = new(0, 28);
-        sign.spriteName = UtilTools.GetTaskSpriteName((int)Role!.taskRecordData.GetMainTask().status);
+        sign.spriteName = UtilTools.GetTaskSpriteName((int)Role!.Get<QuestLog>().taskRecordData.GetMainTask().status);
     }
 
     /// <summary>Writes a name below its mark, further inwards if it would leave the picture.</summary>
