@@ -3,8 +3,10 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Login;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -28,8 +30,8 @@ public sealed class NewRoleTests : ServedRole
         Assert.Empty(Log.Errors);
         Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
-        Assert.True(Role.moneyData.MCopper > 0);
-        Assert.True(Role.taskRecordData.GetMainTask().isRuning);
+        Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
+        Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);
         Assert.Equal(8, Role.equipRecordData.Count);
         Assert.NotEmpty(Role.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoList());
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
@@ -86,8 +88,8 @@ public sealed class NewRoleTests : ServedRole
         RenewRole();
         Serve(player => player.Container(17)[30]!.Set("Amount", 5));
 
-        Assert.Null(Role.GetItemByIndex(1));
-        Assert.Equal(5, Role.GetItemCountByItemId("Item1010003"));
+        Assert.Null(Role.Get<Bag>().GetItemByIndex(1));
+        Assert.Equal(5, Role.Get<Bag>().GetItemCountByItemId("Item1010003"));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.Single(Log.Warnings, warning => warning.StartsWith("Container 17 changed"));
         Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec came before"));
