@@ -34,6 +34,9 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Decides which window opens first.</summary>
     public LoginStage curStage { get; set; }
 
+    /// <summary>Its windows may open.</summary>
+    public bool IsLoaded { get; private set; }
+
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
@@ -94,6 +97,11 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Without its scene the login is plain, but it works.</summary>
     private void Begin(GameScene? loaded)
     {
+        if (this == null)
+        {
+            loaded?.Destroy();
+            return;
+        }
         scene = loaded;
         ResetCamera();
         if (Eye is { } eye)
@@ -121,6 +129,7 @@ public sealed partial class LoginStageLoader : Component
     {
         SetHour();
         Launcher?.OnEntryGame();
+        IsLoaded = true;
         GameOrrin.CreateLoginStage(curStage);
         if (bShowLoading)
             UIManager.ShowLoadingPanel(false);
