@@ -1,5 +1,4 @@
 using Orrin.Data.Protocol;
-using Orrin.Framework.Values;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
