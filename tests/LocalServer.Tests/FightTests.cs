@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
