@@ -1,7 +1,9 @@
+using Orrin.Engine.Animation;
+
 namespace Orrin.Client.Combat;
 
 public partial class ModelFrameEvent
 {
     /// <summary>Plays the sound that an event of an animation names.</summary>
-    public void OnPlaySound(object? sound) => Unbuilt.Here();
+    public void OnPlaySound(ClipEvent news) => Unbuilt.Here();
 }

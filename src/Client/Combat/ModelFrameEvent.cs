@@ -1,3 +1,5 @@
+using Orrin.Engine.Animation;
+
 namespace Orrin.Client.Combat;
 
 /// <summary>Hears the events of a model's animations and plays what a skill shows at them.</summary>
@@ -17,8 +19,8 @@ public partial class ModelFrameEvent : Component
     /// <summary>Says who acts, without a place at which the effects aim.</summary>
     public void SetEffect(CGameObject? mcObj) => Unbuilt.Here();
 
-    /// <summary>A blow of what is shown reaches its target.</summary>
-    public void OnSkillHit(PlayEffectInfo shown, int step) => Unbuilt.Here();
+    /// <summary>A blow reaches its target. The event names what is shown, and its step.</summary>
+    public void OnSkillHit(ClipEvent news) => Unbuilt.Here();
 
     public void BreakCurrentSkill() => Unbuilt.Here();
 

@@ -265,7 +265,6 @@ public partial class CNpcObject
         EffectControl.PlayPosEffect("EM1020104_Skill3_04", Position);
         if (ObjectManager.mRole is { } role)
             PlayEffectContorl.PlaySound(role, "Snd_Fan01_S3_03", true);
-        if (PlayEffectContorl.GetEffectInfo("10313") is { } hit)
-            frameEvt?.OnSkillHit(hit, 3);
+        frameEvt?.OnSkillHit(new ClipEvent { Text = "10313", Int = 3 });
     }
 }

@@ -21,7 +21,7 @@ public partial class CRoleObject
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
-        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, ActivityWaitRoleReady, QinggongTimer, ClearBtnUnClick];
+        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, QinggongTimer];
 
     private bool _hasLeft;
 
@@ -33,7 +33,6 @@ public partial class CRoleObject
         (ServerCustom.RegistRoleCallBack, ServerCustom.UnRegistRoleCallBack),
         (RegistTableChange, UnRegistTableChange),
         (RegistViewListeners, UnRegistViewListeners),
-        (RegistTaskEventCallback, UnRegistTaskEventCallback),
         (RegistPlayerOnlineChange, UnRegistPlayerOnlineChange),
         .. _features.Values.Select(feature => ((Action)feature.OnEnter, (Action)feature.OnLeave)),
     ];
@@ -47,8 +46,6 @@ public partial class CRoleObject
         ForgetWeather,
         SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
-        ChangeSceneRemoveActivityTip,
-        IgnoreFunctions,
         ClearGuild,
         RoleClear,
         ClearTimedActivities,
@@ -56,9 +53,7 @@ public partial class CRoleObject
         ClearGCFData,
         HideWindows,
         ClearMasterAndApperntice,
-        ReleasePackage,
         CheckPosManager.Clear,
-        EndQGShow,
         ReleaseYMoveControl,
         ForgetServerTime,
         EndTimers,

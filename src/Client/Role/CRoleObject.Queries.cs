@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Scene;
-using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Role;
 
@@ -32,6 +31,9 @@ public partial class CRoleObject
     public string GetName(ItemInfo? itemInfo) => itemInfo is null ? ""
         : TextManager.GetNameString(itemInfo.IsEquip ? EquipClientData.WithoutQuality(itemInfo.strID) : itemInfo.strID);
 
+    /// <summary>The item's name in the colour of its quality.</summary>
+    public string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
+
     /// <summary>The name of the item's kind.</summary>
     public string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch
     {
@@ -44,24 +46,6 @@ public partial class CRoleObject
         { strScript: "Bianstone" } => "BianStone",
         _ => "Other",
     });
-
-    /// <summary>The icon of a currency that can be exchanged, or "".</summary>
-    public string ShowCapitalIcon(CapitalType capitalType) =>
-        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao" : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType) : "";
-
-    /// <summary>The name under which the exchange knows a currency, or "".</summary>
-    public string GetCapitalName(CapitalType srcType) => srcType switch
-    {
-        CapitalType.CAPITAL_COPPER => "CapitalCopper",
-        CapitalType.CAPITAL_Gold => "CapitalSilver",
-        CapitalType.CAPITAL_TRADE_SILVER => "CapitalTradeSilver",
-        _ => "",
-    };
-
-    /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
-    public CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>
-        TemplateManager.GetTemplateData<CapitalExchangeData>()?.GetAll()
-            .FirstOrDefault(row => row.SrcCapital == GetCapitalName(srcType) && row.DesCapital == GetCapitalName(exType));
 
     public List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
 

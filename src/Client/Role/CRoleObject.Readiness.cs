@@ -38,9 +38,7 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        CheckTaskArrowOnReady,
         PartnerInit,
-        ListenToFunctions,
         RequestRedPacket,
         InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
@@ -50,8 +48,6 @@ public partial class CRoleObject
         SecretInitialize,
         RequestVisiblePlayers,
         RequestMailData,
-        InitPackage,
-        InitTempPackage,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
@@ -62,9 +58,7 @@ public partial class CRoleObject
         SkillControl.AddEventListener,
         OnLogicSendToken,
         ReadyToClimbEscort,
-        ShowTaskArrow,
         RequestLists,
-        CheckCGTask,
         WatchFrameRate,
     ];
 

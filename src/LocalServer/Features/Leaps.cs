@@ -12,7 +12,18 @@ internal sealed class Leaps : IFeature
     private const int EnergyPerSecond = 5;
     private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(Stand);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+    }
+
+    /// <summary>Whoever arrives stands on the ground, however he left the last place.</summary>
+    private static void Stand(Player player)
+    {
+        player.State<State>().Stage = 0;
+        player.Set(ObjPropDefine.PropJumpSec, 0);
+    }
 
     private static void Leap(Player player, Request request)
     {

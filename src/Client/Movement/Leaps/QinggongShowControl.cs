@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
@@ -67,7 +68,7 @@ public sealed class QinggongShowControl : Component
         (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, null, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
-        UIManager.SetJoyStickState(false);
+        UIManager.HoldJoystick(typeof(QinggongShowControl));
         Advance(role);
     }
 
@@ -129,7 +130,7 @@ public sealed class QinggongShowControl : Component
         LetGo(role);
         SkillControl.PressSkill(LandingBlow);
         if (_mode == QingGongMode.Guide && GameSceneManager.bInBattleGuideScene())
-            role.GuideQingGongEnd();
+            role.Get<FirstBattle>().GuideQingGongEnd();
         else if (_mode == QingGongMode.CloudIsle)
         {
             role.ShowChangeGroupEff(true, true);
@@ -146,6 +147,6 @@ public sealed class QinggongShowControl : Component
         role.isQinggongShowtime = false;
         if (!GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
-        UIManager.SetJoyStickState(true);
+        UIManager.FreeJoystick(typeof(QinggongShowControl));
     }
 }

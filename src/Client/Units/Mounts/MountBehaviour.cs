@@ -207,7 +207,7 @@ public class MountBehaviour : Component
         cObj.AnimatorStateChange((int)IdleType.RideIdle, (int)RunType.RideRun);
     }
 
-    public void OnPlaySound(object? sound) => cObj?.frameEvt.OrNull()?.OnPlaySound(sound);
+    public void OnPlaySound(ClipEvent news) => cObj?.frameEvt.OrNull()?.OnPlaySound(news);
 
     protected override void OnCreated() => _animator = Node.GetComponentBelow<Animator>(includeInactive: true);
 

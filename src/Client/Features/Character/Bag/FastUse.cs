@@ -1,0 +1,173 @@
+using Orrin.Client.App;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>
+/// What in the bag could be used at once: better equipment, boxes, souls for a slot. And what happens when the bag is nearly full: weaker equipment
+/// goes into the furnace.
+/// </summary>
+public sealed class FastUse : RoleFeature
+{
+    private const int SmeltedAtOnce = 6;
+
+    private static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
+
+    /// <summary>Better equipment and the like may offer itself.</summary>
+    public bool mbShowaFastUse;
+
+    /// <summary>What the server was asked to smelt: it may take a while to vanish.</summary>
+    private readonly HashSet<string> _smelted = [];
+
+    /// <summary>So few places are left in the bag that the player should know.</summary>
+    public static bool IsBagNearlyFull => Items.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+
+    private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
+    public override void OnReady()
+    {
+        mbShowaFastUse = GameSceneManager.GetSceneMode() == SceneMode.Normal;
+        Items.Changed.Add(this, OnFastUseCallBack);
+        Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
+        if (!mbShowaFastUse)
+            UIManager.HidePanel(UIManager.GetPanelScript<FastUsePanel>());
+    }
+
+    /// <summary>Looks through the whole bag for things to use at once.</summary>
+    public void OnResetFastUse()
+    {
+        Items.ClearFastDic();
+        bool hasOffers = false;
+        foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
+            hasOffers |= Propose(item);
+        if (hasOffers)
+            ShowOffers();
+    }
+
+    /// <summary>Proposes an item if it can be used at once.</summary>
+    public void RefreshFastUse(PackDataViewBaseItem itemInfo)
+    {
+        if (Propose(itemInfo))
+            ShowOffers();
+    }
+
+    /// <summary>Proposes a piece of equipment that is better than the worn one and than what was proposed before.</summary>
+    public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
+    {
+        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel)
+            return;
+        int slot = UtilsProp.GetEquipPosition(equip.strEquipType);
+        var rival = Items.fastEquipDic.GetValueOrDefault(slot) ?? RoleEquipmentInfo.GetEquipDataByIndex(slot);
+        if (rival is null || itemInfo.battleAbility > rival.battleAbility)
+            Items.fastEquipDic[slot] = itemInfo;
+    }
+
+    private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
+
+    /// <summary>Opens the window of the offers, or tells it that they have changed.</summary>
+    public void ShowOffers()
+    {
+        if (mbShowaFastUse)
+            UIManager.CreatePanel<FastUsePanel>(static offers => offers.RefreshPackInfoDic());
+    }
+
+    private void OnFastUseCallBack(BagNews news)
+    {
+        if (news.Type is UpdataType.ADD or UpdataType.REMOVE or UpdataType.PROPERTY && IsBagNearlyFull)
+            AutoForge();
+        if (Items.GetPackItemByIndex(news.Index) is not { } item)
+            return;
+        if (news.Type switch
+        {
+            UpdataType.ADD => Propose(item),
+            UpdataType.REMOVE_BEFORE => Withdraw(item),
+            UpdataType.CHANAGE => IsBox(item),
+            _ => false,
+        })
+            ShowOffers();
+    }
+
+    /// <summary>False for things that nobody uses at once.</summary>
+    private bool Propose(PackDataViewBaseItem item)
+    {
+        ItemInfo info = item.itemInfo!;
+        if (info.IsEquip)
+        {
+            if (Instance.Get<RoleEquipDataView>()!.View is null)
+                return false;
+            CheckEquipBetter(item);
+            return true;
+        }
+
+        bool isUsedAtOnce = UsedAtOnce.Contains(info.strID);
+        if (isUsedAtOnce)
+            Items.mustUstItems.Add(item);
+
+        if (IsBox(item))
+            Items.fastPackItems.Add(item);
+        else if (info is EnchantingInfo { strSoulType: 0 } soul && Role.Get<Functions>().CheckFuncActivity(FuncType.Enchant, false))
+            ProposeSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
+        else
+            return isUsedAtOnce;
+        return true;
+    }
+
+    /// <summary>A soul fits where something strong enough is worn that has none.</summary>
+    private static void ProposeSoul(PackDataViewBaseItem soul, int slot)
+    {
+        if (RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length == 0 && RoleEquipmentInfo.GetEquipDataByIndex(slot) is not null
+            && TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(slot) is { } row && RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= row.NeedStrLvl)
+            Items.fastEnchantDic[slot] = soul;
+    }
+
+    /// <summary>The item leaves the bag. The next best equipment takes its place. False when it wasn't proposed.</summary>
+    private bool Withdraw(PackDataViewBaseItem item)
+    {
+        if (Items.fastPackItems.Remove(item) | Items.mustUstItems.Remove(item) | Remove(Items.fastEnchantDic, item))
+            return true;
+        if (!Remove(Items.fastEquipDic, item))
+            return false;
+        foreach (PackDataViewBaseItem other in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.Where(other => other != item))
+            CheckEquipBetter(other);
+        return true;
+    }
+
+    private static bool Remove(Dictionary<int, PackDataViewBaseItem> offers, PackDataViewBaseItem item)
+    {
+        foreach (var (slot, offered) in offers)
+        {
+            if (offered == item)
+                return offers.Remove(slot);
+        }
+        return false;
+    }
+
+    /// <summary>Smelts equipment up to the colour that the player has chosen, unless it is better than what he wears.</summary>
+    private void AutoForge()
+    {
+        int quality = Config.GetForgeQuality();
+        string[] weak =
+        [
+            .. from item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values
+               let equip = (EquipItemInfo)item.itemInfo!
+               where equip.iColorLevel <= quality && !_smelted.Contains(item.uniqueId)
+               let worn = RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))
+               where worn is not null && worn.battleAbility >= item.battleAbility
+               select item.uniqueId,
+        ];
+        foreach (string[] some in weak.Reverse().Chunk(SmeltedAtOnce))
+        {
+            var ids = new ValueList();
+            foreach (string id in some)
+                ids.AddString(id);
+            if (GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, ids))
+                _smelted.UnionWith(some);
+        }
+    }
+}

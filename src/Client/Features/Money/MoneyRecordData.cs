@@ -1,0 +1,90 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Money;
+
+/// <summary>The player's purse: how much there is of each currency.</summary>
+public sealed class MoneyRecordData()
+    : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId, cols: 3, static row => row.GetInt32(1))
+{
+    private readonly Dictionary<CapitalType, Listeners<long>> _amounts = [];
+
+    public enum CapitalType
+    {
+        CAPITAL_COPPER = 0,
+        CAPITAL_Gold = 1,
+        CAPITAL_SMELT = 2,
+        CAPITAL_PUBLIC_OFFICE = 3,
+        CAPITAL_BATTLE_SOUL = 4,
+        CAPITAL_HONOR = 5,
+        CAPITAL_CHIVALRY = 6,
+        CAPITAL_TRADE_SILVER = 7,
+        CAPITAL_CAMPVALUE = 8,
+        CAPITAL_WISH = 9,
+        CAPITAL_GUILD_CURRENCY = 10,
+        CAPITAL_BIND_GOLD = 11,
+    }
+
+    public long MCopper => Amount(CapitalType.CAPITAL_COPPER);
+    public long MGold => Amount(CapitalType.CAPITAL_Gold);
+    public long MSmelt => Amount(CapitalType.CAPITAL_SMELT);
+    public long MArmyContrib => Amount(CapitalType.CAPITAL_PUBLIC_OFFICE);
+    public long battleSoul => Amount(CapitalType.CAPITAL_BATTLE_SOUL);
+    public long MHonor => Amount(CapitalType.CAPITAL_HONOR);
+    public long MChivalry => Amount(CapitalType.CAPITAL_CHIVALRY);
+    public long MCTradeSilver => Amount(CapitalType.CAPITAL_TRADE_SILVER);
+    public long MCampValue => Amount(CapitalType.CAPITAL_CAMPVALUE);
+    public long MWish => Amount(CapitalType.CAPITAL_WISH);
+    public long MGuildContribute => Amount(CapitalType.CAPITAL_GUILD_CURRENCY);
+    public long MBindGold => Amount(CapitalType.CAPITAL_BIND_GOLD);
+
+    public long GetMoneyValueByType(CapitalType type)
+    {
+        if (Enum.IsDefined(type))
+            return Amount(type);
+        LogSystem.LogErrorFormat("Cannot find the capital type:{0}", type);
+        return 0;
+    }
+
+    /// <summary>The amount of a currency that also has an item id, or -1 for any other item.</summary>
+    public long GetMoneyValueByItemId(string? itemId) => itemId switch
+    {
+        "CapitalCopper" => MCopper,
+        "CapitalSilver" => MGold,
+        "CapitalSmelt" => MSmelt,
+        "CapitalTradeSilver" => MCTradeSilver,
+        _ => -1,
+    };
+
+    /// <summary>Tells the new amount of one currency.</summary>
+    public Listeners<long> Amounts(CapitalType type)
+    {
+        if (!_amounts.TryGetValue(type, out Listeners<long>? listeners))
+            _amounts.Add(type, listeners = new());
+        return listeners;
+    }
+
+    protected override void OnItemAdded(int key, MoneyRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        TellAmount(item);
+    }
+
+    protected override void OnItemChanged(int key, MoneyRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        TellAmount(item);
+    }
+
+    private long Amount(CapitalType type) => GetValue((int)type).DataValue;
+
+    private void TellAmount(MoneyRecordItem item) => _amounts.GetValueOrDefault((CapitalType)item.m_flag)?.Raise(item.DataValue);
+
+    public struct MoneyRecordItem : IRecordItem
+    {
+        public RecordItem Values { get; set; }
+
+        /// <summary>The <see cref="CapitalType"/>.</summary>
+        public readonly int m_flag => Values.Int(1, -1);
+        public readonly long DataValue => Values.Long(2);
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>The functions of the game, which open to the role one by one.</summary>
+public sealed class Functions : RoleFeature
+{
+    private const string MountWindow = "MountPanel";
+
+    /// <summary>What opens each function, in the order of the table.</summary>
+    public readonly OrderedDictionary<FuncType, FuncActivityTpl> allFuncActivityMap = [];
+
+    /// <summary>What waits to be announced.</summary>
+    public readonly Queue<FuncOpenObject> FuncOpenQueue = [];
+
+    public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
+
+    /// <summary>Tells that functions have opened, with the row of one that also brings a hint, or null.</summary>
+    public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
+
+    /// <summary>The function whose reward waits, or else the one that opens next.</summary>
+    public FuncActivityTpl? nextFa;
+
+    public bool hasFuncActivityAward;
+
+    private long functionState;
+
+    /// <summary>Tells that functions have opened, or that the reward of one was taken.</summary>
+    public Listeners<Functions> Changed { get; } = new();
+
+    /// <summary>Tells which functions have just opened.</summary>
+    public Listeners<List<FuncActivityTpl>> Opened { get; } = new();
+
+    /// <summary>Something that has opened to the role, to be announced.</summary>
+    public sealed class FuncOpenObject
+    {
+        public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
+        public string skill = "";
+
+        /// <summary>Icon and name of what isn't a function.</summary>
+        public string sp = "";
+        public string spName = "";
+        public FuncActivityTpl? fat;
+
+        /// <summary>The button to which it flies.</summary>
+        public Node? targetObj;
+        public Vector3 targetPos;
+    }
+
+    public override void OnEnter()
+    {
+        Mirror(functionUnLockRecordData);
+        Follow(ObjPropDefine.PropFunctionState, SyncFuncActivityState);
+        Follow(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
+    }
+
+    public override void OnReady()
+    {
+        onFunctionOpen.Add(this, OnFunctionOpen);
+        RenewActivityTips();
+        Role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => RenewActivityTips());
+    }
+
+    public override void OnLeave() => ChangeSceneRemoveActivityTip();
+
+    public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
+
+    /// <summary>Those that the player hears of beforehand.</summary>
+    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(function => function.NeedNotice == 1)];
+
+    /// <summary>Whether a function opens with the game, and not from the start.</summary>
+    public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
+
+    /// <summary>Whether a function of the game is open to the player.</summary>
+    /// <param name="showTip">Tells the player why not.</param>
+    public bool CheckFuncActivity(FuncType funcType, bool showTip) => !IsContainFuncType(funcType) || IsFuncOpen(GetFATByFuncType(funcType), showTip);
+
+    /// <param name="funcID">The id of the function's button.</param>
+    public bool CheckFuncActivity(string funcID, bool showTip) =>
+        IsFuncOpen(allFuncActivityMap.Values.FirstOrDefault(function => function.FuncRes == funcID), showTip);
+
+    /// <summary>0 while a function is closed, 1 when its reward waits, 2 when that has been taken.</summary>
+    public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
+
+    /// <summary>Whether the function behind a window is open to the player, who is told if not.</summary>
+    public bool CheckFuncActivityByPanelName(string panelName)
+    {
+        var doors = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll().Where(door => door.UIPanel == panelName && door.FuncActivity).ToList();
+        if (doors is null or [])
+            return true;
+        if (doors.Exists(door => CheckFuncActivity(door.ID, false)) && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
+            return true;
+        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
+        return false;
+    }
+
+    /// <summary>Hints anew at what the role could do.</summary>
+    public void CreatActivityTip() => Unbuilt.Here();
+
+    private static bool IsSet(long bits, int function) => (bits >> function & 1) != 0;
+
+    private static bool IsFuncOpen(FuncActivityTpl? function, bool showTip)
+    {
+        if (function is null or { bUnlock: true })
+            return true;
+        if (showTip && WhyClosed(function) is { } reason)
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString(function.FuncName), reason);
+        return false;
+    }
+
+    private static string? WhyClosed(FuncActivityTpl function) => function.Type switch
+    {
+        0 => UtilTools.FormatWith(
+            TextManager.GetUIString("FuncOpenNeedTask"),
+            TextManager.GetString(TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(function.Value)?.Title ?? "")),
+        1 => UtilTools.FormatWith(TextManager.GetUIString("FuncOpenNeedLevel"), function.Value),
+        _ => null,
+    };
+
+    private void OnResceiveFuncActivityMsg(MessageValues read) => Unbuilt.Here();
+
+    private void OnFunctionOpen(FuncActivityTpl? hint) => Unbuilt.Here();
+
+    /// <summary>Takes the hints off the main window.</summary>
+    private void ChangeSceneRemoveActivityTip() => Unbuilt.Here();
+
+    private void RenewActivityTips()
+    {
+        ChangeSceneRemoveActivityTip();
+        CreatActivityTip();
+    }
+
+    /// <summary>Reads again which functions are open, and which have a reward.</summary>
+    private void SyncFuncActivityState()
+    {
+        if (TemplateManager.GetTemplateData<FuncActivityData>() is not { } table)
+            return;
+        long state = Role.LongOf(ObjPropDefine.PropFunctionState);
+        long awards = Role.LongOf(ObjPropDefine.FuncActivityAwardState);
+        foreach (var function in table.GetAll())
+            allFuncActivityMap.TryAdd((FuncType)function.ActivityFunction, function);
+        foreach (var function in allFuncActivityMap.Values)
+            (function.bUnlock, function.bAward) = (IsSet(state, function.ActivityFunction), IsSet(awards, function.ActivityFunction));
+
+        var announced = GetNeedNoticeFuncActivitys();
+        hasFuncActivityAward = announced.Exists(static function => function.bAward);
+        nextFa = announced.Find(static function => function.bAward) ?? announced.Find(static function => !function.bUnlock);
+        Changed.Raise(this);
+
+        // What is open when the role comes is no news.
+        if (functionState != 0 && functionState != state)
+            ShowFuncActivity(table, state & ~functionState);
+        functionState = state;
+    }
+
+    private void ShowFuncActivity(FuncActivityData table, long opened)
+    {
+        var news = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
+        var hints = TemplateManager.GetTemplateData<ActivityTipData>();
+        onFunctionOpen.Raise(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
+        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction)]);
+    }
+}

@@ -1,0 +1,21 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>The quests that the player has finished.</summary>
+public sealed class TaskCompleteRecordData()
+    : RowRecordData<int, TaskCompleteRecordItem>(DataViewRecordNameDefine.TaskCompleteRecordId, cols: 1, static row => row.GetInt32(0))
+{
+    public bool CheckTaskComplete(int taskId) => HasKey(taskId);
+
+    /// <summary>True until the player has finished one of the quests about the first weapon.</summary>
+    public bool CheckWeaponVisible()
+        => !HasKey(GameConfigManager.GetIntVal("GuideWeaponTask2")) && !HasKey(GameConfigManager.GetIntVal("GuideWeaponTask1"));
+}
+
+public struct TaskCompleteRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int taskId => Values.Int(0);
+}

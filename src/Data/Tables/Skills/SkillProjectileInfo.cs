@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>How projectiles aim.</summary>
+public enum ProjectileMoveMethod
+{
+    ActorFaceDirection = 0,
+
+    /// <summary>They spread like a fan.</summary>
+    AngledFromEach = 1,
+    DirectToTarget = 2,
+
+    /// <summary>They wait around the caster until the action calls them.</summary>
+    WaitOrderShoot = 3,
+
+    /// <summary>They fall from above.</summary>
+    UpDown = 4,
+}
+
+/// <summary>The path of a projectile.</summary>
+public enum BezierT
+{
+    /// <summary>It stays where it is.</summary>
+    None = -1,
+    LinearBezier = 0,
+    QuadraticBezier = 1,
+}
+
+/// <summary>What a skill throws. The action's event names it.</summary>
+public sealed class SkillProjectileInfo : ITemplate<string>
+{
+    public string Id { get; set; } = "";
+    [KeyOf(typeof(SkillDataDict))] public string skillId { get; set; } = "";
+    [KeyOf(typeof(EffectsData))] public string effectId { get; set; } = "";
+
+    /// <summary>Plays where a straight flight ends.</summary>
+    [KeyOf(typeof(EffectsData))] public string goundEffectId { get; set; } = "";
+    public ProjectileMoveMethod projectileMoveMethod { get; set; }
+    public BezierT bezierT { get; set; } = BezierT.None;
+
+    /// <summary>Within a fan, each takes a direction at random.</summary>
+    public bool moveMethod_b_opt { get; set; }
+
+    /// <summary>How many fly.</summary>
+    public int maxEffects { get; set; }
+
+    /// <summary>Seconds before the first one.</summary>
+    public float projectileCreateDelay { get; set; }
+    public float projectileCreateDelayBetween { get; set; }
+    public bool buseVectorOffset { get; set; }
+
+    /// <summary>The tag of the caster's node at which they start; empty for the caster himself.</summary>
+    public string projectileCreateAtTagged { get; set; } = "";
+    public int maxFlightDistance { get; set; }
+    public float maxLiveTime { get; set; }
+
+    /// <summary>How high above the caster those appear that fall.</summary>
+    public float height { get; set; }
+
+    /// <summary>It ends at its first hit; otherwise it passes through.</summary>
+    public bool destroyProjectileOnHit { get; set; }
+
+    /// <summary>It flies level.</summary>
+    public bool lockProjectileUpDown { get; set; }
+
+    /// <summary>On a curve: out and back again.</summary>
+    public bool bFlyBack { get; set; }
+    public bool bSecondaryHit { get; set; }
+
+    /// <summary>How high at its target it aims, in hundredths of a metre.</summary>
+    public int hitHeightPercentage { get; set; }
+
+    /// <summary>Its start from the caster: right, up, forwards.</summary>
+    public Vector3 projectileCreateOffset { get; set; }
+    public float projectileMoveSpeed { get; set; }
+
+    /// <summary>Half the side of the square into which they fall.</summary>
+    public int targetingRadius { get; set; }
+
+    /// <summary>The fan's whole opening in degrees.</summary>
+    public int targetingAngle { get; set; }
+    public float targetingDistance { get; set; }
+    public bool bRandomAngle { get; set; }
+    public SkillRangeInfo skillRange { get; set; } = new();
+
+    public string GetKey() => Id;
+}
+
+[Asset("SkillProjectile")]
+public sealed class SkillProjectileDict : TemplateDict<string, SkillProjectileInfo>;

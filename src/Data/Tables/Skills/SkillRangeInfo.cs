@@ -1,0 +1,58 @@
+namespace Orrin.Data.Tables;
+
+/// <summary>The shape within which a blow hits.</summary>
+public enum HitRangT
+{
+    ForSingleTarget = 0,
+
+    /// <summary>A sector before the caster.</summary>
+    ForCircular = 1,
+    ForRectRange = 2,
+    ForCircleRadius = 3,
+}
+
+/// <summary>Whom one blow hits, and what becomes of them.</summary>
+public sealed class SkillRangeInfo
+{
+    public string strID { get; set; } = "";
+    public HitRangT strHitRangeType { get; set; }
+    public HitRangeCylinder HitRangeCylinder { get; set; } = new();
+    public HitRangeRectangular HitRangeRectangular { get; set; } = new();
+
+    /// <summary>The radius of <see cref="HitRangT.ForCircleRadius"/>.</summary>
+    public int iHitRangePosCylinder { get; set; }
+
+    /// <summary>Within how many seconds those who are hit are pushed back.</summary>
+    public float time { get; set; }
+    public float attackedDistance { get; set; }
+
+    /// <summary>How those who are hit react: 0 they wince, 2 they fall, 3 they fly, 4 they are juggled.</summary>
+    public int attackedT { get; set; }
+    public string effectId { get; set; } = "";
+    public string attackedAnimCond { get; set; } = "";
+
+    /// <summary>Players react even when they are busy.</summary>
+    public bool bForcePlayEffect { get; set; }
+}
+
+/// <summary>A ring's sector.</summary>
+public sealed class HitRangeCylinder
+{
+    /// <summary>How far before the caster its centre lies.</summary>
+    public float fDistance { get; set; }
+    public int iMaxRadius { get; set; }
+    public int iMinRadius { get; set; }
+
+    /// <summary>The whole opening in degrees.</summary>
+    public int iAngle { get; set; }
+}
+
+public sealed class HitRangeRectangular
+{
+    /// <summary>How far before the caster its centre lies.</summary>
+    public float fDistance { get; set; }
+    public int iWidth { get; set; }
+
+    /// <summary>Its length ahead of the caster.</summary>
+    public int iHeight { get; set; }
+}
