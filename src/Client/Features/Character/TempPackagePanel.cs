@@ -1,0 +1,3 @@
+namespace Orrin.Client.Features.Character;
+
+public sealed class TempPackagePanel : PanelLogic;
