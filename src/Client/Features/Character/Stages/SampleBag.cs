@@ -18,6 +18,9 @@ public static class SampleBag
     private static readonly (string Id, int Quality, int Strengthened, string Gem)[] s_worn =
         [("Equip3101201", 2, 4, "Jewel20102"), ("Equip3601201", 2, 2, "Jewel20301"), ("Equip0501101", 1, 1, ""), ("Equip0801001", 0, 0, "")];
 
+    /// <summary>What lies in it, as the server describes it.</summary>
+    public static IEnumerable<(string Name, object Value)[]> Things => s_things.Select(thing => Describe(thing.Id, thing.Quality, thing.Count));
+
     /// <summary>Lets the role enter, with its money, its bag and what it wears.</summary>
     /// <param name="fullness">At least so many places of the bag hold something.</param>
     public static CRoleObject Enter(int fullness = 0)

@@ -1,3 +1,0 @@
-namespace Orrin.Client.Features.Character;
-
-public sealed class TempPackagePanel : PanelLogic;
