@@ -57,6 +57,7 @@ public sealed class EquipTipPanel : PanelLogic
     }
 
     /// <summary>Shows a piece that the player wears, with what he can do about it.</summary>
+    [OpenWith]
     public void ShowWorn(PackDataViewEquipmentItem piece)
     {
         ShowEquip(piece, OPENTYPE.CHARACTERPANEL, compare: false);

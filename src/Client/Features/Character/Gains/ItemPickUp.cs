@@ -2,9 +2,7 @@ using System.Numerics;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 

@@ -1,12 +1,9 @@
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
-using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Features.Character;
 
