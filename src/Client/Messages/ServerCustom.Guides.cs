@@ -16,11 +16,6 @@ public static partial class ServerCustom
     private const string TransferTimer = "CampBattleTransferKey";
     private const int TransferSeconds = 10;
 
-    private const string HelperTip = "HelperTip";
-    private const string HelperTimer = "DelHelperTip";
-    private const double HelperSeconds = 60;
-    private const int LevelForHelp = 30;
-
     /// <summary>The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.</summary>
     private static bool s_asksTransfer;
 
@@ -116,31 +111,5 @@ public static partial class ServerCustom
             return;
         EndTransfer();
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);
-    }
-
-    /// <summary>Another player calls for help.</summary>
-    private static void CallHelp(int id, ValueList args, object? context)
-    {
-        if (ObjectManager.mRole is not { mLevel: >= LevelForHelp, ShowHelpTip: true } role)
-            return;
-        var read = new MessageValues(args);
-        var caller = new HelperData
-        {
-            name = read.Text(),
-            sex = read.Int(),
-            job = read.Int(),
-            level = read.Int(),
-            sceneId = read.Int(),
-            type = read.Int(),
-            uid = read.Long(),
-            time = (float)World.Current.Clock.RealTime,
-        };
-        if (caller.name == role.Name)
-            return;
-        role.AddHelper(caller);
-        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is not { } main)
-            return;
-        main.SetFastBtnState(HelperTip, true);
-        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, _ => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFastBtnState(HelperTip, false));
     }
 }

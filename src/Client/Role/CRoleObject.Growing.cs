@@ -12,7 +12,6 @@ public partial class CRoleObject
     public int lastLv;
     public int WorldLevelAddExp;
     public int WorldLevelTotalExp;
-    public int sumFlower;
 
     public int VipLevel => vipLevel;
 
@@ -72,12 +71,5 @@ public partial class CRoleObject
     {
         if (mPlayerMainPanel != null)
             mPlayerMainPanel.ShowWorldLevelBuff();
-    }
-
-    private void SumFlowerChanged()
-    {
-        if (sumFlower != 0)
-            UIManager.GetPanelScript<SystemText>()?.AddEffect("EUI_Gifts02", new(0, -183, 0));
-        Read(ObjPropDefine.PropSumFlower, ref sumFlower);
     }
 }

@@ -33,7 +33,6 @@ public partial class CRoleObject
         (ServerCustom.RegistRoleCallBack, ServerCustom.UnRegistRoleCallBack),
         (RegistTableChange, UnRegistTableChange),
         (RegistViewListeners, UnRegistViewListeners),
-        (RegistPlayerOnlineChange, UnRegistPlayerOnlineChange),
         .. _features.Values.Select(feature => ((Action)feature.OnEnter, (Action)feature.OnLeave)),
     ];
 
@@ -47,12 +46,10 @@ public partial class CRoleObject
         SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
         ClearGuild,
-        RoleClear,
         ClearTimedActivities,
         OverDoor,
         ClearGCFData,
         HideWindows,
-        ClearMasterAndApperntice,
         CheckPosManager.Clear,
         ReleaseYMoveControl,
         ForgetServerTime,

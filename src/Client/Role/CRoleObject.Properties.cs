@@ -4,7 +4,6 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     public int mContinueKillNum;
-    public int mCurTitle;
     public int miGuildVoicePer;
     public int dayChaseNum;
     public int mGuildLevel;
@@ -19,9 +18,7 @@ public partial class CRoleObject
     public long mupgradeExp;
     public int DailyTeamSecretTimes;
     public int mcurFillCheck;
-    public int weekFlower;
     public int offerScore;
-    public int smeltLevel;
     public int autoMatch;
     public int pleadNum;
     public int insultNum;
@@ -66,7 +63,6 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropCurHateTarget, static role => ref role.mCurHateTarget),
         Keep(ObjPropDefine.PropContinueKillNum, static role => ref role.mContinueKillNum),
         (ObjPropDefine.PropVipLevel, static (role, _) => role.OnPropVipLevelChange()),
-        Keep(ObjPropDefine.PropCurTitle, static role => ref role.mCurTitle),
         Keep(ObjPropDefine.GuildVoicePer, static role => ref role.miGuildVoicePer),
         Keep(ObjPropDefine.PropDayChaseNum, static role => ref role.dayChaseNum),
         Keep(ObjPropDefine.PropGuildLevel, static role => ref role.mGuildLevel),
@@ -92,11 +88,8 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropPlayerUpgradeExp, static role => ref role.mupgradeExp),
         Keep(ObjPropDefine.PropDailyTeamSecretTimes, static role => ref role.DailyTeamSecretTimes),
         Keep(ObjPropDefine.PropFillCheckTimes, static role => ref role.mcurFillCheck),
-        (ObjPropDefine.PropSumFlower, static (role, _) => role.SumFlowerChanged()),
-        Keep(ObjPropDefine.PropWeekFlower, static role => ref role.weekFlower),
         (ObjPropDefine.PropOfferTakeTaskPro, static (role, _) => role.OnOfferTakeTaskProChange()),
         Keep(ObjPropDefine.PropOfferScore, static role => ref role.offerScore),
-        Keep(ObjPropDefine.PropSmeltLevel, static role => ref role.smeltLevel),
         Keep(ObjPropDefine.PropAutoMatch, static role => ref role.autoMatch),
         Keep(ObjPropDefine.PropPleadNum, static role => ref role.pleadNum),
         Keep(ObjPropDefine.PropInsultNum, static role => ref role.insultNum),

@@ -32,8 +32,6 @@ public partial class CRoleObject : CGameObject
     /// <summary>Shows what the player gains; null until it has loaded.</summary>
     public ItemPickPanel? mItemPickPanel;
 
-    public bool ShowHelpTip = true;
-
     public override void OnActive(bool flag)
     {
         base.OnActive(flag);

@@ -4,15 +4,11 @@ namespace Orrin.Client.Records;
 public sealed class ActivityDegreeRecordData()
     : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName, cols: 2, static row => row.GetInt32(0))
 {
-    private readonly UserDelegate boxStateChangeCallBack = new();
+    /// <summary>Tells of the item of a box that has changed.</summary>
+    public Listeners<ActivityDegreeRecordItem> boxStateChangeCallBack { get; } = new();
 
-    /// <summary>Called after any change.</summary>
-    public readonly UserDelegate ActivityDegreeChange = new();
-
-    /// <summary>Adds a listener that hears of the item of a box that has changed.</summary>
-    public void RegistBoxStateChangeCallBack(UserDelegate.OnCallBack callback) => boxStateChangeCallBack.AppendCalls(callback);
-
-    public void UnRegistBoxStateChangeCallBack(UserDelegate.OnCallBack callback) => boxStateChangeCallBack.RemoveCalls(callback);
+    /// <summary>Tells of any change.</summary>
+    public Listeners<ActivityDegreeRecordData> ActivityDegreeChange { get; } = new();
 
     /// <summary>The points that open the last box.</summary>
     public int GetMaxValue() => datas.Values.Select(box => box.value).DefaultIfEmpty().Max();
@@ -23,14 +19,14 @@ public sealed class ActivityDegreeRecordData()
     protected override void OnItemAdded(int key, ActivityDegreeRecordItem item)
     {
         base.OnItemAdded(key, item);
-        ActivityDegreeChange.ExecuteCalls();
+        ActivityDegreeChange.Raise(this);
     }
 
     protected override void OnItemChanged(int key, ActivityDegreeRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        boxStateChangeCallBack.ExecuteCalls(item);
-        ActivityDegreeChange.ExecuteCalls();
+        boxStateChangeCallBack.Raise(item);
+        ActivityDegreeChange.Raise(this);
     }
 }
 

@@ -9,8 +9,8 @@ public sealed class DailyActivityRecordData()
 {
     private const int MentoringActivity = 15;
 
-    /// <summary>Called with the item that has changed.</summary>
-    public readonly UserDelegate ActivityDelegate = new();
+    /// <summary>Tells the item that has changed.</summary>
+    public Listeners<DailyActivityRecordItem> ActivityDelegate { get; } = new();
 
     /// <summary>What a tab of the activities lists for the player.</summary>
     public List<DailyActivityRecordItem> GetActivityListByType(int type)
@@ -35,7 +35,7 @@ public sealed class DailyActivityRecordData()
     protected override void OnItemChanged(int key, DailyActivityRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        ActivityDelegate.ExecuteCalls(item);
+        ActivityDelegate.Raise(item);
     }
 
     private static bool IsOpen(Activity activity, TplDailyActivity daily)

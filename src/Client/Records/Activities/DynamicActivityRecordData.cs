@@ -13,12 +13,8 @@ public sealed class DynamicActivityRecordData()
     private const int Waits = 3;
     private const int CumulatePay = 8;
 
-    private readonly UserDelegate StateChangedCallBack = new();
-
-    /// <summary>Adds a listener that hears of the key of an award whose state has changed.</summary>
-    public void RegistStateChangedCallBack(UserDelegate.OnCallBack callback) => StateChangedCallBack.AppendCalls(callback);
-
-    public void UnRegistStateChangedCallBack(UserDelegate.OnCallBack callback) => StateChangedCallBack.RemoveCalls(callback);
+    /// <summary>Tells of the key of an award whose state has changed.</summary>
+    public Listeners<string> StateChangedCallBack { get; } = new();
 
     public int GetAwardState(int activityId, int awardId)
         => MessageHandler.GetWelfareInfoByID(activityId) == null ? 0 : GetValue($"{activityId}_{awardId}").state;
@@ -41,7 +37,7 @@ public sealed class DynamicActivityRecordData()
     {
         base.OnItemChanged(key, item, nCol);
         if (nCol == StateColumn)
-            StateChangedCallBack.ExecuteCalls(key);
+            StateChangedCallBack.Raise(key);
     }
 
     private IEnumerable<DynamicActivityRecordItem> OfActivity(int activityId) => datas.Values.Where(item => item.ID == activityId);

@@ -7,8 +7,8 @@ public sealed class LevelGiftRecordData()
     private const int ForAll = 0;
     private const int Offered = 1;
 
-    /// <summary>Called with the item that is new or has changed.</summary>
-    public readonly UserDelegate OnRecordCallBackDelegate = new();
+    /// <summary>Tells the item that is new or has changed.</summary>
+    public Listeners<LevelGiftRecordItem> OnRecordCallBackDelegate { get; } = new();
 
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
@@ -19,13 +19,13 @@ public sealed class LevelGiftRecordData()
     protected override void OnItemAdded(string key, LevelGiftRecordItem item)
     {
         base.OnItemAdded(key, item);
-        OnRecordCallBackDelegate.ExecuteCalls(item);
+        OnRecordCallBackDelegate.Raise(item);
     }
 
     protected override void OnItemChanged(string key, LevelGiftRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        OnRecordCallBackDelegate.ExecuteCalls(item);
+        OnRecordCallBackDelegate.Raise(item);
     }
 
     private bool CanBuy(LevelGiftTpl gift)

@@ -9,8 +9,8 @@ public sealed class SevenDayRecordData()
 {
     private const int StateColumn = 3;
 
-    /// <summary>Called when an aim is new, or reached.</summary>
-    public readonly UserDelegate StateChangedCallBack = new();
+    /// <summary>Tells when an aim is new, or reached.</summary>
+    public Listeners<SevenDayRecordData> StateChangedCallBack { get; } = new();
 
     private static SevenDayData? Aims => TemplateManager.GetTemplateData<SevenDayData>();
 
@@ -29,14 +29,14 @@ public sealed class SevenDayRecordData()
     protected override void OnItemAdded(string key, SevenDayRecordItem item)
     {
         base.OnItemAdded(key, item);
-        StateChangedCallBack.ExecuteCalls();
+        StateChangedCallBack.Raise(this);
     }
 
     protected override void OnItemChanged(string key, SevenDayRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
         if (nCol == StateColumn)
-            StateChangedCallBack.ExecuteCalls();
+            StateChangedCallBack.Raise(this);
     }
 
     // A bit for each chest tells whether it was opened.

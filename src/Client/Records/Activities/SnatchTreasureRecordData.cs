@@ -4,19 +4,19 @@ namespace Orrin.Client.Records;
 public sealed class SnatchTreasureRecordData()
     : RowRecordData<int, SnatchTreasureRecordItem>(DataViewRecordNameDefine.SnatchTreasureRecord, cols: 4, static row => row.GetInt32(0))
 {
-    /// <summary>Called with the item that is new or has changed.</summary>
-    public readonly UserDelegate OnRecordCallBackDelegate = new();
+    /// <summary>Tells the item that is new or has changed.</summary>
+    public Listeners<SnatchTreasureRecordItem> OnRecordCallBackDelegate { get; } = new();
 
     protected override void OnItemAdded(int key, SnatchTreasureRecordItem item)
     {
         base.OnItemAdded(key, item);
-        OnRecordCallBackDelegate.ExecuteCalls(item);
+        OnRecordCallBackDelegate.Raise(item);
     }
 
     protected override void OnItemChanged(int key, SnatchTreasureRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        OnRecordCallBackDelegate.ExecuteCalls(item);
+        OnRecordCallBackDelegate.Raise(item);
     }
 }
 

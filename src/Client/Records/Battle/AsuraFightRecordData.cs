@@ -6,14 +6,14 @@ namespace Orrin.Client.Records;
 public sealed class AsuraFightRecordData()
     : RowRecordData<ValueList, AsuraFightRecordItem>(DataViewRecordNameDefine.AsuraFightRec, cols: 4, static row => row)
 {
-    /// <summary>Called with the item, and with true when it has changed, false when it is new.</summary>
-    public readonly UserDelegate OnRecordValueChange = new();
+    /// <summary>Tells the item, and with true when it has changed, false when it is new.</summary>
+    public Listeners<(AsuraFightRecordItem Item, bool HasChanged)> OnRecordValueChange { get; } = new();
 
     public AsuraFightRecordItem GetCurItem() => datas.Values.LastOrDefault();
 
-    protected override void OnItemAdded(ValueList key, AsuraFightRecordItem item) => OnRecordValueChange.ExecuteCalls(item, false);
+    protected override void OnItemAdded(ValueList key, AsuraFightRecordItem item) => OnRecordValueChange.Raise((item, false));
 
-    protected override void OnItemChanged(ValueList key, AsuraFightRecordItem item, int nCol) => OnRecordValueChange.ExecuteCalls(GetCurItem(), true);
+    protected override void OnItemChanged(ValueList key, AsuraFightRecordItem item, int nCol) => OnRecordValueChange.Raise((GetCurItem(), true));
 }
 
 public struct AsuraFightRecordItem : IRecordItem

@@ -7,8 +7,8 @@ namespace Orrin.Client.Records;
 public sealed class CloneSceneRecordData()
     : RowRecordData<int, CloneSceneRecordItem>(DataViewRecordNameDefine.CloneSceneRecordID, cols: 8, static row => row.GetInt32(0))
 {
-    /// <summary>Called with a dungeon that is new or has changed.</summary>
-    public readonly UserDelegate OnRecordNewRowCallBackDelegate = new();
+    /// <summary>Tells a dungeon that is new or has changed.</summary>
+    public Listeners<CloneSceneRecordItem> OnRecordNewRowCallBackDelegate { get; } = new();
 
     public CloneSceneRecordItem? QueryCloneSceneDataBySceneID(int no)
         => GetValue(TemplateManager.GetTemplateData<SecretItemData>()?.GetIDBySceneID(no) ?? 0);
@@ -59,13 +59,13 @@ public sealed class CloneSceneRecordData()
     protected override void OnItemAdded(int key, CloneSceneRecordItem item)
     {
         base.OnItemAdded(key, item);
-        OnRecordNewRowCallBackDelegate.ExecuteCalls(item);
+        OnRecordNewRowCallBackDelegate.Raise(item);
     }
 
     protected override void OnItemChanged(int key, CloneSceneRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        OnRecordNewRowCallBackDelegate.ExecuteCalls(item);
+        OnRecordNewRowCallBackDelegate.Raise(item);
     }
 }
 

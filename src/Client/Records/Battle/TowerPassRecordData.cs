@@ -4,12 +4,8 @@ namespace Orrin.Client.Records;
 public sealed class TowerPassRecordData()
     : RowRecordData<int, TowerPassRecordItem>(DataViewRecordNameDefine.TowerPassRecord, cols: 2, static row => row.GetInt32(0))
 {
-    private readonly UserDelegate awardStateCallBack = new();
-
-    /// <summary>Adds a listener that hears of the floor whose award has changed.</summary>
-    public void RegistAwardStateCallBack(UserDelegate.OnCallBack callback) => awardStateCallBack.AppendCalls(callback);
-
-    public void UnRegistAwardStateCallBack(UserDelegate.OnCallBack callback) => awardStateCallBack.RemoveCalls(callback);
+    /// <summary>Tells of the floor whose award has changed.</summary>
+    public Listeners<int> awardStateCallBack { get; } = new();
 
     public int GetFloorState(int floor) => GetValue(floor).state;
 
@@ -18,7 +14,7 @@ public sealed class TowerPassRecordData()
     protected override void OnItemChanged(int key, TowerPassRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        awardStateCallBack.ExecuteCalls(key);
+        awardStateCallBack.Raise(key);
     }
 }
 

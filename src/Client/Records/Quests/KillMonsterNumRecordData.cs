@@ -8,22 +8,22 @@ public sealed class KillMonsterNumRecordData()
 {
     private const int KillColumn = 1;
 
-    /// <summary>Called with the number of creatures.</summary>
-    public readonly UserDelegate killMonsterNumChanged = new();
+    /// <summary>Tells the number of creatures.</summary>
+    public Listeners<int> killMonsterNumChanged { get; } = new();
 
     public int GetKillMonsterNum() => datas.Values.FirstOrDefault().killMonsterNum;
 
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        killMonsterNumChanged.ExecuteCalls(0);
+        killMonsterNumChanged.Raise(0);
     }
 
     protected override void OnItemChanged(int key, TplKillMonsterNumItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
         if (nCol == KillColumn)
-            killMonsterNumChanged.ExecuteCalls(item.killMonsterNum);
+            killMonsterNumChanged.Raise(item.killMonsterNum);
     }
 }
 

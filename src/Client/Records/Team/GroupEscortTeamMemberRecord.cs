@@ -7,33 +7,29 @@ public sealed class GroupEscortTeamMemberRecord()
     : RowRecordData<string, GroupEscortTeamMemberRecordItem>(
         DataViewRecordNameDefine.GroupEscortTeamRecordName, cols: 3, static row => row.GetString(0))
 {
-    private readonly UserDelegate GroupEscortMemberChangeCallBack = new();
-
-    /// <summary>Adds a listener of every change. Who leaves can still be looked up then.</summary>
-    public void RegistGroupEscortMemberChangeCallBack(UserDelegate.OnCallBack callBack) => GroupEscortMemberChangeCallBack.AppendCalls(callBack);
-
-    public void UnRegistGroupEscortMemberChangeCallBack(UserDelegate.OnCallBack callBack) => GroupEscortMemberChangeCallBack.RemoveCalls(callBack);
+    /// <summary>Tells of every change. Who leaves can still be looked up then.</summary>
+    public Listeners<GroupEscortTeamMemberRecord> GroupEscortMemberChangeCallBack { get; } = new();
 
     public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);
 
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.Raise(this);
     }
 
     protected override void OnItemAdded(string key, GroupEscortTeamMemberRecordItem item)
     {
         base.OnItemAdded(key, item);
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.Raise(this);
     }
 
-    protected override void OnItemLeaving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.ExecuteCalls();
+    protected override void OnItemLeaving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.Raise(this);
 
     protected override void OnItemChanged(string key, GroupEscortTeamMemberRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.Raise(this);
     }
 }
 

@@ -34,45 +34,45 @@ public sealed partial class TeamMemberRecord()
         base.OnRecordClear(table);
         foreach ((string name, TeamMemeberRecordItem member) in members)
             SendCallBack(RecordMode.REMOVE, name, member);
-        teamRecordClear.ExecuteCalls();
-        MemberAdd_RemoveCallBack.ExecuteCalls();
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        teamRecordClear.Raise(this);
+        MemberAdd_RemoveCallBack.Raise(this);
+        GroupEscortMemberChangeCallBack.Raise(this);
     }
 
     protected override void OnItemAdded(string key, TeamMemeberRecordItem item)
     {
         base.OnItemAdded(key, item);
-        MemberAdd_RemoveCallBack.ExecuteCalls();
-        MemberAddCallBack.ExecuteCalls(item);
-        MemberHeadNameChange.ExecuteCalls(key);
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        MemberAdd_RemoveCallBack.Raise(this);
+        MemberAddCallBack.Raise(item);
+        MemberHeadNameChange.Raise(key);
+        GroupEscortMemberChangeCallBack.Raise(this);
         Remember(item);
     }
 
     protected override void OnItemLeaving(string key, TeamMemeberRecordItem item)
     {
-        MemberRemoveCallBack.ExecuteCalls(item);
-        MemberHeadNameChange.ExecuteCalls(key);
+        MemberRemoveCallBack.Raise(item);
+        MemberHeadNameChange.Raise(key);
     }
 
     protected override void OnItemRemoved(string key, TeamMemeberRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        MemberAdd_RemoveCallBack.ExecuteCalls();
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        MemberAdd_RemoveCallBack.Raise(this);
+        GroupEscortMemberChangeCallBack.Raise(this);
     }
 
     protected override void OnItemChanged(string key, TeamMemeberRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        GroupEscortMemberChangeCallBack.ExecuteCalls();
+        GroupEscortMemberChangeCallBack.Raise(this);
         Remember(item);
-        MemberHpChangeCallBack.ExecuteCalls(item);
-        MemberChangeDelegate.ExecuteCalls(item);
+        MemberHpChangeCallBack.Raise(item);
+        MemberChangeDelegate.Raise(item);
         if (item.IsLeader && nCol is SceneColumn or XColumn or ZColumn)
-            MemberPosChanged.ExecuteCalls(item);
+            MemberPosChanged.Raise(item);
         if (item.IsLeader && nCol == FightColumn)
-            teamLeaderFightState.ExecuteCalls(item);
+            teamLeaderFightState.Raise(item);
     }
 
     private static void Remember(TeamMemeberRecordItem item) => ChatModule.AddToEncounter(

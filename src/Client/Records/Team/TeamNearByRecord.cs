@@ -7,37 +7,33 @@ namespace Orrin.Client.Records;
 public sealed class TeamNearByRecord()
     : RowRecordData<string, TeamNearByRecordItem>(DataViewRecordNameDefine.TeamNearByReacordName, cols: 9, IdOf)
 {
-    private readonly UserDelegate nearTeamCallBack = new();
-
-    /// <summary>Adds a listener of every change.</summary>
-    public void RegistNearTeamCallBack(UserDelegate.OnCallBack callBack) => nearTeamCallBack.AppendCalls(callBack);
-
-    public void UnRegistNearTeamCallBack(UserDelegate.OnCallBack callBack) => nearTeamCallBack.RemoveCalls(callBack);
+    /// <summary>Tells of every change.</summary>
+    public Listeners<TeamNearByRecord> nearTeamCallBack { get; } = new();
 
     public TeamNearByRecordItem QueryMemByName(string id) => GetValue(id);
 
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        nearTeamCallBack.ExecuteCalls();
+        nearTeamCallBack.Raise(this);
     }
 
     protected override void OnItemAdded(string key, TeamNearByRecordItem item)
     {
         base.OnItemAdded(key, item);
-        nearTeamCallBack.ExecuteCalls();
+        nearTeamCallBack.Raise(this);
     }
 
     protected override void OnItemRemoved(string key, TeamNearByRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        nearTeamCallBack.ExecuteCalls();
+        nearTeamCallBack.Raise(this);
     }
 
     protected override void OnItemChanged(string key, TeamNearByRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        nearTeamCallBack.ExecuteCalls();
+        nearTeamCallBack.Raise(this);
     }
 
     /// <summary>The id may come as a number or as a text.</summary>

@@ -6,37 +6,30 @@ namespace Orrin.Client.Records;
 public sealed class TeamRequestRecordData()
     : RowRecordData<string, TeamRequestRecordItem>(DataViewRecordNameDefine.TeamRequestReacordName, cols: 10, static row => row.GetString(1))
 {
-    /// <summary>Called with the new request, or with nothing when some have gone.</summary>
-    public readonly UserDelegate RequestChangeCallBack = new();
+    /// <summary>Tells the new request, or with nothing when some have gone.</summary>
+    public Listeners<TeamRequestRecordItem?> RequestChangeCallBack { get; } = new();
 
-    private readonly UserDelegate RequestRemoveCallBack = new();
-
-    /// <summary>Adds a listener that hears when requests have gone.</summary>
-    public void RegistRemoveCallBack(UserDelegate.OnCallBack callBack) => RequestRemoveCallBack.AppendCalls(callBack);
-
-    public void UnRegistRemoveCallBack(UserDelegate.OnCallBack callBack) => RequestRemoveCallBack.RemoveCalls(callBack);
-
-    /// <summary>Leaves <see cref="RequestChangeCallBack"/>.</summary>
-    public void UnRegistAddMemberCallBack(UserDelegate.OnCallBack callBack) => RequestChangeCallBack.RemoveCalls(callBack);
+    /// <summary>Tells when requests have gone.</summary>
+    public Listeners<TeamRequestRecordData> RequestRemoveCallBack { get; } = new();
 
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        RequestChangeCallBack.ExecuteCalls();
-        RequestRemoveCallBack.ExecuteCalls();
+        RequestChangeCallBack.Raise(null);
+        RequestRemoveCallBack.Raise(this);
     }
 
     protected override void OnItemAdded(string key, TeamRequestRecordItem item)
     {
         base.OnItemAdded(key, item);
-        RequestChangeCallBack.ExecuteCalls(item);
+        RequestChangeCallBack.Raise(item);
     }
 
     protected override void OnItemRemoved(string key, TeamRequestRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        RequestChangeCallBack.ExecuteCalls();
-        RequestRemoveCallBack.ExecuteCalls();
+        RequestChangeCallBack.Raise(null);
+        RequestRemoveCallBack.Raise(this);
     }
 }
 

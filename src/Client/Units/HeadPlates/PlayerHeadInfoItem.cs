@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Achievements;
 using System.Globalization;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -171,9 +172,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     /// <summary>A title that was earned goes before the rank.</summary>
     private void ShowTitle(IGameSceneObject? data)
     {
-        int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, CRoleObject.rankMaxCnt);
+        int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, Peerage.rankMaxCnt);
         var title = TemplateManager.GetTemplateData<TitleListData>()?.Find(IntOf(data, ObjPropDefine.PropCurTitle));
-        string? rankName = rank > 0 ? CRoleObject.GetRankName(obj, rank) : null;
+        string? rankName = rank > 0 ? Peerage.GetRankName(obj, rank) : null;
         bool isPicture = title is { hasImageName: not 0 };
         Show("Title", title != null || rankName != null);
         Show("imgNameTitle", isPicture);
@@ -182,7 +183,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             Picture("imgNameTitle", title!.imageName);
         else
             Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
-        string back = isPicture || rankName == null ? "" : CRoleObject.GetRankBack(obj, rank) ?? "";
+        string back = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)
             Picture("TitleBg", back);
