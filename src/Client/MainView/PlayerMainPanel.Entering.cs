@@ -1,4 +1,8 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
@@ -62,17 +66,17 @@ public partial class PlayerMainPanel
         if (Role is not { } role)
             return;
         Run(
-            MessageHandler.OnLogicLoopupCampInfo,
-            MessageHandler.OnLogicLoopupKingSkill1State,
-            MessageHandler.OnLogicLoopupKingSkill2State,
-            MessageHandler.OnLogicQuestSelfAuction,
+            Camps.OnLogicLoopupCampInfo,
+            Camps.OnLogicLoopupKingSkill1State,
+            Camps.OnLogicLoopupKingSkill2State,
+            Camps.OnLogicQuestSelfAuction,
             () => OnChangeScene(),
             () => SetFriendRequestBtnState(),
             IniWelfareRedPoint,
             () => CancleTransferSlider(false));
         foreach (var (property, changed) in RoleProperties)
             BindPropManager.BindProp(role, property, changed, FirstCall: true);
-        role.friendRecord.RegistCallback(UpdateFriendCount);
+        role.Get<Friendships>().friendRecord.RegistCallback(UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
@@ -92,7 +96,7 @@ public partial class PlayerMainPanel
         foreach (var (property, changed) in RoleProperties)
             BindPropManager.UnBindProp(role, property, changed);
         ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
-        role.friendRecord.UnRegistCallback(UpdateFriendCount);
+        role.Get<Friendships>().friendRecord.UnRegistCallback(UpdateFriendCount);
         Run(ClearRightActivityBtn);
         foreach (var block in _blocks)
             Run(block.OnLeave);
@@ -125,9 +129,9 @@ public partial class PlayerMainPanel
         Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, InitWantedRecord);
         if (Role is { } role)
         {
-            role.applyRecord.FriendApplyRecordChange.AppendCalls(SetFriendRequestBtnState);
-            role.receiveGiftHistory.onRecordAdd.AppendCalls(SetGiftReceiveBtnState);
-            role.levelGiftRecordData.RegistCallback(OnLevelGiftRecordChanged);
+            role.Get<Friendships>().applyRecord.FriendApplyRecordChange.AppendCalls(SetFriendRequestBtnState);
+            role.Get<Gifts>().receiveGiftHistory.onRecordAdd.AppendCalls(SetGiftReceiveBtnState);
+            role.Get<Welfare>().levelGiftRecordData.RegistCallback(OnLevelGiftRecordChanged);
         }
 
         Run(OnChangeSceneTeam, CloseAsuraBattle);
@@ -141,7 +145,7 @@ public partial class PlayerMainPanel
 
     private void ShowOrdinaryParts()
     {
-        if (GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.Arena or SceneMode.EnemyChallenge || Role?.CheckCloseCamera() == true)
+        if (GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.Arena or SceneMode.EnemyChallenge || Role?.Get<SecretScenes>().CheckCloseCamera() == true)
             return;
         Need("SecretPanel").Active = false;
         Need("HangUp").Active = Need("LeftCenterPanel").Active = true;

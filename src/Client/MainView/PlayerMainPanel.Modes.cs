@@ -1,3 +1,6 @@
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -36,11 +39,11 @@ public partial class PlayerMainPanel
         TimerManager.Destroy("WorldBossCountDown");
         if (Role is not { } role)
             return;
-        role.QueryBossBaseInfo.RemoveCalls(OnBossBaseInfoChange);
-        role.QueryBossRankInfo.RemoveCalls(OpenWorldBossRankPanel);
-        role.QueryBossSelfRankInfo.RemoveCalls(ShowSelfBossRank);
-        role.QueryEliteStateInfo.RemoveCalls(ShowMiniMapEliteInfo);
-        role.QuerySingleEliteInfo.RemoveCalls(ShowSingleEliteinfo);
+        role.Get<WorldBosses>().QueryBossBaseInfo.RemoveCalls(OnBossBaseInfoChange);
+        role.Get<WorldBosses>().QueryBossRankInfo.RemoveCalls(OpenWorldBossRankPanel);
+        role.Get<WorldBosses>().QueryBossSelfRankInfo.RemoveCalls(ShowSelfBossRank);
+        role.Get<WorldBosses>().QueryEliteStateInfo.RemoveCalls(ShowMiniMapEliteInfo);
+        role.Get<WorldBosses>().QuerySingleEliteInfo.RemoveCalls(ShowSingleEliteinfo);
     }
 
     private void InitWorldBossPart()
@@ -68,15 +71,15 @@ public partial class PlayerMainPanel
         {
             if (Role is not { } role)
                 return;
-            if (role.isAuctionBeyond)
+            if (role.Get<GuildWars>().isAuctionBeyond)
             {
-                SystemPrompt.ShowMsgBox(role.txtAuctionBeyondTitle, role.txtAuctionBeyond, sureText: "GuildOKTipsSure");
-                role.isAuctionBeyond = Need("GuildAuctionTip").Active = false;
+                SystemPrompt.ShowMsgBox(role.Get<GuildWars>().txtAuctionBeyondTitle, role.Get<GuildWars>().txtAuctionBeyond, sureText: "GuildOKTipsSure");
+                role.Get<GuildWars>().isAuctionBeyond = Need("GuildAuctionTip").Active = false;
             }
-            else if (role.IsInPlunderAuctionTime() || role.IsInCityAuctionTime())
+            else if (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime())
             {
-                MessageHandler.RequireWarStateToday(role.server_fresh_time);
-                role.IsRequestAuctionState = true;
+                GuildWars.RequireWarStateToday(role.server_fresh_time);
+                role.Get<GuildWars>().IsRequestAuctionState = true;
             }
             else
             {
@@ -88,14 +91,14 @@ public partial class PlayerMainPanel
         {
             if (Role is not { } role)
                 return;
-            MessageHandler.RequireWarStateToday(role.server_fresh_time);
-            role.IsRequestWarState = true;
+            GuildWars.RequireWarStateToday(role.server_fresh_time);
+            role.Get<GuildWars>().IsRequestWarState = true;
         });
         BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), () =>
         {
-            if (Role is { } role && (role.IsInPlunderAuctionTime() || role.IsInCityAuctionTime()))
+            if (Role is { } role && (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime()))
             {
-                role.AuctionRequestList();
+                role.Get<GuildWars>().AuctionRequestList();
                 return;
             }
 
@@ -118,7 +121,7 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {
             HangUpManager.CloseHangup();
-            Role?.FindRoadGuildKidnapper();
+            Role?.Get<GuildLife>().FindRoadGuildKidnapper();
         });
         BindButton(Need<Button>("GuildGroup/GuideHunt"), () =>
         {

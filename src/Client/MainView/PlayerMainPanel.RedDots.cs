@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Reddot;
 
 namespace Orrin.Client.MainView;
@@ -34,7 +35,7 @@ public partial class PlayerMainPanel
         mainViewTipper = RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MainViewRedPointTipper);
         mainViewTipper?.SetPanelAction(UpdateMainViewRedPoints);
         mainViewTipper?.ForceRefreshAllChild();
-        Role?.dynamicActivityRecordData.RegistStateChangedCallBack(BtnStateChangedCallBack);
+        Role?.Get<Welfare>().dynamicActivityRecordData.RegistStateChangedCallBack(BtnStateChangedCallBack);
         ShowCumulatePayDot();
     }
 
@@ -50,5 +51,5 @@ public partial class PlayerMainPanel
     public void ClearMainViewRedPoint() => mainViewTipper?.SetPanelAction(null);
 
     private void ShowCumulatePayDot() =>
-        UpdateMainViewRedPoints(CumulatePayDot, Role?.dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);
+        UpdateMainViewRedPoints(CumulatePayDot, Role?.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);
 }

@@ -1,4 +1,4 @@
-using Orrin.Client.Records;
+using Orrin.Client.Features.Activities;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;

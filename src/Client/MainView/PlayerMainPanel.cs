@@ -1,3 +1,6 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -51,7 +54,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
-        role.OnPropEscortIDChange();
+        role.Get<Escorts>().OnPropEscortIDChange();
     }
 
     protected override void OnInit()
@@ -130,7 +133,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         FoldFunctions();
     }
 
-    private void UnRegistCallBack() => Role?.levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
+    private void UnRegistCallBack() => Role?.Get<Welfare>().levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
 
     private static void DestroyPools()
     {
@@ -142,7 +145,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        Need("cumulatecharge/EUI_Gifts03").Active = role.dynamicActivityRecordData.ShowCumulatePay();
-        role.OnPlayerTotalPayReal();
+        Need("cumulatecharge/EUI_Gifts03").Active = role.Get<Welfare>().dynamicActivityRecordData.ShowCumulatePay();
+        role.Get<Payments>().OnPlayerTotalPayReal();
     }
 }

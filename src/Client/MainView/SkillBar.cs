@@ -85,7 +85,7 @@ public sealed partial class SkillBar : MainBlock
     public void OnRoleChanged(PartnerDataViewObjectItem? info)
     {
         var slot = Need("skill08");
-        string skill = GameSceneManager.bInBattleGuideScene() ? "" : Role?.GetFightPartnerAwakeSkill() ?? "";
+        string skill = GameSceneManager.bInBattleGuideScene() ? "" : Role?.Get<Companions>().GetFightPartnerAwakeSkill() ?? "";
         slot.Active = skill.Length > 0;
         if (Role is not { } role)
             return;
@@ -96,7 +96,7 @@ public sealed partial class SkillBar : MainBlock
         Need("Skill8").Active = info != null;
         if (info == null || !slot.Active)
             return;
-        Need<UISprite>("Skill8").spriteName = role.GetPartnerSkillIcon(skill);
+        Need<UISprite>("Skill8").spriteName = role.Get<Companions>().GetPartnerSkillIcon(skill);
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill9, new(skill));
     }
 
@@ -147,7 +147,7 @@ public sealed partial class SkillBar : MainBlock
     {
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
-        OnRoleChanged(Role?.OnFightPartnerVo);
+        OnRoleChanged(Role?.Get<Companions>().OnFightPartnerVo);
         InitKeyCode();
         foreach (var skill in Learned.skillInfoDic.Values)
             UnLockSkill(skill);
@@ -164,7 +164,7 @@ public sealed partial class SkillBar : MainBlock
         SetPressState(false);
         Learned.OnChangedScene();
         InitKeyCode();
-        OnRoleChanged(role.OnFightPartnerVo);
+        OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
         role.Get<QuestLog>().taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);

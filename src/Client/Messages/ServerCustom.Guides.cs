@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;

@@ -11,7 +11,7 @@ namespace Orrin.Client.Messages;
 public static partial class ServerCustom
 {
     /// <summary>What a message has begun for one role in one scene, and the next must not see the end of.</summary>
-    private static readonly string[] s_timers = [CheckNpc, TowerOverKey];
+    private static readonly string[] s_timers = [CheckNpc];
 
     private static readonly List<(int Message, Reader Reader)> s_hearing = [];
 

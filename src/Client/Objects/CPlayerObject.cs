@@ -1,4 +1,5 @@
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Records;
 
 namespace Orrin.Client.Objects;
@@ -34,7 +35,7 @@ public class CPlayerObject : CGameObject
     public override void on_add_object()
     {
         base.on_add_object();
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnMemberChange);
+        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is not { } unit)
             return;
 
@@ -43,12 +44,12 @@ public class CPlayerObject : CGameObject
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
         unit.isPlayer = true;
-        unit.isTeammate = ObjectManager.mRole?.teamMemberRecordData.HasKey(Name) == true;
+        unit.isTeammate = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.HasKey(Name) == true;
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
+        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.UnRegistCallback(OnMemberChange);
         base.OnRemoveObjectBefore(bImmediatelyDelete);
     }
 

@@ -1,5 +1,4 @@
-using Orrin.Client.Features.Money;
-using Orrin.Client.Features.Partners;
+using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
@@ -9,39 +8,7 @@ namespace Orrin.Client.Role;
 // The player's record tables, and who mirrors them.
 public partial class CRoleObject
 {
-    public readonly EventBuffRecordData eventBuffData = new();
-    public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
-    public readonly CloneSceneRecordData cloneSceneRecordData = new();
-    public readonly DailyActivityRecordData activityRecordData = new();
-    public readonly JailPunishRecordData jailPunishRecrod = new();
-    public readonly ActivityDegreeRecordData activityDegreeRecordData = new();
-    public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
-    public readonly TeamMemberRecord teamMemberRecordData = new();
-    public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
-    public readonly TeamNearByRecord teamNearByRecordData = new();
-    public readonly TeamRequestRecordData teamRequestRecordData = new();
-    public readonly PayRecordData payRecordData = new();
-    public readonly SecretDailyDropRecordData secretDailyDropRecordData = new();
-    public readonly TowerRecordData towerRecordData = new();
-    public readonly TowerPassRecordData towerPassRecordData = new();
-    public readonly KillMonsterNumRecordData killMonsterNumRecordData = new();
     public readonly CGRecordData sceneCgData = new();
-    public readonly SevenDayRecordData sevenDayRecordData = new();
-    public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
-    public readonly ScenePKModeRecordData scenePkModeRecordData = new();
-    public readonly AsuraFightRecordData asuraFightRecordData = new();
-    public readonly DcDropData dcDropRecordData = new();
-    public readonly DropLimitData dropLimitRecordData = new();
-    public readonly OpActivityCompleteRecordData opActivityCompleteRecordData = new();
-    public readonly OpActivityDoingRecordData opActivityDoingRecordData = new();
-    public readonly MeleeRecordData meleeRecordData = new();
-    public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
-    public readonly LevelGiftRecordData levelGiftRecordData = new();
-    public readonly TeamSecretClearRecord teamSecretClearRecord = new();
-    public readonly GuildMutualRecordData guildMutualRecordData = new();
-    public readonly CommerceRecordData commerceRecordData = new();
-    public readonly SnatchTreasureRecordData SnatchTreasureData = new();
-    public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
     private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
 
@@ -50,20 +17,7 @@ public partial class CRoleObject
 
     private List<IRecordView> Views => field ??=
     [
-        jailPunishRecrod, teamSecretTimesRecord, sevenDayRecordData,
-        eventBuffData, killMonsterNumRecordData,
-        towerPassRecordData, towerRecordData, teamRequestRecordData, teamNearByRecordData, teamMemberRecordData,
-        groupEscortTeamMemberRecordData,
-        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData,
-        wantedTrackRecordData, spyActiveRewardRecordData,
-        cloneSceneRecordData,
-        payRecordData, secretDailyDropRecordData,
-        commerceRecordData, guildMutualRecordData,
-        sceneCgData, SnatchTreasureData,
-        scenePkModeRecordData, asuraFightRecordData,
-        dcDropRecordData, dropLimitRecordData,
-        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData,
-        teamSecretClearRecord,
+        sceneCgData,
     ];
 
     /// <summary>The mirrors of the player's containers that belong to no feature of their own.</summary>

@@ -1,7 +1,9 @@
 using Orrin.Client.App;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
@@ -42,16 +44,16 @@ public partial class CRoleObject
     {
         base.OnPropGuildNameChange(propName);
         if (GuildName.Length > 0)
-            MessageHandler.OnLogicQueryGuildInfo();
+            GuildLife.OnLogicQueryGuildInfo();
         else
-            ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
+            Get<DailyActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
     }
 
     protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
 
     private void OnPropVipLevelChange()
     {
-        payShopVersion = 0;
+        Get<Payments>().payShopVersion = 0;
         Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
     }
 

@@ -21,7 +21,7 @@ public partial class CRoleObject
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
-        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, QinggongTimer];
+        [SceneCGOver, DelaySyncServerTime, QinggongTimer];
 
     private bool _hasLeft;
 
@@ -45,10 +45,6 @@ public partial class CRoleObject
         ForgetWeather,
         SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
-        ClearGuild,
-        ClearTimedActivities,
-        OverDoor,
-        ClearGCFData,
         HideWindows,
         CheckPosManager.Clear,
         ReleaseYMoveControl,

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Scene;
 
@@ -13,10 +12,12 @@ public partial class CRoleObject
 
     public string mRoleName => Name;
 
+    public string GuildName => mstrGuildName;
+
     /// <summary>How many days ago the player made the role, beginning with 1.</summary>
     public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
 
     /// <summary>The scene belongs to an activity.</summary>
     public bool bInActivityScene() => !GameSceneManager.bInBattleGuideScene()
-        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || CheckCloseCamera() || WorldBossManager.BInWorldBossScene());
+        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || Get<SecretScenes>().CheckCloseCamera() || WorldBossManager.BInWorldBossScene());
 }

@@ -2,7 +2,6 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
@@ -38,23 +37,16 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
-        RequestCommerce,
-        InitGuild,
-        InitAuction,
-        SecretInitialize,
         RequestVisiblePlayers,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
         BeginChat,
-        WorldBossManager.Init,
         OfferReturnFromChallenge,
         CallReadyCallBack,
         SkillControl.AddEventListener,
         OnLogicSendToken,
-        ReadyToClimbEscort,
         RequestLists,
         WatchFrameRate,
     ];
@@ -188,12 +180,7 @@ public partial class CRoleObject
 
     private void RequestLists()
     {
-        const int AllGroups = 4;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
-        MessageHandler.OnClientQueryBossState();
-        MessageHandler.OnLogicRequestWelfareList(AllGroups);
-        MessageHandler.OnLogicGetShopList();
-        MessageHandler.OnLogicIntimacyOfferLeave();
     }
 
     private void CallReadyCallBack() => OnRoleReadyCallBack?.Invoke();

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Messages;
 
 namespace Orrin.Client.Role;
@@ -22,8 +24,8 @@ public partial class CRoleObject
         Run(
         [
             () => BindPropManager.CallBackProp(this, ObjPropDefine.CardPickedFlag),
-            CorrectDeathGiftTime,
-            RequestWarState,
+            Get<Payments>().CorrectDeathGiftTime,
+            Get<GuildWars>().RequestWarState,
         ]);
     }
 

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Achievements;
+using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Achievements;
 

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>How far the player has come in each kind of achievements.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>The player's titles.</summary>

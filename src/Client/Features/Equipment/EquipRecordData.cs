@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>How far each slot of the worn equipment has grown. It stays when the piece changes.</summary>

@@ -17,10 +17,10 @@ public sealed class Gems : RoleFeature
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainJewel(int JewelPos, int gemIndex)
     {
         var fitting = new DictionaryEx<string, PackDataViewBaseItem>();
-        foreach (var (id, gem) in Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel))
+        foreach (var (id, gem) in Role.Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel))
         {
             int place = PlaceOf(gem.itemInfo!.iItemType, JewelPos);
-            if (mLevel >= gem.itemInfo.iLimitLevel && place > 0 && (gemIndex == -1 || gemIndex == place))
+            if (Role.mLevel >= gem.itemInfo.iLimitLevel && place > 0 && (gemIndex == -1 || gemIndex == place))
                 fitting.Add(id, gem);
         }
         return fitting;
@@ -33,7 +33,7 @@ public sealed class Gems : RoleFeature
     public List<int> GetUnLockGemIndex(int equipIndex) =>
     [
         .. (TemplateManager.GetTemplateData<GemLockData>()?.GetAll() ?? [])
-            .Where(row => row.EquipIndex == equipIndex && mLevel >= row.UnLockLevel).Select(row => row.GemIndex),
+            .Where(row => row.EquipIndex == equipIndex && Role.mLevel >= row.UnLockLevel).Select(row => row.GemIndex),
     ];
 
     /// <summary>Whether the bag has a better gem for a place than the one in it.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>The locks on a slot's properties before it is refined.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>The fashion that the player wears, by its place on the body.</summary>

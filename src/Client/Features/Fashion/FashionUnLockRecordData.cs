@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>The fashions that the player owns. Times are in milliseconds.</summary>

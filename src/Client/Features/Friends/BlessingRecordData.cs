@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Blessings that wait for an answer, in the server's order.</summary>

@@ -1,3 +1,4 @@
+using Orrin.Client.Records;
 using Orrin.Framework.Values;
 using static Orrin.Client.Features.Friends.FriendColumns;
 

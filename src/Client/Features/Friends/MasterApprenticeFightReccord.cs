@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The trial fights of apprentices, by name.</summary>

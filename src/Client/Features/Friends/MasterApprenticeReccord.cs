@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Friends;
+using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 

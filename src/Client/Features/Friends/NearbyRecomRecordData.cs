@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Players whom the server recommends as friends, by their ids.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Players on whom revenge waits, by their ids.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's record as a master. There is at most one row.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Growth;
 
 /// <summary>The skins of marks that the player owns.</summary>

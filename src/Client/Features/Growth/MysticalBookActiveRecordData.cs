@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Growth;
 
 /// <summary>Up to which level the player can open each mystical book.</summary>
@@ -11,7 +13,7 @@ public sealed class MysticalBookActiveRecordData()
 
     /// <summary>2 for a level that a book has, 1 for one that the player can open, else 0.</summary>
     public int IsCanActive(int id, int level)
-        => ObjectManager.mRole?.mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2 : CanActiveMaxLevel(id) >= level ? 1 : 0;
+        => ObjectManager.mRole?.Get<MysticalBooks>().mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2 : CanActiveMaxLevel(id) >= level ? 1 : 0;
 
     public bool IsHaveActive(int id) => Enumerable.Range(1, Levels).Any(level => IsCanActive(id, level) == 1);
 

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Growth;

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Growth;
 
 /// <summary>How often the player has used each item that helps the meridians.</summary>

@@ -1,5 +1,4 @@
 using Orrin.Client.Messages;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>The partners in the battle array, in their order.</summary>

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Partners;
+using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Partners;
 

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>The bonds between partners.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>The places for partners that help, from 1.</summary>

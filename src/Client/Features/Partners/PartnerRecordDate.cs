@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Partners;
+using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Partners;
 
@@ -23,7 +23,7 @@ public sealed class PartnerRecordDate()
     private static bool IsFree(PartnerRecordItem partner) => partner.state == PartnerState.PET_STATE_ACTIVATED
         && partner.GetTpl() != null
         && partner.GetPartnerVo()?.fightState == PartnerWorkState.NotInFight
-        && ObjectManager.mRole?.partnerArrayRecordData.CheckPartnerInArray(partner.id) != true;
+        && ObjectManager.mRole?.Get<Companions>().partnerArrayRecordData.CheckPartnerInArray(partner.id) != true;
 }
 
 public enum PartnerState

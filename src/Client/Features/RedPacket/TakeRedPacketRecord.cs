@@ -1,3 +1,5 @@
+using Orrin.Client.Records;
+
 namespace Orrin.Client.Features.RedPacket;
 
 /// <summary>The red packets that the player has taken, by their ids.</summary>

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 

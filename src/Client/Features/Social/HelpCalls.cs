@@ -1,5 +1,5 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Social;

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
@@ -156,7 +157,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnTeamChanged);
+        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.RegistCallback(OnTeamChanged);
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.ShowObjName();
     }
@@ -168,7 +169,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnTeamChanged);
+        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.UnRegistCallback(OnTeamChanged);
         foreach (var (pool, _) in s_kinds.Values)
             PoolManagerUtils.DestoryPools(pool);
     }

@@ -1,0 +1,51 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>Activities that give rewards, as the operator sets them up.</summary>
+public sealed class Welfare : RoleFeature
+{
+    public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
+    public readonly LevelGiftRecordData levelGiftRecordData = new();
+    public readonly EventBuffRecordData eventBuffData = new();
+
+    /// <summary>The mirrors of the tables that some activities bring along.</summary>
+    public readonly OpActivityCompleteRecordData opActivityCompleteRecordData = new();
+    public readonly OpActivityDoingRecordData opActivityDoingRecordData = new();
+
+    public override void OnEnter()
+    {
+        Mirror(dynamicActivityRecordData);
+        Mirror(levelGiftRecordData);
+        Mirror(eventBuffData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustomInfo);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, OnMsgOperateActivityCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, OnResceiveWishMsg);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, OnPrincessBless);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, OnGiftMsg);
+    }
+
+    public override void OnReady()
+    {
+        const int AllGroups = 4;
+        OnLogicRequestWelfareList(AllGroups);
+    }
+
+    /// <summary>Asks for the activities that give rewards.</summary>
+    /// <param name="type">One of their groups; 4 stands for all.</param>
+    public static void OnLogicRequestWelfareList(int type) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, MessageDefine.CustomToServer.CS_DYNAMIC_ACT_LIST, type);
+
+    public static WelfareInfo? GetWelfareInfoByID(int id) => Unbuilt.Here<WelfareInfo?>(null);
+
+    private void ServerToCustomInfo(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgOperateActivityCallBack(MessageValues read) => Unbuilt.Here();
+
+    private void OnResceiveWishMsg(MessageValues read) => Unbuilt.Here();
+
+    private void OnPrincessBless(MessageValues read) => Unbuilt.Here();
+
+    private void OnGiftMsg(MessageValues read) => Unbuilt.Here();
+}
