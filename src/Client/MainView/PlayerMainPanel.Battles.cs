@@ -1,4 +1,3 @@
-using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Battles;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -47,9 +46,6 @@ public partial class PlayerMainPanel
 
     private void CloseMeleeBattle()
     {
-        Role?.Get<Melee>().meleeInfoCallBack.RemoveCalls(SetMeleeOrgRank);
-        Role?.Get<Melee>().meleeBossRankCallBack.RemoveCalls(SetMeleeBossRank);
-        Role?.Get<Melee>().meleeGuardInfoCallBack.RemoveCalls(ChangeMeleeLeftBossInfo);
         UtilTools.CorrectionTime.RemoveCalls(MeleeCorrectTime);
         PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_MeleeMonItem);
         foreach (string timer in (string[])[meleeBossTimerKey, meleeGuardTimerKey, meleeEliminateTimerKey])

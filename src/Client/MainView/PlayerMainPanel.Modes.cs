@@ -1,8 +1,6 @@
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
@@ -34,17 +32,7 @@ public partial class PlayerMainPanel
     public void SetSecretTimePartActive(bool isShown) => Need("SecretPanel/Top/Time").Active = isShown;
 
     /// <summary>Forgets the bosses of the world when their scene ends.</summary>
-    public void CloseWorldBossPart()
-    {
-        TimerManager.Destroy("WorldBossCountDown");
-        if (Role is not { } role)
-            return;
-        role.Get<WorldBosses>().QueryBossBaseInfo.RemoveCalls(OnBossBaseInfoChange);
-        role.Get<WorldBosses>().QueryBossRankInfo.RemoveCalls(OpenWorldBossRankPanel);
-        role.Get<WorldBosses>().QueryBossSelfRankInfo.RemoveCalls(ShowSelfBossRank);
-        role.Get<WorldBosses>().QueryEliteStateInfo.RemoveCalls(ShowMiniMapEliteInfo);
-        role.Get<WorldBosses>().QuerySingleEliteInfo.RemoveCalls(ShowSingleEliteinfo);
-    }
+    public void CloseWorldBossPart() => TimerManager.Destroy("WorldBossCountDown");
 
     private void InitWorldBossPart()
     {

@@ -110,7 +110,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
             CloseMiniMap,
             UnInitRoleInfo,
             ClearTeamProp,
-            UnRegistCallBack,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
@@ -132,8 +131,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UpdateBattleMap();
         FoldFunctions();
     }
-
-    private void UnRegistCallBack() => Role?.Get<Welfare>().levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
 
     private static void DestroyPools()
     {

@@ -75,7 +75,7 @@ public sealed class RideButtons : MainBlock
             TellFailure("CantSelectPkMode");
         else if (Role is { mLevel: < LeastPkLevel })
             TellFailure("CantSelectPkModeBelowLevel30");
-        else if (Role is { Get<Duels>().bPVP: true })
+        else if (Role?.Get<Duels>().bPVP == true)
             TellFailure("CantSelectPkMode");
         else
             UIManager.CreatePanel("PKModeSelectPanel");

@@ -3,7 +3,6 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
@@ -167,7 +166,7 @@ public sealed partial class SkillBar : MainBlock
         OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
-        role.Get<QuestLog>().taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+        role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
@@ -235,8 +234,6 @@ public sealed partial class SkillBar : MainBlock
         ring.TweenScale(1.6f, 0.6);
         light.TweenOpacity(0, 0.6).OnEnd(() => ring.Active = false);
     }
-
-    private void TaskRecrodCallBack(RecordMode mode, int key, TaskCompleteRecordItem quest) => UnLockHpSkill();
 
     private void UnLockHpSkill()
     {

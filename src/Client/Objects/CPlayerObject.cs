@@ -1,6 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Team;
-using Orrin.Client.Records;
 
 namespace Orrin.Client.Objects;
 
@@ -35,7 +34,6 @@ public class CPlayerObject : CGameObject
     public override void on_add_object()
     {
         base.on_add_object();
-        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is not { } unit)
             return;
 
@@ -45,12 +43,6 @@ public class CPlayerObject : CGameObject
         unit.moveListener = MoveState;
         unit.isPlayer = true;
         unit.isTeammate = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.HasKey(Name) == true;
-    }
-
-    public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
-    {
-        ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.UnRegistCallback(OnMemberChange);
-        base.OnRemoveObjectBefore(bImmediatelyDelete);
     }
 
     public override void MoveState(bool flag)
@@ -97,10 +89,4 @@ public class CPlayerObject : CGameObject
     }
 
     private void OnPropQinggongChange(string propName) => CastQinggong(IntOf(ObjPropDefine.PropJumpSec, 0));
-
-    private void OnMemberChange(RecordMode mode, string itemKey, TeamMemeberRecordItem member)
-    {
-        if (itemKey == Name && mDynamicUnit is { } unit)
-            unit.isTeammate = mode != RecordMode.REMOVE;
-    }
 }

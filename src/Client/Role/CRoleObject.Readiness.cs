@@ -183,7 +183,7 @@ public partial class CRoleObject
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
     }
 
-    private void CallReadyCallBack() => OnRoleReadyCallBack?.Invoke();
+    private void CallReadyCallBack() => OnRoleReadyCallBack.Raise(this);
 
     private void WatchFrameRate() => Instance.Get<GameOrrin>().OrNull()?.CheckFps(mPlayerMainPanel);
 }

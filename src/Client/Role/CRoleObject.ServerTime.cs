@@ -23,7 +23,7 @@ public partial class CRoleObject
         ForgetServerTime();
         Run(
         [
-            () => BindPropManager.CallBackProp(this, ObjPropDefine.CardPickedFlag),
+            () => Changes(ObjPropDefine.CardPickedFlag).Raise(this),
             Get<Payments>().CorrectDeathGiftTime,
             Get<GuildWars>().RequestWarState,
         ]);

@@ -11,7 +11,7 @@ public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int 
     : RecordData<string, FriendRecordItem>(tableName, cols: keyColumn + 1, row => row.GetString(keyColumn))
 {
     /// <summary>A list of players whom the server recommends.</summary>
-    public FriendBaseRecordData(string tableName) : this(tableName, [Id, Name, Level, Country, Job, Sex, Power, Guild, Vip])
+    public FriendBaseRecordData(string tableName) : this(tableName, [Id, Name, Level, Country, Job, Sex, Power, GuildName, Vip])
     {
     }
 

@@ -16,7 +16,7 @@ internal static class FriendColumns
     public static readonly FriendColumn Job = (item, cell) => item.job = cell.GetInt32();
     public static readonly FriendColumn Sex = (item, cell) => item.sex = cell.GetInt32();
     public static readonly FriendColumn Power = (item, cell) => item.power = cell.GetInt32();
-    public static readonly FriendColumn Guild = (item, cell) => item.guildname = cell.GetString();
+    public static readonly FriendColumn GuildName = (item, cell) => item.guildname = cell.GetString();
     public static readonly FriendColumn Vip = (item, cell) => item._vipLevel = cell.GetInt32();
     public static readonly FriendColumn Online = (item, cell) => item.online = cell.GetInt32();
     public static readonly FriendColumn LastTime = (item, cell) => item.lastTime = cell.GetInt64();
@@ -26,7 +26,7 @@ internal static class FriendColumns
     public static readonly FriendColumn WeekFlower = (item, cell) => item.weekFlower = cell.GetInt32();
     public static readonly FriendColumn SendFlower = (item, cell) => item.sendFlower = cell.GetInt32();
     public static readonly FriendColumn ReceiveFlower = (item, cell) => item.receiveFlower = cell.GetInt32();
-    public static readonly FriendColumn Team = (item, cell) => item.teamID = cell.GetInt32();
+    public static readonly FriendColumn TeamId = (item, cell) => item.teamID = cell.GetInt32();
     public static readonly FriendColumn Relation = (item, cell) => item.relation = cell.GetInt32();
     public static readonly FriendColumn Appellation = (item, cell) => item.appellation = cell.GetString();
     public static readonly FriendColumn SwornTime = (item, cell) => item.sowrnAisTime = cell.GetInt64();

@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.Friends;
 public sealed class FriendRecordData()
     : FriendBaseRecordData(DataViewRecordNameDefine.FriendMemRecordId,
     [
-        Id, Name, Level, Country, Job, Sex, Power, Guild, Online, LastTime, IntimacyLevel, IntimacyExp, SumFlower, WeekFlower, SendFlower,
-        ReceiveFlower, Team, Relation, Appellation, SwornTime, Vip,
+        Id, Name, Level, Country, Job, Sex, Power, GuildName, Online, LastTime, IntimacyLevel, IntimacyExp, SumFlower, WeekFlower, SendFlower,
+        ReceiveFlower, TeamId, Relation, Appellation, SwornTime, Vip,
     ])
 {
     public List<FriendRecordItem> GetAllFriendList() => [.. datas.Values];

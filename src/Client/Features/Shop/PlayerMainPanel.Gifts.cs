@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Records;
-using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;
 
@@ -15,9 +14,9 @@ public partial class PlayerMainPanel
     /// <summary>How long gifts are still sold.</summary>
     public void SetLimitGiftBtnState(int time) => Unbuilt.Here();
 
-    private void ShowChargeGos(IGameSceneObject? obj) => Unbuilt.Here();
+    private void ShowChargeGos() => Unbuilt.Here();
 
-    private void SetGiftReceiveBtnState(params object?[] args) => Unbuilt.Here();
+    private void SetGiftReceiveBtnState() => Unbuilt.Here();
 
-    private void OnLevelGiftRecordChanged(RecordMode mode, string giftId, LevelGiftRecordItem gift) => Unbuilt.Here();
+    private void OnLevelGiftRecordChanged(RecordNews<string, LevelGiftRecordItem> news) => Unbuilt.Here();
 }

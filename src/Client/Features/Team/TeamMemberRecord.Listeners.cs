@@ -1,5 +1,3 @@
-using Orrin.Client.Records;
-
 namespace Orrin.Client.Features.Team;
 
 // Who wants to hear of the team.

@@ -1,8 +1,9 @@
 using System.Numerics;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Team;
 
 /// <summary>The members of the player's team, by name.</summary>
 public sealed partial class TeamMemberRecord()
@@ -30,10 +31,7 @@ public sealed partial class TeamMemberRecord()
     /// <summary>Who leaves the team loses all members at once.</summary>
     public override void OnRecordClear(GameTable table)
     {
-        KeyValuePair<string, TeamMemeberRecordItem>[] members = [.. datas];
         base.OnRecordClear(table);
-        foreach ((string name, TeamMemeberRecordItem member) in members)
-            SendCallBack(RecordMode.REMOVE, name, member);
         teamRecordClear.Raise(this);
         MemberAdd_RemoveCallBack.Raise(this);
         GroupEscortMemberChangeCallBack.Raise(this);

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
@@ -38,6 +39,7 @@ public sealed class Teams : RoleFeature
     public override void OnEnter()
     {
         Mirror(teamMemberRecordData);
+        teamMemberRecordData.Changed.Add(this, MarkTeammate);
         Mirror(teamNearByRecordData);
         Mirror(teamRequestRecordData);
         Mirror(teamSecretTimesRecord);
@@ -59,7 +61,7 @@ public sealed class Teams : RoleFeature
     /// <inheritdoc cref="ConfirmEnter"/>
     public static void RefuseEnter(PromptType question) => AnswerInvitation(question.cancelParam, answer: 1);
 
-    private static void on_team_scene(MessageValues read)
+    private void on_team_scene(MessageValues read)
     {
         switch ((TeamWorkMsg)read.Int())
         {
@@ -109,7 +111,7 @@ public sealed class Teams : RoleFeature
         }
     }
 
-    private static void ShowTeamInfo(MessageValues read)
+    private void ShowTeamInfo(MessageValues read)
     {
         switch ((TeamPanel.SubMessageId)read.Int())
         {
@@ -152,7 +154,14 @@ public sealed class Teams : RoleFeature
     private static TplTeamType? FindTeamType(int id) =>
         TemplateManager.GetTemplateData<TeamTypeData>() is { } types && types.HasTemplate(id) ? types.GetTemplate(id) : null;
 
-    private static void AskWhetherReady(MessageValues read)
+    /// <summary>Bodies of team mates don't stand in each other's way.</summary>
+    private static void MarkTeammate(RecordNews<string, TeamMemeberRecordItem> news)
+    {
+        if (news.Mode != RecordMode.UPDATE && ObjectManager.FindObjectByName(news.Key) is CPlayerObject { mDynamicUnit: { } unit })
+            unit.isTeammate = news.Mode == RecordMode.ADD;
+    }
+
+    private void AskWhetherReady(MessageValues read)
     {
         if (read.Int() != 1)
         {
@@ -200,22 +209,22 @@ public sealed class Teams : RoleFeature
             ChatModule.AddTeamChat(TextManager.GetString(row.Award, TextManager.GetUIString(row.Name), row.LimitLevel) + "{0}", ChatType.TeamInvite);
     }
 
-    private static void OfferToFollow()
+    private void OfferToFollow()
     {
-        if (Role.Get<Teams>().teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
+        if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
         Ask("LeaderSummon", "LeaderSummonDes", () => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFollowState(true));
     }
 
-    private static void OfferToBegin(int teamType)
+    private void OfferToBegin(int teamType)
     {
         if (FindTeamType(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
             Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(true, teamType));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
-            Ask("", "TeamZoneFullPeople", () => Role.OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
+            Ask("", "TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
     private static void Ask(string title, string content, Action yes) => SystemPrompt.ShowMsgBox(

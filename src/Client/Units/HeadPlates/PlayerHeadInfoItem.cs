@@ -25,8 +25,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     ];
 
     private readonly Dictionary<string, Node?> _marks = [];
-    private readonly List<(CGameObject Object, string Property, BindCallBackDelelage Line)> _bound = [];
-    private (string Property, Func<CGameObject, bool> Fits, BindCallBackDelelage Line)[] _lines = [];
+    private readonly List<(CGameObject Object, string Property, Action<CGameObject> Line)> _bound = [];
+    private (string Property, Func<CGameObject, bool> Fits, Action<IGameSceneObject?> Line)[] _lines = [];
     private Slider? _slider;
     private TaskStages _task = TaskStages.TASK_STAGE_NOTASK;
 
@@ -140,7 +140,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     protected override void OnClose()
     {
         foreach (var (bound, property, line) in _bound)
-            BindPropManager.UnBindProp(bound, property, line);
+            bound.Changes(property).Remove(line);
         _bound.Clear();
         ObjectManager.mRole?.Get<QuestLog>().OnStealTargetChange.Remove(ShowStealing);
         _slider = null;
@@ -154,10 +154,12 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private static bool ShowsNation(CGameObject obj) => CNpcObject.CObjAsCNpc(obj)?.mNpcInfo?.Script
         is not (ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or "GuideNationBattleAIReviveNpc");
 
-    private void Bind(CGameObject owner, string property, BindCallBackDelelage line)
+    private void Bind(CGameObject owner, string property, Action<IGameSceneObject?> line)
     {
-        _bound.Add((owner, property, line));
-        BindPropManager.BindProp(owner, property, line, FirstCall: true);
+        Action<CGameObject> read = it => line(it.mDataObject);
+        _bound.Add((owner, property, read));
+        owner.Changes(property).Add(this, read);
+        read(owner);
     }
 
     /// <summary>People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.</summary>

@@ -9,6 +9,3 @@ public enum RecordMode
 
 /// <summary>What has become of one row. A removed one can be read during the call, and not after.</summary>
 public readonly record struct RecordNews<K, V>(RecordMode Mode, K Key, V Item);
-
-/// <summary>Hears of one row. A removed one can be read during the call, and not after.</summary>
-public delegate void RecordCallbac<K, V>(RecordMode mode, K itemKey, V ItemData);
