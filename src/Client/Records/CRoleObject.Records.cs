@@ -1,4 +1,3 @@
-using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
@@ -8,27 +7,17 @@ namespace Orrin.Client.Role;
 // The player's record tables, and who mirrors them.
 public partial class CRoleObject
 {
-    public readonly CGRecordData sceneCgData = new();
-
     private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
 
-    /// <summary>The mirrors of all tables that every role has, in the order in which they hear of a change.</summary>
-    public IReadOnlyList<IRecordView> RecordViews => Views;
+    private readonly List<IRecordView> _views = [];
 
-    private List<IRecordView> Views => field ??=
-    [
-        sceneCgData,
-    ];
-
-    /// <summary>The mirrors of the player's containers that belong to no feature of their own.</summary>
-    private static DataViewListener[] ContainerViews =>
-    [
-    ];
+    /// <summary>The mirrors of the role's tables, in the order in which they hear of a change.</summary>
+    public IReadOnlyList<IRecordView> RecordViews => _views;
 
     /// <summary>Lets a view mirror its table until the role leaves.</summary>
     internal void AddView(IRecordView view)
     {
-        Views.Add(view);
+        _views.Add(view);
         RegistTableListener(view.TableName, view);
     }
 
@@ -48,6 +37,13 @@ public partial class CRoleObject
             return;
         listener.OnUnRegist();
         listeners.Remove(listener);
+    }
+
+    private void ForgetTables()
+    {
+        foreach (IRecordView view in _views)
+            view.OnUnRegist();
+        m_dictTableListeners.Clear();
     }
 
     public override void OnTableNewRow(IGameObject obj, GameTable table, int nRow)

@@ -104,7 +104,7 @@ public partial class CRoleObject
             return;
         mPlayerMainPanel = (PlayerMainPanel)mainWindow;
         if (UIManager.HasPanel<LoadingPanel>())
-            Run([InitCamera, CheckPlayCG, UIManager.ShowSnapshotPanel]);
+            Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
 
         // A step may end the stay, as a message does that finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))

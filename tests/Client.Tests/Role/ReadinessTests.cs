@@ -48,7 +48,7 @@ public sealed class ReadinessTests : ServedRole
     public void ARoleThatLeavesInTheMiddleGoesNoFurther()
     {
         CRoleObject role = Role;
-        CRoleObject.OnRoleReadyCallBack = _ => SampleRole.Leave();
+        CRoleObject.OnRoleReadyCallBack.Add(_ => SampleRole.Leave());
         BecomeReady();
         Wait(0.6);
 
@@ -60,12 +60,12 @@ public sealed class ReadinessTests : ServedRole
     [Fact]
     public void AStepThatFailsIsReportedAndTheOthersRun()
     {
-        CRoleObject.OnRoleReadyCallBack = _ => throw new InvalidOperationException("broken");
+        CRoleObject.OnRoleReadyCallBack.Add(_ => throw new InvalidOperationException("broken"));
         BecomeReady();
 
         Assert.True(Role.IsRoleReady);
         Assert.Contains("270 [3]", Sent);
-        Assert.Contains("CallReadyCallBack", Assert.Single(Faulted));
+        Assert.Contains("broken", Assert.Single(Faulted));
         Faulted.Clear();
     }
 

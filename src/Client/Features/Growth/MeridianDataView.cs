@@ -1,5 +1,6 @@
 using Orrin.Client.Records;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Growth;

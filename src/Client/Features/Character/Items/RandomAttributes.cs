@@ -1,6 +1,6 @@
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Character;
 
 /// <summary>The random attributes of a bian stone, which lie in a table of their own.</summary>
 internal static class RandomAttributes
