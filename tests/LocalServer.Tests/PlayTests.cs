@@ -204,6 +204,19 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void FunctionsOpenWithLevelsAndQuests()
+    {
+        const int character = 1, guild = 16, mount = 13;
+        Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
+        Change(player => player.Set(ObjPropDefine.PropLevel, 10));
+        client.Until(() => IsOpen(guild) && !IsOpen(mount));
+        Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
+        client.Until(() => IsOpen(mount));
+
+        bool IsOpen(int function) => client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
+    }
+
+    [Fact]
     public void GoesOnAfterALostConnection()
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));
