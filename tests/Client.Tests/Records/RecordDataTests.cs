@@ -107,7 +107,7 @@ public class RecordDataTests
 
         void Join(RecordNews<string, CommerceRecordItem> news) => _heard.Add("joiner");
 
-        static void Fail(RecordMode mode, string key, CommerceRecordItem item) => throw new InvalidOperationException("broken");
+        static void Fail(RecordNews<string, CommerceRecordItem> news) => throw new InvalidOperationException("broken");
     }
 
     private void Hear(RecordNews<string, CommerceRecordItem> news) => _heard.Add($"{news.Mode} {news.Key} {news.Item.buyCount}");
