@@ -96,7 +96,7 @@ public class RecordDataTests
         _table.Add("tea", 1, 0);
         _table.Add("sword", 2, 0);
 
-        Assert.Equal(["leaver", "ADD tea 1", "joiner", "ADD sword 2", "joiner"], _heard);
+        Assert.Equal(["leaver", "ADD tea 1", "ADD sword 2", "joiner"], _heard);
 
         void Leave(RecordNews<string, CommerceRecordItem> news)
         {

@@ -44,7 +44,6 @@ public sealed class Teams : RoleFeature
         Mirror(teamRequestRecordData);
         Mirror(teamSecretTimesRecord);
         Mirror(teamSecretClearRecord);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM, on_confirm_invite_team);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM, ShowTeamInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
@@ -98,7 +97,7 @@ public sealed class Teams : RoleFeature
         }
     }
 
-    private static void on_confirm_invite_team(MessageValues read)
+    private void ShowTeamInfo(MessageValues read)
     {
         switch ((TeamPanel.SubMessageId)read.Int())
         {
@@ -108,13 +107,6 @@ public sealed class Teams : RoleFeature
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
                 UIManager.CreatePanel<TeamRequestPanel>(true, read.Int(), read.WideText());
                 break;
-        }
-    }
-
-    private void ShowTeamInfo(MessageValues read)
-    {
-        switch ((TeamPanel.SubMessageId)read.Int())
-        {
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
                 SeekMembers(read.Int());
