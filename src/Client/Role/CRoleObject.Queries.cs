@@ -14,6 +14,9 @@ public partial class CRoleObject
 
     public string GuildName => mstrGuildName;
 
+    /// <summary>Whether the role belongs to a guild that players have founded. Those without one count as their camp's.</summary>
+    public bool IsJionGuild() => GuildName.Length > 0 && GuildName != GameConfigManager.GetStrVal($"GuildNameNation{Nation}");
+
     /// <summary>How many days ago the player made the role, beginning with 1.</summary>
     public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
 

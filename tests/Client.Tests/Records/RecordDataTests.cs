@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Records;
 using Orrin.Framework.Tests;

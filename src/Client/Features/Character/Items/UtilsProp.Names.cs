@@ -10,6 +10,9 @@ public static partial class UtilsProp
     public static string GetName(ItemInfo? itemInfo) => itemInfo is null ? ""
         : TextManager.GetNameString(itemInfo.IsEquip ? EquipClientData.WithoutQuality(itemInfo.strID) : itemInfo.strID);
 
+    /// <summary>The item's name in the colour of its quality.</summary>
+    public static string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
+
     /// <summary>The name of the item's kind.</summary>
     public static string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch
     {
