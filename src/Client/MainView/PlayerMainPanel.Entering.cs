@@ -3,6 +3,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
@@ -84,6 +85,7 @@ public partial class PlayerMainPanel
         friends.applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
         role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, _ => SetGiftReceiveBtnState());
         role.Get<Welfare>().levelGiftRecordData.Changed.Add(this, OnLevelGiftRecordChanged);
+        role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
         ListenToBosses(role.Get<WorldBosses>());
         ListenToMelee(role.Get<Melee>());
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);

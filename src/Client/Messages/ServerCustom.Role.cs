@@ -1,8 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
-using Orrin.Client.MainView;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
@@ -10,9 +8,6 @@ namespace Orrin.Client.Messages;
 /// <summary>Single news about the role, the world and its time.</summary>
 public static partial class ServerCustom
 {
-    /// <summary>The world's level as the server told it last; 0 before.</summary>
-    public static int worldLevel;
-
     /// <summary>A call for the window <see cref="SystemText"/>: shows the tip that is its first value.</summary>
     public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
     {
@@ -36,15 +31,6 @@ public static partial class ServerCustom
         UtilTools.CorrectLocalTime(read.Long(), read.Long());
         if (UtilTools.SynTimer)
             VirtualKeyControl.SynTimeCallBack();
-    }
-
-    private static void WorldLevelCallBack(int id, ValueList args, object? context)
-    {
-        var read = new MessageValues(args);
-        if (read.Int() == 0)
-            worldLevel = read.Int();
-        UIManager.GetPanelScript<PlayerMainPanel>()?.ShowWorldLevelBuff();
-        UIManager.GetPanelScript<WorldLevelTipPanel>()?.ShowDetail();
     }
 
     private static void SwitchGroupEffect(int id, ValueList args, object? context) =>

@@ -1,13 +1,12 @@
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueList>.FnCallBack;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Who reads which message. Two readers of one message hear it in the order in which they stand here.</summary>
+/// <summary>Who reads the messages that belong to no feature. Features say themselves what they hear.</summary>
 public static partial class ServerCustom
 {
-    private static List<(int Message, Reader Reader)> ReadersFor(CRoleObject role) =>
+    private static (int Message, Reader Reader)[] Readers =>
     [
         // Scenes and fights
         (CallbackDefine.SERVER_CUSTOMMSG_SKILL, MessageHandler.HandingSkillMessage),
@@ -17,7 +16,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, on_deadprompt),
         (CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, on_playerkill),
         (CallbackDefine.SERVER_CUSTOMMSG_RELIVE_TIPS, OnReliveTips),
-        (CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi),
         (CallbackDefine.SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, OnKingTransfer),
         (CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, OnSceneBoxesReceived),
         (CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ, SpecialCullingManager.AddForceVisualObj),
@@ -25,28 +23,9 @@ public static partial class ServerCustom
 
         // The role and its time
         (CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, on_Server_Time),
-        (CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_SWITCH_ROLE, OnSwitchRole),
         (CallbackDefine.SERVER_CUSTOMMSG_CONNECT_CLOSE, OnServerKickOut),
         (CallbackDefine.SERVER_CUSTOMMSG_PK_MODEL, DecreaseCrimeCallBack),
-
-        // Bag, equipment and what is gained
-
-        // Marks, clothes and partners
-
-        // Quests
-
-        // Chat, friends and teams
-
-        // Guilds and their wars
-
-        // Nations and camps
-
-        // Dungeons and challenges
-
-        // Activities
-
-        // Shops
 
         // Heard and passed over
         (CallbackDefine.SERVER_CUSTOMMSG_BACKGROUND, Ignore),

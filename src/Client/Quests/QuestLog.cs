@@ -9,6 +9,9 @@ namespace Orrin.Client.Quests;
 /// <summary>The player's quests, and what the role does about them.</summary>
 public sealed class QuestLog : RoleFeature
 {
+    /// <summary>The quest that was handed in last.</summary>
+    public static int submitTaskID;
+
     public readonly TaskRecordData taskRecordData = new();
     public readonly TaskCompleteRecordData taskCompleteRecordData = new();
     public readonly TaskAcceptRecordData taskAcceptRecordData = new();

@@ -2,7 +2,6 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Guild;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Presentation;
 
@@ -12,8 +11,6 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     public int lastLv;
-    public int WorldLevelAddExp;
-    public int WorldLevelTotalExp;
 
     public int VipLevel => vipLevel;
 
@@ -51,27 +48,5 @@ public partial class CRoleObject
 
     protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
 
-    private void OnPropVipLevelChange()
-    {
-        Get<Payments>().payShopVersion = 0;
-        Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
-    }
-
-    private void OnPropWorldLevelAddExpChange()
-    {
-        Read(ObjPropDefine.WorldLevelAddExp, ref WorldLevelAddExp);
-        ShowWorldLevelBuff();
-    }
-
-    private void OnPropWorldLevelTotalExpChange()
-    {
-        Read(ObjPropDefine.WorldLevelTotalExp, ref WorldLevelTotalExp);
-        ShowWorldLevelBuff();
-    }
-
-    private void ShowWorldLevelBuff()
-    {
-        if (mPlayerMainPanel != null)
-            mPlayerMainPanel.ShowWorldLevelBuff();
-    }
+    private void OnPropVipLevelChange() => Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
 }

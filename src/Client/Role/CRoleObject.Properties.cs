@@ -46,8 +46,6 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropGroupID, static role => ref role.groupID),
         (ObjPropDefine.PropFlyEnergy, static (role, _) => role.OnQinggongEnergyChange()),
         Keep(ObjPropDefine.PropMaxFlyEnergy, static role => ref role.maxQinggongEnergy),
-        (ObjPropDefine.WorldLevelAddExp, static (role, _) => role.OnPropWorldLevelAddExpChange()),
-        (ObjPropDefine.WorldLevelTotalExp, static (role, _) => role.OnPropWorldLevelTotalExpChange()),
         Keep(ObjPropDefine.StiffState, static role => ref role.stiffState),
         (ObjPropDefine.GroupSound, static (role, _) => role.OnPropGroupSoundUpdate()),
         (ObjPropDefine.MainStepID, static (role, _) => role.OnPropMainStepUpdate()),

@@ -47,7 +47,6 @@ public partial class CRoleObject
         CallReadyCallBack,
         SkillControl.AddEventListener,
         OnLogicSendToken,
-        RequestLists,
         WatchFrameRate,
     ];
 
@@ -176,11 +175,6 @@ public partial class CRoleObject
         ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
         ChatModule.Init();
         ChatModule.bSetChannelToggle = true;
-    }
-
-    private void RequestLists()
-    {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
     }
 
     private void CallReadyCallBack() => OnRoleReadyCallBack.Raise(this);

@@ -3,6 +3,7 @@ using System.Linq;
 using System.Reflection;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
@@ -96,7 +97,7 @@ public sealed class RoleMessageTests : PanelFixture
         Hear(message, values);
         Assert.Contains($"Custom message {message}", Assert.Single(Faulted));
         Faulted.Clear();
-        Assert.Equal(("", 30), (AskedWindows(), ServerCustom.worldLevel));
+        Assert.Equal(("", 30), (AskedWindows(), ObjectManager.mRole?.Get<WorldLevel>().worldLevel));
         Assert.Equal(new() { [5] = 50, [6] = 60 }, ObjectManager.mRole?.Get<Tower>().TowerPass);
     }
 

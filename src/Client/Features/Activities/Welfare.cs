@@ -6,6 +6,20 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>Activities that give rewards, as the operator sets them up.</summary>
 public sealed class Welfare : RoleFeature
 {
+    public static int activityState;
+    public static BelongType curRequestType = BelongType.BELONG_TYPE_ALL;
+    public static int CycleAwardID = -1;
+    public static bool ActivityNoticed;
+    public static Action? GetActivityListCallBack;
+    public static Action<WelfareInfo>? ShowActivityAwardCallBack;
+    public static Action<int, bool>? ShowActivity;
+
+    /// <summary>The welfare activities, by the number of their <see cref="BelongType"/>.</summary>
+    public static Dictionary<int, List<WelfareInfo>> welfareDic { get; } = [];
+
+    /// <summary>Activities of which the player will be told.</summary>
+    public static Queue<WelfareInfo> NoticeActivities { get; } = [];
+
     public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
     public readonly LevelGiftRecordData levelGiftRecordData = new();
     public readonly EventBuffRecordData eventBuffData = new();

@@ -8,9 +8,9 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The van that the role guards, alone or with its team.</summary>
 public sealed class Escorts : RoleFeature
 {
-    public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
-
     private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
+
+    public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
 
     /// <summary>The row of the van; 0 while the role guards none.</summary>
     public int EscortID;

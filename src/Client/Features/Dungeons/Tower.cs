@@ -13,14 +13,14 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The tower that is climbed floor by floor.</summary>
 public sealed class Tower : RoleFeature
 {
-    public readonly TowerRecordData towerRecordData = new();
-    public readonly TowerPassRecordData towerPassRecordData = new();
-
     private const string TowerPassKey = "TowerPassKey";
     private const string TowerOverKey = "TowerOverKey";
     private const float SecondsUntilResult = 2;
     private const int TowerFilm = 100117;
     private const string Experience = "Exp";
+
+    public readonly TowerRecordData towerRecordData = new();
+    public readonly TowerPassRecordData towerPassRecordData = new();
 
     /// <summary>What the server tells of each floor that the role has passed.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];

@@ -7,9 +7,9 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>The player's guild: its members, its skills and its feast.</summary>
 public sealed class GuildLife : RoleFeature
 {
-    public readonly GuildMutualRecordData guildMutualRecordData = new();
-
     private const int GiftMessageLength = 6;
+
+    public readonly GuildMutualRecordData guildMutualRecordData = new();
 
     // The feast: the identity of the one who pours, how merry it is, and how many drink.
     public string curDrinkNpcUid = "";

@@ -6,6 +6,12 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>Wars between guilds, and the auctions about them.</summary>
 public sealed class GuildWars : RoleFeature
 {
+    // The flags of guilds.
+    public Action? SceneFlagCallBack;
+    public Action<int>? RetreatFlagCallBack;
+
+    public Dictionary<int, SceneFlagInfo> sceneFlagDic { get; } = [];
+
     public bool isRequestWarStateFirst;
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;

@@ -6,6 +6,13 @@ namespace Orrin.Client.Features.RedPacket;
 /// <summary>Red packets that other players share.</summary>
 public sealed class RedPackets : RoleFeature
 {
+    public const string SYSTEMREDPACKET = "system_red_packet";
+    public const string SYSTEMREDPACKET0 = "system_red_packet_0";
+    public const string SYSTEMREDPACKET1 = "system_red_packet_1";
+    public const string SYSTEMREDPACKET2 = "system_red_packet_2";
+    public const string SYSTEMREDPACKET3 = "system_red_packet_3";
+    public const string SYSTEMREDPACKET4 = "system_red_packet_4";
+
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
 
     /// <summary>The window of red packets opens as soon as their list is there.</summary>

@@ -9,6 +9,13 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>What the player has paid with real money, and what that earns him.</summary>
 public sealed class Payments : RoleFeature
 {
+    // The order that is under way, which outlasts a change of scene.
+    public static int backGoldNums;
+    public static PayRebateType payRebateType;
+    public static string mCurChargeOrder = "";
+    public static string mCurOrderId = "";
+    public static Action<int, int>? buySuccessCallBack;
+
     public readonly PayRecordData payRecordData = new();
 
     private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];

@@ -6,6 +6,9 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>What shops offer for the game's own money.</summary>
 public sealed class Shops : RoleFeature
 {
+    /// <summary>Tells that one currency has been exchanged for another.</summary>
+    public Listeners<Shops> onExchangeSuccess { get; } = new();
+
     public readonly CommerceRecordData commerceRecordData = new();
 
     public override void OnEnter()

@@ -16,14 +16,14 @@ namespace Orrin.Client.Features.Team;
 /// <summary>The player's team, who looks for one, and the zones that teams enter.</summary>
 public sealed class Teams : RoleFeature
 {
+    private const int Leader = 1;
+    private const int InvitationAnswer = 6;
+
     public readonly TeamMemberRecord teamMemberRecordData = new();
     public readonly TeamNearByRecord teamNearByRecordData = new();
     public readonly TeamRequestRecordData teamRequestRecordData = new();
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
-
-    private const int Leader = 1;
-    private const int InvitationAnswer = 6;
 
     /// <summary>Hunts for whom a bounty is set.</summary>
     private const int BountyTeam = 5;
