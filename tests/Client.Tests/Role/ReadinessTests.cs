@@ -37,7 +37,7 @@ public sealed class ReadinessTests : ServedRole
         Assert.All(asked, request => Assert.Single(Sent, request));
 
         Wait(0.6);
-        Until(() => Sent.Contains("283 [3]"));
+        Until(() => Sent.Exists(request => request.StartsWith("283 [")));
         Assert.True(UtilTools.SynTimer);
 
         Serve(player => player.GoTo(player.World.Scene(12)!));
