@@ -72,8 +72,7 @@ public partial class PlayerMainPanel
             Camps.OnLogicQuestSelfAuction,
             OnChangeScene,
             SetFriendRequestBtnState,
-            IniWelfareRedPoint,
-            () => CancleTransferSlider(false));
+            IniWelfareRedPoint);
         foreach (var (property, changed) in RoleProperties)
         {
             changed();

@@ -68,6 +68,9 @@ public sealed class QuestLog : RoleFeature
             Role.HideRoleArrow();
     }
 
+    /// <summary>Where the present step of a quest leads; empty when it leads nowhere.</summary>
+    public string GetTaskUrl(int taskId) => Unbuilt.Here("");
+
     /// <summary>Goes on with the task that has made the role look like something else.</summary>
     public void GoOnDoTransformResourceTask(string resID) => Unbuilt.Here();
 
