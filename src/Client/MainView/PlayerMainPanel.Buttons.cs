@@ -58,13 +58,10 @@ public partial class PlayerMainPanel
         ("NotVIPDisplay", "PayShoppingPanel", [ShopPanelTab.VIP]),
         ("LimitGift", "TimeLimitGiftPanel", []),
         ("DeathGift", "DeathGiftPanel", []),
-        ("LevelGift", "LevelGiftPanel", []),
         ("NewYearActivity", "NewYearActivityPanel", []),
         ("CrossBattle", "CrossBattleActivityPanel", []),
         ("ChargePayBack", "ChargePayBackPanel", []),
     ];
-
-    /// <summary>Says that the bag is nearly full.</summary>
 
     /// <summary>Gets on the escorted van.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");

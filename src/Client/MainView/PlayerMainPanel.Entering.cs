@@ -1,5 +1,4 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
@@ -83,7 +82,6 @@ public partial class PlayerMainPanel
         friends.friendRecord.Changed.Add(this, UpdateFriendCount);
         friends.applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
         role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, _ => SetGiftReceiveBtnState());
-        role.Get<Welfare>().levelGiftRecordData.Changed.Add(this, OnLevelGiftRecordChanged);
         role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
         ListenToBosses(role.Get<WorldBosses>());
         ListenToMelee(role.Get<Melee>());

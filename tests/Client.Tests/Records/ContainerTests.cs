@@ -144,8 +144,6 @@ public sealed class ContainerTests : ServedRole, IListener
         static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
     }
 
-    private UserDelegate.OnCallBack Hear(string news) => _ => _heard.Add(news);
-
     private void Expect(params (Action<Player> Change, string Heard)[] steps)
     {
         foreach ((Action<Player> change, string heard) in steps)

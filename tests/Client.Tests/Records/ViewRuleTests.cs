@@ -5,6 +5,7 @@ using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.LevelGifts;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Features.Team;
@@ -113,10 +114,10 @@ public sealed class ViewRuleTests : IDisposable
     {
         using var gifts = new TestTable<LevelGiftData>(
             Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1), Gift("offered", from: 40, type: 1));
-        var table = new ServerTable(_role.Get<Welfare>().levelGiftRecordData);
+        var table = new ServerTable(_role.Get<GiftOffers>().levelGiftRecordData);
         table.Add("bought", 2);
         table.Add("offered", 1);
-        Assert.Equal(isOnSale, _role.Get<Welfare>().levelGiftRecordData.CanBuyLevelGift(level));
+        Assert.Equal(isOnSale, _role.Get<GiftOffers>().levelGiftRecordData.CanBuyLevelGift(level));
 
         static LevelGiftTpl Gift(string id, int from, int type)
             => new() { ID = from, GiftId = id, MinLevel = from, MaxLevel = from + 10, LimitCount = 2, Type = type };

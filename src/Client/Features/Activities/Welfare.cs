@@ -21,7 +21,6 @@ public sealed class Welfare : RoleFeature
     public static Queue<WelfareInfo> NoticeActivities { get; } = [];
 
     public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
-    public readonly LevelGiftRecordData levelGiftRecordData = new();
     public readonly EventBuffRecordData eventBuffData = new();
 
     /// <summary>The mirrors of the tables that some activities bring along.</summary>
@@ -31,13 +30,11 @@ public sealed class Welfare : RoleFeature
     public override void OnEnter()
     {
         Mirror(dynamicActivityRecordData);
-        Mirror(levelGiftRecordData);
         Mirror(eventBuffData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustomInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, OnMsgOperateActivityCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, OnResceiveWishMsg);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, OnPrincessBless);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, OnGiftMsg);
     }
 
     public override void OnReady()
@@ -60,6 +57,4 @@ public sealed class Welfare : RoleFeature
     private void OnResceiveWishMsg(MessageValues read) => Unbuilt.Here();
 
     private void OnPrincessBless(MessageValues read) => Unbuilt.Here();
-
-    private void OnGiftMsg(MessageValues read) => Unbuilt.Here();
 }

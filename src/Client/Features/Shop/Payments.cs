@@ -72,6 +72,9 @@ public sealed class Payments : RoleFeature
     public void OnPlayerTotalPayReal() =>
         UIManager.GetPanelScript<PlayerMainPanel>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
 
+    /// <summary>Starts to pay for a product.</summary>
+    public static void OnLogicShopOrder(string product) => Unbuilt.HereForPress();
+
     /// <summary>The server's clock is known: tells for how long the gift after a defeat is still on sale.</summary>
     public void CorrectDeathGiftTime() => Unbuilt.Here();
 

@@ -1,6 +1,3 @@
-using Orrin.Client.Features.Activities;
-using Orrin.Client.Records;
-
 namespace Orrin.Client.MainView;
 
 // What the player can buy or fetch.
@@ -17,6 +14,4 @@ public partial class PlayerMainPanel
     private void ShowChargeGos() => Unbuilt.Here();
 
     private void SetGiftReceiveBtnState() => Unbuilt.Here();
-
-    private void OnLevelGiftRecordChanged(RecordNews<string, LevelGiftRecordItem> news) => Unbuilt.Here();
 }

@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Activities;
+namespace Orrin.Client.Features.LevelGifts;
 
 /// <summary>How often the player bought each gift for a level.</summary>
 public sealed class LevelGiftRecordData()
@@ -9,26 +9,11 @@ public sealed class LevelGiftRecordData()
     private const int ForAll = 0;
     private const int Offered = 1;
 
-    /// <summary>Tells the item that is new or has changed.</summary>
-    public Listeners<LevelGiftRecordItem> OnRecordCallBackDelegate { get; } = new();
-
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
     /// <summary>Whether a role of a level has a gift left to buy.</summary>
     public bool CanBuyLevelGift(int level) => TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll()
         .Any(gift => gift.MinLevel <= level && level < gift.MaxLevel && CanBuy(gift)) == true;
-
-    protected override void OnItemAdded(string key, LevelGiftRecordItem item)
-    {
-        base.OnItemAdded(key, item);
-        OnRecordCallBackDelegate.Raise(item);
-    }
-
-    protected override void OnItemChanged(string key, LevelGiftRecordItem item, int nCol)
-    {
-        base.OnItemChanged(key, item, nCol);
-        OnRecordCallBackDelegate.Raise(item);
-    }
 
     private bool CanBuy(LevelGiftTpl gift)
         => GetValue(gift.GiftId) is { } item ? gift.Type is ForAll or Offered && item.buyNum < gift.LimitCount : gift.Type == ForAll;
