@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -46,7 +47,7 @@ internal sealed class LevelGifts : IFeature
     private static LevelGiftTpl? Find(Player player, string id)
     {
         int level = player.Get(ObjPropDefine.PropLevel, 0);
-        LevelGiftTpl? gift = player.World.Tables.Get<LevelGiftData>().GetAll().Find(gift => gift.GiftId == id);
+        LevelGiftTpl? gift = player.World.Tables.Get<LevelGiftData>().GetAll().FirstOrDefault(gift => gift.GiftId == id);
         return gift?.MinLevel <= level && level < gift.MaxLevel ? gift : null;
     }
 }
