@@ -6,7 +6,6 @@ using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
@@ -51,10 +50,9 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AWornPieceChangesInPlace()
     {
         PackDataViewEquipmentItem weapon = RoleEquipmentInfo.GetEquipDataByIndex(1)!;
-        RoleEquipDataView.OnEquipPropChange hear = (slot, name) => _heard.Add($"{slot} {name}");
-        View<RoleEquipDataView>().RegistEquipChange(hear);
-        RoleEquipmentInfo.m_OnRemoveEquipment += slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
-        RoleEquipmentInfo.m_OnAddEquipment += slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
+        View<RoleEquipDataView>().equipchangecallback.Add(Hear);
+        RoleEquipmentInfo.m_OnRemoveEquipment.Add(slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
+        RoleEquipmentInfo.m_OnAddEquipment.Add(slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
 
         Expect(
             (player => player.Container(1)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
@@ -62,8 +60,10 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => player.Container(17).Move(30, player.Container(1), 1), "on 1 True"));
 
         Assert.Equal(2, ((EquipItemInfo)weapon.itemInfo!).StarLevel);
-        View<RoleEquipDataView>().UnRegistEquipChange(hear);
+        View<RoleEquipDataView>().equipchangecallback.Remove(Hear);
         RoleEquipmentInfo.ClearData();
+
+        void Hear((int Slot, string Name) news) => _heard.Add($"{news.Slot} {news.Name}");
     }
 
     [Fact]

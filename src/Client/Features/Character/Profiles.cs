@@ -10,12 +10,12 @@ public sealed class Profiles : RoleFeature
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, OnMsgPlayerInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, OnSNSCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, OnMsgChangeNameCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
     }
 
     private void OnMsgPlayerInfo(MessageValues read) => Unbuilt.Here();
 
     private void OnSNSCallBack(MessageValues read) => Unbuilt.Here();
 
-    private void OnMsgChangeNameCallBack(MessageValues read) => Unbuilt.Here();
+    private static void OnMsgChangeNameCallBack(MessageValues read) => UIManager.HidePanel<ChangeNamePanel>();
 }

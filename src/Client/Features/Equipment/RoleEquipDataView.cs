@@ -7,17 +7,14 @@ namespace Orrin.Client.Features.Equipment;
 /// <summary>What the player wears.</summary>
 public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDefine.RoleEquipDataViewId)
 {
-    private OnEquipPropChange? equipchangecallback;
-
-    /// <summary>Hears of the slot and the property of a piece that has changed.</summary>
-    public delegate void OnEquipPropChange(int equipIndex, string propName);
-
     /// <summary>The pieces by their place in the container, which is their slot.</summary>
     public readonly SortedDictionary<int, PackDataViewEquipmentItem> m_EquipDatas = [];
 
-    public void RegistEquipChange(OnEquipPropChange cb) => equipchangecallback += cb;
+    /// <summary>Tells of the slot and the property of a piece that has changed.</summary>
+    public Listeners<(int Slot, string Property)> equipchangecallback { get; } = new();
 
-    public void UnRegistEquipChange(OnEquipPropChange cb) => equipchangecallback -= cb;
+    /// <summary>Tells of each slot in which anything has changed: a piece has come, gone, or become another.</summary>
+    public Listeners<int> Changed { get; } = new();
 
     public override void on_create_view(IGameView view) => m_EquipDatas.Clear();
 
@@ -29,19 +26,24 @@ public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDef
         if (!Read(piece, obj))
             return;
         m_EquipDatas[index] = piece;
-        RoleEquipmentInfo.m_OnAddEquipment?.Invoke(index);
+        RoleEquipmentInfo.m_OnAddEquipment.Raise(index);
+        Changed.Raise(index);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
-        if (m_EquipDatas.Remove(index))
-            RoleEquipmentInfo.m_OnRemoveEquipment?.Invoke(index);
+        if (!m_EquipDatas.Remove(index))
+            return;
+        RoleEquipmentInfo.m_OnRemoveEquipment.Raise(index);
+        Changed.Raise(index);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
     {
-        if (m_EquipDatas.TryGetValue(index, out PackDataViewEquipmentItem? piece) && Read(piece, obj))
-            equipchangecallback?.Invoke(piece.index, strName);
+        if (!m_EquipDatas.TryGetValue(index, out PackDataViewEquipmentItem? piece) || !Read(piece, obj))
+            return;
+        equipchangecallback.Raise((piece.index, strName));
+        Changed.Raise(piece.index);
     }
 
     /// <summary>Windows keep the pieces that they show, so these change in place. False for what is no equipment.</summary>

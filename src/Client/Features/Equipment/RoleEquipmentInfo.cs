@@ -14,13 +14,17 @@ public static class RoleEquipmentInfo
     private static IEnumerable<PackDataViewEquipmentItem> Worn => Instance.Get<RoleEquipDataView>()!.m_EquipDatas.Values;
 
     /// <summary>Hears of the slot in which the player has put on a piece.</summary>
-    public static Action<int>? m_OnAddEquipment { get; set; }
+    public static Listeners<int> m_OnAddEquipment { get; } = new();
 
     /// <summary>Hears of the slot whose piece the player has taken off.</summary>
-    public static Action<int>? m_OnRemoveEquipment { get; set; }
+    public static Listeners<int> m_OnRemoveEquipment { get; } = new();
 
     /// <summary>Forgets who listens.</summary>
-    public static void ClearData() => (m_OnAddEquipment, m_OnRemoveEquipment) = (null, null);
+    public static void ClearData()
+    {
+        m_OnAddEquipment.Clear();
+        m_OnRemoveEquipment.Clear();
+    }
 
     public static PackDataViewEquipmentItem? GetEquipDataByIndex(int index) => Worn.FirstOrDefault(piece => piece.index == index);
 

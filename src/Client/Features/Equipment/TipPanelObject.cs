@@ -56,10 +56,11 @@ public sealed class TipPanelObject : UIBase
     }
 
     /// <summary>Adds what can be done with the piece.</summary>
-    public void ShowButtons()
+    /// <param name="actions">The actions of an <see cref="ItemButton"/>; without any the piece has its own.</param>
+    public void ShowButtons(params string[] actions)
     {
         Need("MaskBG/Top/Grid").Active = _item.itemInfo!.isShowButtonList;
-        ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"));
+        ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"), actions);
     }
 
     /// <summary>Tells at a glance whether the piece is better than the worn one.</summary>

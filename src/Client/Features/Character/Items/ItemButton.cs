@@ -19,6 +19,7 @@ public sealed class ItemButton : SubPanelLogic
         ["show"] = ("ItemTipPanel_Show", 118, ShowTip.ShowItem),
         ["dress"] = ("EquipTipPanel_Dress", 118, ShowTip.DressEquipment),
         ["undress"] = ("EquipTipPanel_Undress", 118, ShowTip.UndressEquipment),
+        ["improve"] = ("EquipTipPanel_Improve", 118, Improve),
     };
 
     protected override void OnOpen(params object?[] args)
@@ -36,6 +37,12 @@ public sealed class ItemButton : SubPanelLogic
     {
         ObjectManager.mRole?.HideTip(true);
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(item));
+    }
+
+    private static void Improve(PackDataViewBaseItem piece)
+    {
+        ObjectManager.mRole?.HideTip(true);
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(piece.index));
     }
 
     private void ShowLink(LinkTpl link, PackDataViewBaseItem item)
