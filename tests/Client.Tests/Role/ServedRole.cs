@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
@@ -83,7 +84,7 @@ public abstract class ServedRole : PanelFixture
         _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
     }
 
-    protected void Until(Func<bool> condition) => _client.Until(condition);
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
 
     /// <summary>As if its model and its scene had loaded.</summary>
     protected void BecomeReady()
