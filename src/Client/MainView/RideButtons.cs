@@ -1,5 +1,7 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Platform;
@@ -65,7 +67,7 @@ public sealed class RideButtons : MainBlock
         ShowPkModeButton();
         Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
         Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
-        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
+        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.Get<GuildWars>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
     }
 
     private static void ChoosePkMode()
@@ -74,7 +76,7 @@ public sealed class RideButtons : MainBlock
             TellFailure("CantSelectPkMode");
         else if (Role is { mLevel: < LeastPkLevel })
             TellFailure("CantSelectPkModeBelowLevel30");
-        else if (Role is { bPVP: true })
+        else if (Role?.Get<Duels>().bPVP == true)
             TellFailure("CantSelectPkMode");
         else
             UIManager.CreatePanel("PKModeSelectPanel");

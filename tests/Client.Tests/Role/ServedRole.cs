@@ -63,7 +63,8 @@ public abstract class ServedRole : PanelFixture
         Instance.Get<ViewSystem>()!.Release();
         Instance.Clean<Game>();
         (PacketLog.Output, PacketLog.IsOn) = (_packetOutput, false);
-        (GameSceneManager.mbSceneLoaded, CRoleObject.OnRoleReadyCallBack) = (false, null);
+        GameSceneManager.mbSceneLoaded = false;
+        CRoleObject.OnRoleReadyCallBack.Clear();
         Log.Dispose();
         base.Dispose();
         GC.SuppressFinalize(this);
