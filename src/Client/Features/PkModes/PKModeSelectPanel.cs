@@ -1,4 +1,4 @@
-using Orrin.Client.Messages;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
@@ -54,7 +54,7 @@ public sealed class PKModeSelectPanel : PanelLogic
         SetPkMode((PkT)role.pkModel);
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
         Need("FightFlagBtn").Active = GameSceneManager.bInNightCity();
-        Need<Toggle>("FightFlagBtn").SetSilently(role.IsAttackGuildFlag == 1);
+        Need<Toggle>("FightFlagBtn").SetSilently(role.Get<GuildWars>().IsAttackGuildFlag == 1);
         role.Changes(ObjPropDefine.PropDead).Add(this, _ => HideIfDead());
         HideIfDead();
     }
@@ -80,7 +80,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     {
         if (Role?.mLevel >= GameConfigManager.GetIntVal("NightCityLevel"))
         {
-            MessageHandler.SetAttackMode(isOn ? 1 : 0);
+            GuildWars.SetAttackMode(isOn ? 1 : 0);
             return;
         }
         Need<Toggle>("FightFlagBtn").SetSilently(!isOn);

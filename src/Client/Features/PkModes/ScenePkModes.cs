@@ -1,5 +1,5 @@
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Records;
+using Orrin.Client.Features.CampWar;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.PkModes;
@@ -16,7 +16,7 @@ public sealed class ScenePkModes : UIBase
     private readonly List<Node> scenePkItems = [];
     private Action<PkT>? _choose;
 
-    private static IEnumerable<ScenePkMode> Scenes => ObjectManager.mRole?.scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
+    private static IEnumerable<ScenePkMode> Scenes => ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
 
     public void Init()
     {
