@@ -124,7 +124,10 @@ public partial class FirstPersonCameraControl : Component
     {
         FindTarget();
         if (target == null)
+        {
+            LetGo();
             return;
+        }
         const float seconds = (float)Clock.StepLength;
         TakeHand(seconds);
         Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);

@@ -1,3 +1,4 @@
+using Orrin.Client.Role;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Records;
 
@@ -34,16 +35,25 @@ public class CPlayerObject : CGameObject
     public override void on_add_object()
     {
         base.on_add_object();
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is not { } unit)
             return;
+        // Only now can he be in the air.
+        OnPropQinggongChange("");
 
         // Nobody runs into him until his nation, camp or life changes.
         unit.isCollider = false;
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
         unit.isPlayer = true;
-        unit.isTeammate = ObjectManager.mRole?.teamMemberRecordData.HasKey(Name) == true;
+        if (ObjectManager.mRole is { } role)
+            MeetRole(role);
+    }
+
+    internal override void MeetRole(CRoleObject role)
+    {
+        role.teamMemberRecordData.RegistCallback(OnMemberChange);
+        if (mDynamicUnit is { } unit)
+            unit.isTeammate = role.teamMemberRecordData.HasKey(Name);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)

@@ -59,12 +59,16 @@ public partial class CRoleObject
         EndTimers,
     ];
 
+    /// <summary>Tells of each new role, once it hears the server.</summary>
+    public static event Action<CRoleObject>? Entered;
+
     public override void on_add_object()
     {
         Run([.. Registrations.Select(registration => registration.Begin)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
         Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([MeetAll, () => Entered?.Invoke(this)]);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
@@ -86,6 +90,14 @@ public partial class CRoleObject
         mAutoCompleteBackFun = null;
         mSafeArea.Clear();
         SpecialCullingManager.RefreshWorshipNpc();
+    }
+
+    /// <summary>The server may have named others first.</summary>
+    private void MeetAll()
+    {
+        foreach (var other in ObjectManager.mObjects.Values.ToArray())
+            if (other != this)
+                other.MeetRole(this);
     }
 
     private static void ForgetHiddenWindows() => UIManager.visibleCount = 0;

@@ -132,9 +132,16 @@ public partial class CRoleObject
         Keep(ObjPropDefine.SecretIndex, static role => ref role.secretIndex),
         (ObjPropDefine.PropGaintDecHurtRate, static (role, _) => role.OnGaintDecHurtRateChanged()),
         Keep(ObjPropDefine.DailyDeadTimes, static role => ref role.DailyDeadTimes),
-        Keep(ObjPropDefine.PropChaseName, static role => ref role.chaseName));
+        (ObjPropDefine.PropChaseName, static (role, _) => role.OnPropChaseNameChange()));
 
     private delegate ref T Field<T>(CRoleObject role);
+
+    /// <summary>The hunted one is red.</summary>
+    private void OnPropChaseNameChange()
+    {
+        Read(ObjPropDefine.PropChaseName, ref chaseName);
+        ObjectManager.RefreshName();
+    }
 
     protected override void OnPropChangeCallBack(string propName)
     {

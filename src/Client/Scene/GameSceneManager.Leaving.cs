@@ -23,7 +23,6 @@ public static partial class GameSceneManager
     [
         BindPropManager.Clear,
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
-        RemoveQualityCalls,
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,
         SoundControl.StopMusicBack,
@@ -37,6 +36,7 @@ public static partial class GameSceneManager
 
     private static readonly Action[] s_ending =
     [
+        RemoveQualityCalls,
         ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,

@@ -2,6 +2,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
 
@@ -156,10 +157,11 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnTeamChanged);
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.ShowObjName();
     }
+
+    protected override void OnRole(CRoleObject role) => role.teamMemberRecordData.RegistCallback(OnTeamChanged);
 
     protected override void OnClose(bool forceClose)
     {
