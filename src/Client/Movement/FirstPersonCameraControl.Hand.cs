@@ -70,18 +70,13 @@ public partial class FirstPersonCameraControl
         TiltBy(way.Y * MouseSeconds);
     }
 
-    protected override void OnDisabled()
-    {
-        _isMousePulling = true;
-        LetGo();
-    }
-
     /// <summary>Nobody is followed any more: the mouse is free again, and the windows are in their place.</summary>
     private void LetGo()
     {
         if (_isMousePulling)
             World.Input.Device.HoldsMouse = false;
         _isMousePulling = false;
+        _camera.Subject = null;
         _shake.Stop();
         ShakeWindows();
     }

@@ -120,6 +120,12 @@ public partial class FirstPersonCameraControl : Component
         Instance.Set(this);
     }
 
+    protected override void OnDisabled()
+    {
+        World.Input.Device.HoldsMouse = false;
+        LetGo();
+    }
+
     protected override void OnFixedStep()
     {
         FindTarget();
@@ -135,6 +141,7 @@ public partial class FirstPersonCameraControl : Component
         if (_keepsBehind)
             KeepBehind(target);
         Swing(target.Position + s_focus, seconds);
+        _camera.Subject = target.Position;
         drugRotateAction?.Invoke(new(0, _rotationNow, 0));
         if (SystemSetting.CameraView == EnumView.Fixed)
             (Distance, Tilt) = _tuning.Fixed;

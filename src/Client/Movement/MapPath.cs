@@ -38,7 +38,6 @@ public sealed partial class MapPath
         _cellSize = gridSize;
         _width = width;
         _height = height;
-        _nodes = new Node[width * height * Floors];
     }
 
     /// <summary>The scene's cells.</summary>

@@ -51,6 +51,7 @@ public sealed partial class LoginStageLoader : Component
     public void ClearData()
     {
         StopRoles();
+        EndTint();
         ModelUIFactory.DestroryUIModel(uiModel, true);
         uiModel = null;
         FreeCamera();
