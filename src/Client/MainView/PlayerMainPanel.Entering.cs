@@ -49,7 +49,7 @@ public partial class PlayerMainPanel
             () => OnHideTopBtnClick(true),
             () => SetFunctionState(false),
             ForgetRoleRedPoint,
-            () => UIManager.HidePanel(UIManager.GetPanelScript("CampBattleOverPanel")),
+            () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
             CloseBattleParts,
             ShowOrdinaryParts,

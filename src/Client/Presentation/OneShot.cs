@@ -32,7 +32,7 @@ public sealed class OneShot : Component
         var parts = new List<Renderer>();
         Node.GetComponentsBelow(parts, includeInactive: true);
         foreach (var part in parts)
-            if (part is ParticleSystem { Loops: false } particles)
+            if (part.OrNull() is ParticleSystem { Loops: false } particles)
                 _particles.Add(particles);
         _lasts = _particles.Count == 0 || _particles.Count < parts.Count;
     }

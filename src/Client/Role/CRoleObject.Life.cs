@@ -99,7 +99,14 @@ public partial class CRoleObject
                 other.MeetRole(this);
     }
 
-    private static void ForgetHiddenWindows() => UIManager.visibleCount = 0;
+    /// <summary>A cutscene that the last role broke off never gave the windows back.</summary>
+    private static void ForgetHiddenWindows()
+    {
+        if (UIManager.visibleCount == 0)
+            return;
+        UIManager.visibleCount = 1;
+        UIManager.VisibleCG(false);
+    }
 
     private static void HideTalk() => HidePanel("TaskDialoguePanel");
 

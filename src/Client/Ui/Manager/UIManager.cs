@@ -117,6 +117,7 @@ public sealed partial class UIManager : Component
         ForgetWaiting();
         ForgetScreen();
         s_waiters.Clear();
+        snapshotPanel = null;
         visibleCount = 0;
     }
 

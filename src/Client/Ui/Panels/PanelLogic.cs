@@ -103,7 +103,6 @@ public abstract class PanelLogic : UIBase
         if (isShowing)
             return; // opened again by its own hook
 
-        DestoryImageMaterial();
         UIManager.PushHideNoDestroyPanel(this);
         UIManager.HidePanelIns(Node);
         UIManager.FreeJoystick(this);

@@ -88,8 +88,8 @@ public partial class HeadInfoItem
         if (lines == _linesOpacity)
             return;
         _linesOpacity = lines;
-        for (int i = 0; i < Node.ChildCount; i++)
-            if (Node.GetChild(i) is var line && line != _redBar && line != _greenBar)
+        foreach (var line in Node.Children)
+            if (line != _redBar && line != _greenBar)
                 line.GetOrAddComponent<OpacityGroup>().Opacity = lines;
     }
 
