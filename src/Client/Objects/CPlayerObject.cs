@@ -1,6 +1,6 @@
 using Orrin.Client.Role;
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Objects;
 
@@ -51,15 +51,8 @@ public class CPlayerObject : CGameObject
 
     internal override void MeetRole(CRoleObject role)
     {
-        role.teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is { } unit)
-            unit.isTeammate = role.teamMemberRecordData.HasKey(Name);
-    }
-
-    public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
-    {
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
-        base.OnRemoveObjectBefore(bImmediatelyDelete);
+            unit.isTeammate = role.Get<Teams>().teamMemberRecordData.HasKey(Name);
     }
 
     public override void MoveState(bool flag)
@@ -106,10 +99,4 @@ public class CPlayerObject : CGameObject
     }
 
     private void OnPropQinggongChange(string propName) => CastQinggong(IntOf(ObjPropDefine.PropJumpSec, 0));
-
-    private void OnMemberChange(RecordMode mode, string itemKey, TeamMemeberRecordItem member)
-    {
-        if (itemKey == Name && mDynamicUnit is { } unit)
-            unit.isTeammate = mode != RecordMode.REMOVE;
-    }
 }

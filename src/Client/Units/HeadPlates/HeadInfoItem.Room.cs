@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Role;
 using Orrin.Engine.Drawing;
 
@@ -37,7 +38,7 @@ public partial class HeadInfoItem
 
     /// <summary>The player has chosen it, or hunts it.</summary>
     private bool IsTarget => obj != null && ObjectManager.mRole is { } role
-        && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (role.chaseName.Length > 0 && obj.Name == role.chaseName));
+        && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
     /// <summary>Says what room it needs where it is now.</summary>
     internal PlateClaim AskForRoom(Camera mainCamera, Rect screen)
