@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -45,7 +44,6 @@ public partial class CRoleObject
         HideTalk,
         HideRoleArrow,
         ForgetWeather,
-        SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
         ChangeSceneRemoveActivityTip,
         IgnoreFunctions,

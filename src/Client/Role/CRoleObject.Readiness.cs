@@ -1,5 +1,4 @@
 using Orrin.Client.App;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
@@ -59,7 +58,6 @@ public partial class CRoleObject
         WorldBossManager.Init,
         OfferReturnFromChallenge,
         CallReadyCallBack,
-        SkillControl.AddEventListener,
         OnLogicSendToken,
         ReadyToClimbEscort,
         ShowTaskArrow,
