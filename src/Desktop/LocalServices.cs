@@ -18,7 +18,8 @@ internal sealed class LocalServices : IDisposable
     public LocalServices((string Host, int Port)? elsewhere)
     {
         // Reading its tables takes a moment, in which the launch can go on.
-        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Port = 0, Log = Log })) : null;
+        string saves = Path.Combine(Folders.UserData, "server");
+        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Saves = saves, Log = Log })) : null;
         _web = new(new()
         {
             ListServer = _game == null ? null : () => _game.Result.ListAddress,
@@ -26,6 +27,7 @@ internal sealed class LocalServices : IDisposable
             ServerName = elsewhere?.Host ?? "Willow Valley",
             Assets = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
+            Saves = saves,
             Paid = order => _game?.Result.Change(world => world.OrderPaid?.Invoke(order)),
             Log = Log,
         });

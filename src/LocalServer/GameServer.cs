@@ -4,12 +4,13 @@ using System.Threading.Tasks;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
+using Orrin.LocalServer.Saving;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer;
 
 /// <summary>
-/// A list server and a game server for one machine. Only this machine reaches them, and they forget everything when they end.
+/// A list server and a game server for one machine. Only this machine reaches them, and what players have there stays in a folder.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -17,6 +18,8 @@ public sealed class GameServer : IDisposable
     private readonly ServerLoop loop;
     private readonly GameWorld world;
     private readonly FeatureTable features;
+    private readonly SaveFolder saves;
+    private readonly AccountBook accounts;
     private readonly Lobby lobby;
     private readonly Doorkeeper games;
     private readonly Doorkeeper lists;
@@ -29,8 +32,10 @@ public sealed class GameServer : IDisposable
         this.options = options ??= new ServerOptions();
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content);
-        features = new FeatureTable(options.Log);
-        lobby = new Lobby(world, features, options.Capacity, options.LongestQueue);
+        world.Features = features = new FeatureTable(options.Log);
+        saves = new SaveFolder(options.Saves, options.Log);
+        accounts = loop.Ask(() => new AccountBook(world, features, saves, options.Log));
+        lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
         games = new Doorkeeper(options.GamePort, Serve, options.Log);
         lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
     }
@@ -62,7 +67,9 @@ public sealed class GameServer : IDisposable
         lists.Dispose();
         games.Dispose();
         ForAll(session => session.Cut());
+        loop.Ask(SaveAll);
         loop.Dispose();
+        saves.Dispose();
     }
 
     private void ForAll(Action<Session> action) => loop.Ask(() =>
@@ -71,6 +78,12 @@ public sealed class GameServer : IDisposable
             action(session);
         return true;
     });
+
+    private bool SaveAll()
+    {
+        accounts.SaveAll();
+        return true;
+    }
 
     private async Task Serve(Socket client)
     {

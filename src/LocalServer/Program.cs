@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO;
 using Orrin.LocalServer;
 using Orrin.LocalServer.Developer;
 
@@ -11,7 +12,14 @@ if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.I
     return 2;
 }
 
-using var server = new GameServer(new ServerOptions { Port = port, GamePort = port == 0 ? 0 : port + 1, Log = Console.Error.WriteLine });
+string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+using var server = new GameServer(new ServerOptions
+{
+    Port = port,
+    GamePort = port == 0 ? 0 : port + 1,
+    Saves = port == 0 ? null : Path.Combine(home, "Orrin", $"server-{port}"),
+    Log = Console.Error.WriteLine,
+});
 Console.WriteLine($"The list server answers at {server.ListAddress}. Type help or quit.");
 new DeveloperConsole(server).Run(Console.In, Console.Out);
 return 0;

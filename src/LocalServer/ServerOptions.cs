@@ -14,6 +14,9 @@ public sealed record ServerOptions
     /// <summary>The folder with the authored tables: the game's, and below "Server" those that only the server reads.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "Content");
 
+    /// <summary>The folder in which accounts and roles are kept; null forgets them with the server.</summary>
+    public string? Saves { get; init; }
+
     /// <summary>How many clients are in at a time. The others wait in the queue.</summary>
     public int Capacity { get; init; } = 100;
 

@@ -18,9 +18,9 @@ namespace Orrin.Desktop.Tests;
 /// <summary>What a scene, a role or a connection takes, the next one must find free again.</summary>
 public sealed class LeakTests : IDisposable
 {
-    private const int Valley = 1001;
-    private const int Town = 1002;
-    private const int Mountain = 1003;
+    private const int Valley = 11;
+    private const int Town = 12;
+    private const int Mountain = 13;
 
     private readonly Services _services = new();
     private readonly Player _player;

@@ -39,8 +39,8 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void Ten_changes_leave_memory_where_it_was()
     {
-        var before = Travel(1002, 1003, 1001, 1002);
-        var after = Travel(1003, 1001, 1002, 1002, 1001, 1003, 1002, 1003, 1001, 1002);
+        var before = Travel(12, 13, 11, 12);
+        var after = Travel(13, 11, 12, 12, 11, 13, 12, 13, 11, 12);
         Assert.True(after.Objects - before.Objects < 8_000_000 && after.Graphics - before.Graphics < 25_000_000, $"from {before} to {after}");
     }
 
@@ -53,7 +53,7 @@ public sealed class SceneTests : IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
         File.WriteAllBytes(damaged, File.ReadAllBytes(packed)[..5000]);
 
-        SendTo(1003);
+        SendTo(13);
         _player.WaitFor<SystemPrompt>();
         _player.WaitUntil(() => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the loading window to make way");
         _player.Watch(0.5);

@@ -199,8 +199,21 @@ public sealed class PlayTests : IDisposable
     public void TheEndOfARoadLeadsIntoTheNextScene()
     {
         client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
-        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 1002));
+        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 12));
         Assert.Equal(-190, server.Ask(world => world.Players.Single().Place.X));
+    }
+
+    [Fact]
+    public void FunctionsOpenWithLevelsAndQuests()
+    {
+        const int character = 1, guild = 16, mount = 13;
+        Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
+        Change(player => player.Set(ObjPropDefine.PropLevel, 10));
+        client.Until(() => IsOpen(guild) && !IsOpen(mount));
+        Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
+        client.Until(() => IsOpen(mount));
+
+        bool IsOpen(int function) => client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
     }
 
     [Fact]

@@ -4,6 +4,7 @@ using System.Linq;
 using System.Xml;
 using System.Xml.Linq;
 using Microsoft.CodeAnalysis;
+using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Analyzers;
 
@@ -43,6 +44,7 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
 
     private LayoutNode Read(XElement element, string folder)
     {
+        Shorthands.WriteOut(element);
         var node = (element.Name == "Include" ? Open(folder, (string?)element.Attribute("file") ?? "", element) : null) ?? new LayoutNode(element);
         foreach (var child in element.Elements())
         {

@@ -67,7 +67,6 @@ public partial class PlayerMainPanel
     ];
 
     /// <summary>Says that the bag is nearly full.</summary>
-    public Node bagTip => Need("BagTip");
 
     /// <summary>Gets on the escorted van.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");

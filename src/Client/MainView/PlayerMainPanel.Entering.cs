@@ -1,8 +1,7 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Objects;
 
@@ -54,7 +53,6 @@ public partial class PlayerMainPanel
             ChooseQuests,
             CloseBattleParts,
             ShowOrdinaryParts,
-            RefreshFastUse,
             SetCameraView);
     }
 
@@ -76,7 +74,11 @@ public partial class PlayerMainPanel
             BindPropManager.BindProp(role, property, changed, FirstCall: true);
         role.friendRecord.RegistCallback(UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
-        role.taskRecordData.RegistCallback(OnNewTaskQG);
+        var functions = role.Get<Functions>();
+        functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
+        functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
+        role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnNewTaskQG);
+        role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowMainTaskTip());
         Run(InitCallHelpPart, ResetActivityBtn, UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));
@@ -91,7 +93,6 @@ public partial class PlayerMainPanel
             BindPropManager.UnBindProp(role, property, changed);
         ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
         role.friendRecord.UnRegistCallback(UpdateFriendCount);
-        role.taskRecordData.UnRegistCallback(OnNewTaskQG);
         Run(ClearRightActivityBtn);
         foreach (var block in _blocks)
             Run(block.OnLeave);
@@ -100,7 +101,7 @@ public partial class PlayerMainPanel
     /// <summary>Lists quests and other errands anew.</summary>
     public void RefreshAllInfo()
     {
-        if (Role?.taskRecordData is not { } quests)
+        if (Role?.Get<QuestLog>().taskRecordData is not { } quests)
             return;
         foreach (var quest in quests.GetAllData().Values.ToArray())
             RefreshTaskInfo(quest);
@@ -144,15 +145,7 @@ public partial class PlayerMainPanel
             return;
         Need("SecretPanel").Active = false;
         Need("HangUp").Active = Need("LeftCenterPanel").Active = true;
-        Need("Mail").Active = Role?.CheckFuncActivity(CRoleObject.FuncType.Mail, false) == true;
+        Need("Mail").Active = Role?.Get<Functions>().CheckFuncActivity(FuncType.Mail, false) == true;
         Need("Role").Active = HasPartner;
-    }
-
-    private void RefreshFastUse()
-    {
-        if (UIManager.HasPanel<FastUsePanel>())
-            UIManager.GetPanelScript<FastUsePanel>()!.RefreshPackInfoDic();
-        else
-            UIManager.CreatePanel<FastUsePanel>();
     }
 }

@@ -2,7 +2,6 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
@@ -19,7 +18,7 @@ public partial class PlayerMainPanel
     public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
     {
         allFuncOpen = fa == null;
-        string icon = fa == null ? nameof(CRoleObject.FuncType.CampBattleInfo) : $"{(CRoleObject.FuncType)fa.ActivityFunction}";
+        string icon = fa == null ? nameof(FuncType.CampBattleInfo) : $"{(FuncType)fa.ActivityFunction}";
         BindImage(Need<Image>("FuncPreBtn/Image"), $"{NoticePath}{icon}_notice_icon");
         foreach (string name in (string[])["FuncPreBtn/Name", "FuncPreBtn/NameF"])
             BindText(Need<Text>(name), fa?.FuncName ?? "");
@@ -34,7 +33,7 @@ public partial class PlayerMainPanel
     {
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
         if (scenes.Length > 0)
-            Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}") && (!allFuncOpen || Role is { hasFuncActivityAward: true });
+            Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}") && (!allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
     }
 
     public void InitFuncActivityRedPoint()
@@ -57,7 +56,7 @@ public partial class PlayerMainPanel
     {
         if (Role is not { } role || fa.Target.Length == 0 || Node.FindChild(fa.Target) is not { } target)
             return;
-        role.FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
+        role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
@@ -93,6 +92,6 @@ public partial class PlayerMainPanel
                 button.Active = false;
         }
 
-        UpdateFuncActivityPreBtn(Role?.nextFa);
+        UpdateFuncActivityPreBtn(Role?.Get<Functions>().nextFa);
     }
 }

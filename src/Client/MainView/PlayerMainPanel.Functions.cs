@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Quests;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 
@@ -60,24 +59,24 @@ public partial class PlayerMainPanel
     /// <summary>Shows the buttons of the functions that are open, but for those that the scene has no use for.</summary>
     public void UpdateFunctionPanel()
     {
-        foreach (var (type, function) in Role?.allFuncActivityMap ?? [])
+        foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
             if (function.bUnlock)
                 SetFuncBtnState(type, function, IsUsedHere(type));
         RefreshRoleRedPoint();
     }
 
-    public void SetFuncBtnState(CRoleObject.FuncType key, FuncActivityTpl tpl, bool b)
+    public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)
     {
         if (!funcObjects.TryGetValue(ButtonPath(tpl), out var button))
             return;
-        if (key == CRoleObject.FuncType.ActivitySet)
+        if (key == FuncType.ActivitySet)
             Need("zhouhuodongBtn").Active = true;
-        if (key == CRoleObject.FuncType.Team)
+        if (key == FuncType.Team)
             Need("GroupTab").Active = true;
         button.Active = b;
     }
 
-    private static bool IsUsedHere(CRoleObject.FuncType type)
+    private static bool IsUsedHere(FuncType type)
     {
         string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"
             : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene() ? "DefaultOpenFuncBtns"

@@ -1,3 +1,4 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 
 namespace Orrin.Client.MainView;
@@ -16,5 +17,5 @@ public partial class PlayerMainPanel
     /// <param name="isClear">Walking by itself is over as well.</param>
     public void TopLblCallBack(bool hangsUp, bool isClear) => Unbuilt.Here();
 
-    private void OnNewTaskQG(RecordMode mode, int key, TaskRecordItem task) => Unbuilt.Here();
+    private void OnNewTaskQG(RecordNews<int, TaskRecordItem> news) => Unbuilt.Here();
 }

@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows.Pointers;
@@ -115,7 +116,7 @@ public partial class SkillBar
                 break;
             default:
                 if (key == CustomKeyCode.Skill5 && GameSceneManager.bInBattleGuideScene())
-                    Role?.CancelWarningSkillStop();
+                    Role?.Get<FirstBattle>().CancelWarningSkillStop();
                 Keys.OnKeyDown(key);
                 break;
         }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Keys;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -91,7 +92,7 @@ public sealed partial class SkillBar : MainBlock
         role.Get<Skills>().RoleSkillID = slot.Active && info != null ? skill : "";
         var padlock = Need<Button>("skill08/Lock");
         padlock.Node.Active = info == null;
-        BindButton(padlock, () => OfferFunction(CRoleObject.FuncType.Partner));
+        BindButton(padlock, () => OfferFunction(FuncType.Partner));
         Need("Skill8").Active = info != null;
         if (info == null || !slot.Active)
             return;
@@ -166,7 +167,7 @@ public sealed partial class SkillBar : MainBlock
         OnRoleChanged(role.OnFightPartnerVo);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
-        role.taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+        role.Get<QuestLog>().taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
@@ -239,7 +240,7 @@ public sealed partial class SkillBar : MainBlock
 
     private void UnLockHpSkill()
     {
-        if (Role?.taskCompleteRecordData.CheckTaskComplete(HpSkillTask) == true)
+        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillTask) == true)
             Need("skill06").Active = true;
     }
 
@@ -253,9 +254,9 @@ public sealed partial class SkillBar : MainBlock
             Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5)?.StartFn(DodgeSeconds);
     }
 
-    private void OfferFunction(CRoleObject.FuncType function)
+    private void OfferFunction(FuncType function)
     {
-        if (Role is { } role && !role.CheckFuncActivity(function, false))
-            UIManager.CreatePanel("FuncActivityMapPanel", true, role.GetFATByFuncType(function));
+        if (Role is { } role && !role.Get<Functions>().CheckFuncActivity(function, false))
+            UIManager.CreatePanel("FuncActivityMapPanel", true, role.Get<Functions>().GetFATByFuncType(function));
     }
 }

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Messages;
 

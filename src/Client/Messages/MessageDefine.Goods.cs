@@ -1,6 +1,6 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
-using Orrin.Client.Records;
 
 namespace Orrin.Client.Messages;
 

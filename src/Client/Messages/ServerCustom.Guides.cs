@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
@@ -40,7 +41,7 @@ public static partial class ServerCustom
                 break;
             case 3:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,
-                    funOk: _ => ObjectManager.mRole?.SkipBattleGuide());
+                    funOk: _ => FirstBattle.SkipBattleGuide());
                 break;
         }
     }
@@ -68,9 +69,9 @@ public static partial class ServerCustom
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         if (ObjectManager.mRole is not { } role)
             return;
-        role.CancelWarningSkillStopAction = () =>
+        role.Get<FirstBattle>().CancelWarningSkillStopAction = () =>
         {
-            role.CancelWarningSkillStopAction = null;
+            role.Get<FirstBattle>().CancelWarningSkillStopAction = null;
             EffectControl.DestroyObjectEffect(boss);
             if (boss.frameEvt is { } events)
                 events.bIgnoreEvent = true;

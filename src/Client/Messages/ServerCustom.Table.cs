@@ -40,8 +40,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, MessageHandler.OnMsgChangeNameCallBack),
 
         // Bag, equipment and what is gained
-        (CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, role.OnTempPackageServerMsgReceive),
-        (CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageHandler.OnMsgPackageCallback),
         (CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, args, _) => ItemPickUp.AddItemInfo(args)),
         (CallbackDefine.SERVER_CUSTOMMSG_ITEM_REMIND, OnFastUseItem),
         (CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems),
@@ -61,8 +59,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_PET, MessageHandler.OnPartnerMessageCallback),
 
         // Quests
-        (CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, role.OnTaskRecive),
-        (CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, role.OnLocationReceive),
         (CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel),
         (CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, MessageHandler.OnResceiveKidnapMsg),
 
@@ -127,7 +123,6 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_BOSS_BORN, MessageHandler.OnMsgBossBorn),
 
         // Activities
-        (CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, MessageHandler.OnResceiveFuncActivityMsg),
         (CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, MessageHandler.OnMsgOperateActivityCallBack),
         (CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, MessageHandler.ServerToCustomInfo),
         (CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, MessageHandler.OnResceiveWishMsg),

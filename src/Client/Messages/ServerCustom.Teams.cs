@@ -190,7 +190,7 @@ public static partial class ServerCustom
             return;
         if (row.IsTeamZone == 1)
             Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(true, teamType));
-        else if (row.Type == BountyTeam && role.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
+        else if (row.Type == BountyTeam && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
             Ask("", "TeamZoneFullPeople", () => role.OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 

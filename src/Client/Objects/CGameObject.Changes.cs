@@ -5,6 +5,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -103,7 +104,7 @@ public partial class CGameObject
         role.PlayFootSound();
         UIManager.CallPanelFunc<PlayerMainPanel>((_, _) => PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!isThing));
         if (isThing)
-            role.GoOnDoTransformResourceTask(mstrTaskResource);
+            role.Get<QuestLog>().GoOnDoTransformResourceTask(mstrTaskResource);
     }
 
     protected virtual void OnPropResourceChange(string propName)

@@ -200,6 +200,8 @@ public partial class CGameObject
 
     public int IntOf(string property, int missing) => mDataObject?.QueryPropInt(property, out int value) == true ? value : missing;
 
+    public long LongOf(string property) => mDataObject?.QueryPropInt64(property, out long value) == true ? value : 0;
+
     public float FloatOf(string property) => mDataObject?.QueryPropFloat(property, out float value) == true ? value : 0;
 
     public string TextOf(string property) => mDataObject?.QueryPropString(property, out string value) == true ? value : "";

@@ -1,5 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -28,7 +29,7 @@ public partial class CNpcObject
     /// <summary>Marks it if a task wants it to be gathered.</summary>
     public void SetCollectEff()
     {
-        if (mNpcInfo is not { } row || ObjectManager.mRole?.collectItem.Contains(row.ID) != true || isloading)
+        if (mNpcInfo is not { } row || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true || isloading)
             return;
         if (collectGameObject != null)
         {

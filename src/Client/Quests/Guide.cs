@@ -44,7 +44,7 @@ public sealed class Guide : RoleFeature
     {
         if (!GameSceneManager.bInBattleGuideScene())
             return;
-        Role.taskCompleteRecordData.Changed.Add(this, CheckGuideMark);
+        Role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, CheckGuideMark);
         CheckGuideMark(default);
     }
 

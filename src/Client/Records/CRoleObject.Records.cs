@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Records;
 using Orrin.Framework.Events;
@@ -12,10 +12,8 @@ public partial class CRoleObject
     public readonly MarkAppearanceRecordData markAppearanceRecordData = new();
     public readonly RevengePlayerRecordData revengeRecordData = new();
     public readonly MysticalBookActiveRecordData mysticalBookActiveData = new();
-    public readonly MoneyRecordData moneyData = new();
     public readonly EventBuffRecordData eventBuffData = new();
     public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
-    public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
     public readonly EquipRecordData equipRecordData = new();
     public readonly PartnerBondRecordData partnerBondRecordData = new();
     public readonly PartnerHelpRecordData partnerHelpRecordData = new();
@@ -42,11 +40,9 @@ public partial class CRoleObject
     public readonly CGRecordData sceneCgData = new();
     public readonly MysticalBookBaptiseRecordData mysticalBookBaptiseData = new();
     public readonly MysticalBookBaptiseResultRecordData mysticalBookResultBaptiseData = new();
-    public readonly QuestRepeatRecordData questRepeatRecordData = new();
     public readonly MysticalBookRecordData mysticalBookRecordData = new();
     public readonly SevenDayRecordData sevenDayRecordData = new();
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
-    public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
     public readonly NearbyRecomRecordData nearbyRecomRecordData = new();
     public readonly ScenePKModeRecordData scenePkModeRecordData = new();
     public readonly SendBlessingRecordData sendBlessingRecordData = new();
@@ -60,7 +56,6 @@ public partial class CRoleObject
     public readonly MeleeRecordData meleeRecordData = new();
     public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
     public readonly LevelGiftRecordData levelGiftRecordData = new();
-    public readonly TaskAcceptRecordData taskAcceptRecordData = new();
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
     public readonly RefineApplyRecordData refineApplyRecordData = new();
     public readonly RecastRecordData recastRecordData = new();
@@ -80,8 +75,6 @@ public partial class CRoleObject
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
     public readonly CommerceRecordData commerceRecordData = new();
     public readonly SnatchTreasureRecordData SnatchTreasureData = new();
-    public readonly TaskRecordData taskRecordData = new();
-    public readonly TaskCompleteRecordData taskCompleteRecordData = new();
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
     private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
@@ -92,20 +85,20 @@ public partial class CRoleObject
     private List<IRecordView> Views => field ??=
     [
         jailPunishRecrod, teamSecretTimesRecord, mysticalBookRecordData, sevenDayRecordData, mysticalBookActiveData,
-        mysticalBookBaptiseData, questRepeatRecordData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
+        mysticalBookBaptiseData, mysticalBookResultBaptiseData, eventBuffData, killMonsterNumRecordData,
         towerPassRecordData, towerRecordData, useMeridianItem, teamRequestRecordData, teamNearByRecordData, teamMemberRecordData,
         groupEscortTeamMemberRecordData, achivementRecordData, titleRecordData, achivementTypeRecordData,
-        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData, moneyData,
-        taskRecordData, taskCompleteRecordData, enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
-        refineApplyRecordData, recastRecordData, functionUnLockRecordData, equipRecordData, partnerBondRecordData,
+        dynamicActivityRecordData, activityDegreeRecordData, activityRecordData,
+        enemyRecord, wantedTrackRecordData, spyActiveRewardRecordData,
+        refineApplyRecordData, recastRecordData, equipRecordData, partnerBondRecordData,
         partnerHelpRecordData, cloneSceneRecordData, applyRecord, friendRecord, friendRecommendRecord, nearRecommendRecord,
         receiveGiftHistory, sendGiftHistory, blackListRecord, masterApprenticeReccord,
         masterApprenticeFightReccord, partnerRecordDate, payRecordData, secretDailyDropRecordData, takeRedPacketRecord,
         commerceRecordData, guildMutualRecordData, partnerArrayRecordData, fashionRecordData,
-        fashionUnLockRecordData, sceneCgData, SnatchTreasureData, dayToplimitCapitalRecordData, revengeRecordData,
+        fashionUnLockRecordData, sceneCgData, SnatchTreasureData, revengeRecordData,
         markAppearanceRecordData, nearbyRecomRecordData, scenePkModeRecordData, sendBlessingRecordData, asuraFightRecordData,
         getbeBlessingRecordData, dcDropRecordData, dropLimitRecordData, onTopTeacherRecordData,
-        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData, taskAcceptRecordData,
+        meleeRecordData, intimacyOfferOffLineRecordData, levelGiftRecordData,
         teamSecretClearRecord,
     ];
 
@@ -113,8 +106,8 @@ public partial class CRoleObject
     private static DataViewListener[] ContainerViews =>
     [
         Instance.Get<MarkDataView>()!, Instance.Get<PartnerDataView>()!,
-        Instance.Get<RoleEquipDataView>()!, Instance.Get<PartnerSkillDataView>()!, Instance.Get<PackageDataView>()!,
-        Instance.Get<TempPackageDataView>()!, Instance.Get<MeridianDataView>()!,
+        Instance.Get<RoleEquipDataView>()!, Instance.Get<PartnerSkillDataView>()!,
+        Instance.Get<MeridianDataView>()!,
     ];
 
     /// <summary>Lets a view mirror its table until the role leaves.</summary>

@@ -14,7 +14,7 @@ public partial class CRoleObject
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainJewel(int JewelPos, int gemIndex)
     {
         var fitting = new DictionaryEx<string, PackDataViewBaseItem>();
-        foreach (var (id, gem) in GetCertainKindOfItems(ItemInfoType.Jewel))
+        foreach (var (id, gem) in Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel))
         {
             int place = PlaceOf(gem.itemInfo!.iItemType, JewelPos);
             if (mLevel >= gem.itemInfo.iLimitLevel && place > 0 && (gemIndex == -1 || gemIndex == place))

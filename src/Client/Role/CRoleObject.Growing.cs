@@ -9,8 +9,6 @@ namespace Orrin.Client.Role;
 /// <summary>What the player has reached: level, VIP level, guild.</summary>
 public partial class CRoleObject
 {
-    private const string ActivityWaitRoleReady = "ActivityWaitRoleReady";
-
     public int lastLv;
     public int WorldLevelAddExp;
     public int WorldLevelTotalExp;
@@ -56,24 +54,6 @@ public partial class CRoleObject
     {
         payShopVersion = 0;
         Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
-        if (mRoleReady)
-            RenewActivityTips();
-        else
-            TimerManager.AddTimerRepeat(ActivityWaitRoleReady, 0, _ => RenewActivityTipsOnceReady());
-    }
-
-    private void RenewActivityTipsOnceReady()
-    {
-        if (!mRoleReady)
-            return;
-        TimerManager.Destroy(ActivityWaitRoleReady);
-        RenewActivityTips();
-    }
-
-    private void RenewActivityTips()
-    {
-        ChangeSceneRemoveActivityTip();
-        CreatActivityTip();
     }
 
     private void OnPropWorldLevelAddExpChange()

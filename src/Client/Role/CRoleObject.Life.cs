@@ -20,7 +20,7 @@ public partial class CRoleObject
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
-        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, ActivityWaitRoleReady, QinggongTimer, ClearBtnUnClick];
+        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, QinggongTimer];
 
     private bool _hasLeft;
 
@@ -32,7 +32,6 @@ public partial class CRoleObject
         (ServerCustom.RegistRoleCallBack, ServerCustom.UnRegistRoleCallBack),
         (RegistTableChange, UnRegistTableChange),
         (RegistViewListeners, UnRegistViewListeners),
-        (RegistTaskEventCallback, UnRegistTaskEventCallback),
         (RegistPlayerOnlineChange, UnRegistPlayerOnlineChange),
         .. _features.Values.Select(feature => ((Action)feature.OnEnter, (Action)feature.OnLeave)),
     ];
@@ -45,8 +44,6 @@ public partial class CRoleObject
         HideRoleArrow,
         ForgetWeather,
         RedPointTiperManager.Release,
-        ChangeSceneRemoveActivityTip,
-        IgnoreFunctions,
         ClearGuild,
         RoleClear,
         ClearTimedActivities,
@@ -54,9 +51,7 @@ public partial class CRoleObject
         ClearGCFData,
         HideWindows,
         ClearMasterAndApperntice,
-        ReleasePackage,
         CheckPosManager.Clear,
-        EndQGShow,
         ReleaseYMoveControl,
         ForgetServerTime,
         EndTimers,

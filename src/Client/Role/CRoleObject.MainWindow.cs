@@ -1,8 +1,7 @@
 using Orrin.Client.App;
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Role;
@@ -10,21 +9,8 @@ namespace Orrin.Client.Role;
 /// <summary>How the role makes the main window its own, and how the window changes with the scene.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The quest in which the guide to leaping ends.</summary>
-    private const int LeapGuideTask = 309015;
-
     /// <summary>The main window, null until the role is about to be ready.</summary>
     public PlayerMainPanel? mPlayerMainPanel;
-
-    /// <summary>The sub-messages of CLIENT_CUSTOMMSG_STARTSCENE.</summary>
-    public enum StartSceneMsg
-    {
-        START_SCENE_CANCEL_WARING_SKILL_STOP = 0,
-        START_SCENE_CANCEL_CONTROL_HP_STOP = 1,
-        START_SCENE_CHANGE_NCP_RESOURCE = 3,
-        START_SCENE_FORCE_LOCATE_POS = 4,
-        START_SCENE_SKIP_START_SCENE = 5,
-    }
 
     /// <summary>Allows or forbids leaps in this scene, and shows it on their button.</summary>
     public void CanUseQinggong(bool real)
@@ -32,24 +18,6 @@ public partial class CRoleObject
         canUseQinggong = real;
         mPlayerMainPanel.OrNull()?.SetQinggongBtnState(real ? PlayerMainPanel.QinggongBtnState.CanUse : PlayerMainPanel.QinggongBtnState.NoCanUse);
     }
-
-    /// <summary>Tells the server that the guide to leaping is over.</summary>
-    public void GuideQingGongEnd() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
-
-    /// <summary>Begins the show that teaches leaping.</summary>
-    public void InitQGShow()
-    {
-        if (World.Current.Find("GameControl").OrNull()?.GetOrAddComponent<QinggongShowControl>() is not { } show)
-            return;
-        show.CanChangeStageCallback = ShowQGGuide;
-        Instance.Set(show);
-    }
-
-    /// <summary>The show outlives the scenes, and would go on with the next role.</summary>
-    private static void EndQGShow() => Instance.Get<QinggongShowControl>().OrNull()?.Clear();
-
-    private void ShowQGGuide(int stage) => mPlayerMainPanel.OrNull()?.ShowQGGuide((QinggongStage)stage);
 
     private void SetUpMainWindow() => UIManager.CallPanelFunc<PlayerMainPanel>(OnCallPlayerMainViewPanel, GameSceneManager.GetSceneMode());
 
@@ -71,7 +39,7 @@ public partial class CRoleObject
             window.RefreshAllChatItems,
             window.OpenPowerTip,
             window.ShowMainTaskTip,
-            () => window.UpdateFuncActivityPreBtn(nextFa),
+            () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
             () => EnterSceneMode(window, mode),
             () => GameSceneManager.scene?.ResetStaticInitsCheckPos(),
@@ -101,7 +69,7 @@ public partial class CRoleObject
             _ when GameSceneManager.bInDailyZone() => (false, () => EnterDailyZone(window)),
             SceneMode.Arena => (false, window.EntryArena),
             SceneMode.GuildStation => (true, window.OpenGuildStationPanel),
-            _ when GameSceneManager.bInBattleGuideScene() => (true, () => EnterBattleGuide(window)),
+            _ when GameSceneManager.bInBattleGuideScene() => (true, () => Get<FirstBattle>().Enter(window)),
             SceneMode.TeamWork => (true, () => EnterTeamZone(window)),
             SceneMode.WorldBoss => (true, window.OpenWorldBossPart),
             SceneMode.EnemyChallenge => (false, window.HideRightTopElem),
@@ -127,18 +95,5 @@ public partial class CRoleObject
     {
         window.OpenSecretPanel(true, false);
         window.EnterTeamZone();
-    }
-
-    private void EnterBattleGuide(PlayerMainPanel window)
-    {
-        if (taskRecordData.GetMainTask() is { IsMain: true } task)
-        {
-            MessageHandler.OnLogicSwitchGroup(task.taskNo);
-            MessageHandler.OnLogicSwitchScene(task.taskNo);
-        }
-        if (taskRecordData.GetTaskById(LeapGuideTask).isRuning)
-            GuideQingGongEnd();
-        window.InitBattleGuide();
-        InitQGShow();
     }
 }

@@ -71,7 +71,6 @@ public partial class CRoleObject
         Keep(ObjPropDefine.PropDayChaseNum, static role => ref role.dayChaseNum),
         Keep(ObjPropDefine.PropGuildLevel, static role => ref role.mGuildLevel),
         (ObjPropDefine.PropFightState, static (role, _) => role.OnPropFightStateChange()),
-        (ObjPropDefine.PropFunctionState, static (role, _) => role.OnPropFuncActivityChange()),
         (ObjPropDefine.PropEscortID, static (role, _) => role.OnPropEscortIDChange()),
         (ObjPropDefine.PropEscortState, static (role, _) => role.OnPropEscortStateChange()),
         Keep(ObjPropDefine.PropHighestFloor, static role => ref role.HighestFloor),
@@ -132,7 +131,6 @@ public partial class CRoleObject
         (ObjPropDefine.MainStepID, static (role, _) => role.OnPropMainStepUpdate()),
         Keep(ObjPropDefine.SecretIndex, static role => ref role.secretIndex),
         (ObjPropDefine.PropGaintDecHurtRate, static (role, _) => role.OnGaintDecHurtRateChanged()),
-        (ObjPropDefine.FuncActivityAwardState, static (role, _) => role.OnPropFuncActivityChange()),
         Keep(ObjPropDefine.DailyDeadTimes, static role => ref role.DailyDeadTimes),
         Keep(ObjPropDefine.PropChaseName, static role => ref role.chaseName));
 

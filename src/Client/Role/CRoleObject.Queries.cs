@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Scene;
-using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Role;
 
@@ -44,24 +43,6 @@ public partial class CRoleObject
         { strScript: "Bianstone" } => "BianStone",
         _ => "Other",
     });
-
-    /// <summary>The icon of a currency that can be exchanged, or "".</summary>
-    public string ShowCapitalIcon(CapitalType capitalType) =>
-        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao" : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType) : "";
-
-    /// <summary>The name under which the exchange knows a currency, or "".</summary>
-    public string GetCapitalName(CapitalType srcType) => srcType switch
-    {
-        CapitalType.CAPITAL_COPPER => "CapitalCopper",
-        CapitalType.CAPITAL_Gold => "CapitalSilver",
-        CapitalType.CAPITAL_TRADE_SILVER => "CapitalTradeSilver",
-        _ => "",
-    };
-
-    /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
-    public CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>
-        TemplateManager.GetTemplateData<CapitalExchangeData>()?.GetAll()
-            .FirstOrDefault(row => row.SrcCapital == GetCapitalName(srcType) && row.DesCapital == GetCapitalName(exType));
 
     public List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
 

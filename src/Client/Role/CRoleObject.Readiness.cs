@@ -37,9 +37,7 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        CheckTaskArrowOnReady,
         PartnerInit,
-        ListenToFunctions,
         RequestRedPacket,
         InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
@@ -49,8 +47,6 @@ public partial class CRoleObject
         SecretInitialize,
         RequestVisiblePlayers,
         RequestMailData,
-        InitPackage,
-        InitTempPackage,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
@@ -60,9 +56,7 @@ public partial class CRoleObject
         CallReadyCallBack,
         OnLogicSendToken,
         ReadyToClimbEscort,
-        ShowTaskArrow,
         RequestLists,
-        CheckCGTask,
         WatchFrameRate,
     ];
 

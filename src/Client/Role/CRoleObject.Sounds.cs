@@ -41,6 +41,9 @@ public partial class CRoleObject
         return $"{FootKind}_{ground}_{FOOT}";
     }
 
+    /// <inheritdoc cref="OnPropMainStepUpdate"/>
+    public void PlayBGSound(bool bStopBgSound) => OnPropMainStepUpdate("", bStopBgSound);
+
     /// <summary>Plays the music of the main quest's step, or else the scene's.</summary>
     public void OnPropMainStepUpdate(string propName = "", bool bStopBgSound = true)
     {

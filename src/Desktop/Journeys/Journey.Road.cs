@@ -19,8 +19,8 @@ namespace Orrin.Desktop.Journeys;
 
 public sealed partial class Journey
 {
-    private const int Valley = 1001;
-    private const int Town = 1002;
+    private const int Valley = 11;
+    private const int Town = 12;
 
     // Along the road of the valley, from west to east.
     private static readonly Vector2 s_westBank = new(57, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);

@@ -16,7 +16,7 @@ internal static class PlayerCommands
         SERVER_CUSTOMMSG_EFFECT me "Level_Up"   sends that custom message; the prefix may be left out
         SERVER_QUEUE 0 250 0                    sends that message of the protocol, with the values as they stand
         set Level 30      sets a property
-        go 1002           goes to a scene; go 1002 30 -12 to a place in it
+        go 12             goes to a scene; go 12 30 -12 to a place in it
         crowd 50          lets people walk about here
         {Literals.Help}
         """;

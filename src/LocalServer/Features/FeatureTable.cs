@@ -11,7 +11,9 @@ namespace Orrin.LocalServer.Features;
 public sealed class FeatureTable
 {
     private readonly Dictionary<int, List<Answer>> answers = [];
+    private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<Action<Player>> newRoles = [];
+    private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> readies = [];
     private readonly List<Action<Player>> moves = [];
     private readonly HashSet<(int, int?)> missed = [];
@@ -36,13 +38,34 @@ public sealed class FeatureTable
     /// <summary>Runs once for each role, when it is created: the moment for what it owns from the start.</summary>
     public void OnNewRole(Action<Player> action) => newRoles.Add(action);
 
+    /// <summary>
+    /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't last while nobody plays.
+    /// </summary>
+    public void OnArriving(Action<Player> action) => arrivals.Add(action);
+
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
 
     /// <summary>Runs each time a client has told where its role is.</summary>
     public void OnMoved(Action<Player> action) => moves.Add(action);
 
+    /// <summary>Runs each time a property or a record of that name has changed on a role that is played, whoever changed it.</summary>
+    public void OnChange(string name, Action<Player> action)
+    {
+        if (!changes.TryGetValue(name, out List<Action<Player>>? known))
+            changes.Add(name, known = []);
+        known.Add(action);
+    }
+
+    internal void Changed(Player player, string name)
+    {
+        if (changes.TryGetValue(name, out List<Action<Player>>? interested))
+            RunAll(interested, player);
+    }
+
     internal void Begin(Player role) => RunAll(newRoles, role);
+
+    internal void Arrive(Player role) => RunAll(arrivals, role);
 
     internal void Moved(Player player) => RunAll(moves, player);
 

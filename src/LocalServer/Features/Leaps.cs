@@ -12,7 +12,11 @@ internal sealed class Leaps : IFeature
     private const int EnergyPerSecond = 5;
     private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(player => player.Set(ObjPropDefine.PropJumpSec, 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+    }
 
     private static void Leap(Player player, Request request)
     {

@@ -1,7 +1,6 @@
 using System.Linq;
-using System.Security.Cryptography;
-using System.Text;
 using Orrin.LocalServer.Net;
+using Orrin.LocalServer.Saving;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
@@ -17,19 +16,19 @@ internal sealed class Account
 {
     public const int MostRoles = 4;
 
-    private const int Rounds = 10_000;
-
-    private readonly byte[] salt = RandomNumberGenerator.GetBytes(16);
-    private readonly byte[] secret;
-    private readonly bool byLoginString;
+    private readonly Secret secret;
+    private readonly bool usesLoginString;
     private readonly SortedDictionary<int, Player> roles = [];
 
     public Account(Credentials credentials)
     {
         Name = credentials.Account;
-        byLoginString = credentials.Password.Length == 0;
-        secret = Hash(credentials);
+        usesLoginString = credentials.Password.Length == 0;
+        secret = Secret.Of(Shown(credentials));
     }
+
+    /// <summary>An account as it was saved, still without its roles.</summary>
+    public Account(SavedAccount saved) => (Name, secret, usesLoginString) = (saved.Name, saved.Secret, saved.UsesLoginString);
 
     public string Name { get; }
 
@@ -39,7 +38,7 @@ internal sealed class Account
     /// <summary>Those that were deleted too: they can come back until their place is taken.</summary>
     public IReadOnlyCollection<Player> Roles => roles.Values;
 
-    public bool Accepts(Credentials credentials) => CryptographicOperations.FixedTimeEquals(Hash(credentials), secret);
+    public bool Accepts(Credentials credentials) => secret.Fits(Shown(credentials));
 
     public Player? Role(string name, bool isDeleted = false) =>
         roles.Values.FirstOrDefault(role => role.Name == name && role.IsDeleted == isDeleted);
@@ -50,9 +49,7 @@ internal sealed class Account
     /// <summary>Takes the place of a deleted role for good.</summary>
     public void Add(Player role) => roles[role.Slot] = role;
 
-    private byte[] Hash(Credentials credentials)
-    {
-        string shown = byLoginString ? credentials.LoginString : credentials.Password;
-        return Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(shown), salt, Rounds, HashAlgorithmName.SHA256, 32);
-    }
+    public SavedAccount Save() => new(Name, secret, usesLoginString, [.. roles.Values.Select(SavedRole.Of)]);
+
+    private string Shown(Credentials credentials) => usesLoginString ? credentials.LoginString : credentials.Password;
 }

@@ -1,15 +1,12 @@
 using System.Linq;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
-internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity, int longestQueue)
+internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
 {
-    private readonly Dictionary<string, Account> accounts = [];
-    private readonly HashSet<string> roleNames = new(StringComparer.OrdinalIgnoreCase);
     private readonly List<Arrival> queue = [];
 
     private sealed record Arrival(Session Session, Account Account, string Role)
@@ -25,7 +22,7 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
             session.Refuse(LoginError.RepeatedLogin);
             return;
         }
-        if (Find(credentials) is not { } account)
+        if (accounts.Open(credentials) is not { } account)
         {
             session.Refuse(LoginError.WrongPassword);
             return;
@@ -43,7 +40,10 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
     {
         queue.RemoveAll(arrival => arrival.Session == session);
         if (session.Account is { } account)
+        {
+            accounts.Save(account);
             account.Session = null;
+        }
         Advance();
     }
 
@@ -52,22 +52,11 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
         Account account = session.Account!;
         Player? former = account.RoleIn(choice.Slot);
         if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || former is { IsDeleted: false })
-        {
             session.Refuse(LoginError.RoleNotCreated);
-            return;
-        }
-        if (!roleNames.Add(choice.Name))
-        {
+        else if (!accounts.CreateRole(account, choice))
             session.Refuse(LoginError.NameTaken);
-            return;
-        }
-
-        if (former is not null)
-            roleNames.Remove(former.Name);
-        var role = new Player(world, choice);
-        account.Add(role);
-        features.Begin(role);
-        session.Send(ServerMessages.LoginSucceed(account));
+        else
+            session.Send(ServerMessages.LoginSucceed(account));
     }
 
     /// <summary>Deletes a role of the account, or brings a deleted one back.</summary>
@@ -81,24 +70,13 @@ internal sealed class Lobby(GameWorld world, FeatureTable features, int capacity
         }
 
         role.IsDeleted = isDeleted;
+        accounts.Save(account);
         session.Send(ServerMessages.LoginSucceed(account));
-    }
-
-    private Account? Find(Credentials credentials)
-    {
-        if (accounts.TryGetValue(credentials.Account, out Account? known))
-            return known.Accepts(credentials) ? known : null;
-        if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
-            return null;
-
-        var account = new Account(credentials);
-        accounts.Add(account.Name, account);
-        return account;
     }
 
     private void Advance()
     {
-        while (queue.Count > 0 && accounts.Values.Count(account => account.Session is not null) < capacity)
+        while (queue.Count > 0 && accounts.SignedIn < capacity)
         {
             Arrival next = queue[0];
             queue.RemoveAt(0);

@@ -48,6 +48,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void Play(Player role)
     {
         Player = role;
+        features.Arrive(role);
         role.Join(this);
     }
 

@@ -1,19 +1,34 @@
-using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
+using System.Threading;
+using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
 /// Signs players in, and gives them the token with which the game server knows them. Whoever signs in first under a name sets its password.
 /// </summary>
-internal sealed class AccountService
+internal sealed class AccountService : IDisposable
 {
     private const string Succeeded = "10000";
     private const string WrongPassword = "101003";
+    private const string File = "sign-in";
 
-    private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
-    private readonly ConcurrentDictionary<string, string> proofs = [];
+    private readonly Lock turn = new();
+    private readonly SaveFolder saves;
+    private readonly Memory memory;
+
+    public AccountService(string? folder, Action<string> log)
+    {
+        saves = new(folder, log);
+        Memory? known = null;
+        saves.ReadAll<Memory>(File, saved => known = saved);
+        memory = known ?? new(RandomNumberGenerator.GetBytes(32), []);
+        saves.Write(File, memory);
+    }
+
+    /// <summary>The key makes the tokens, and the passwords of guests, who never see them.</summary>
+    private sealed record Memory(byte[] Key, Dictionary<string, Secret> Secrets);
 
     public HttpAnswer SignIn(HttpRequest request)
     {
@@ -21,11 +36,10 @@ internal sealed class AccountService
         if (form.TryGetValue("thirdId", out string? outside))
             return form.GetValueOrDefault("thirdToken") == Sign("device:" + outside) ? Accept("device:" + outside) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
-        string proof = Sign($"{name}\n{password}");
-        return name.Length > 0 && password.Length > 0 && proofs.GetOrAdd(name, proof) == proof ? Accept("web:" + name) : Refuse();
+        return name.Length > 0 && password.Length > 0 && Knows(name, password) ? Accept("web:" + name) : Refuse();
     }
 
-    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same while this service runs.</summary>
+    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
     public HttpAnswer WelcomeGuest(HttpRequest request)
     {
         string device = request.Headers.GetValueOrDefault("X-QV-Id", "");
@@ -43,9 +57,23 @@ internal sealed class AccountService
         return device.Length == 0 ? HttpAnswer.NotFound : HttpAnswer.Json(new { uid = device, token = Sign("device:" + device) });
     }
 
+    public void Dispose() => saves.Dispose();
+
+    private bool Knows(string name, string password)
+    {
+        lock (turn)
+        {
+            if (memory.Secrets.TryGetValue(name, out Secret? secret))
+                return secret.Fits(password);
+            memory.Secrets.Add(name, Secret.Of(password));
+            saves.Write(File, memory);
+            return true;
+        }
+    }
+
     private HttpAnswer Accept(string account) => HttpAnswer.Json(new { code = Succeeded, obj = new { accountId = account, token = Sign(account) } });
 
     private static HttpAnswer Refuse() => HttpAnswer.Json(new { code = WrongPassword });
 
-    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));
+    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(memory.Key, Encoding.UTF8.GetBytes(text)));
 }

@@ -43,6 +43,9 @@ public sealed record WebOptions
     /// <summary>Hears the order whose receipt was found good, on any thread.</summary>
     public Action<string> Paid { get; init; } = _ => { };
 
+    /// <summary>The folder in which accounts are kept; null forgets them with the service.</summary>
+    public string? Saves { get; init; }
+
     /// <summary>Makes the service slow.</summary>
     public TimeSpan Delay { get; init; }
 

@@ -13,7 +13,7 @@ public sealed class WebServer : IDisposable
 {
     private readonly Doorkeeper door;
     private readonly WebOptions options;
-    private readonly AccountService accounts = new();
+    private readonly AccountService accounts;
     private readonly AssetStore assets;
     private readonly PaymentService payments;
     private readonly Dictionary<string, Func<HttpRequest, HttpAnswer>> services;
@@ -21,6 +21,7 @@ public sealed class WebServer : IDisposable
     public WebServer(WebOptions options)
     {
         this.options = options;
+        accounts = new(options.Saves, options.Log);
         assets = new(options.Assets, options.OpenAsset);
         payments = new(options.Paid);
         services = new()
@@ -44,7 +45,11 @@ public sealed class WebServer : IDisposable
 
     private string Root => $"http://{door.Address}";
 
-    public void Dispose() => door.Dispose();
+    public void Dispose()
+    {
+        door.Dispose();
+        accounts.Dispose();
+    }
 
     /// <summary>A service answers its path and all below it.</summary>
     private HttpAnswer Answer(HttpRequest request)

@@ -71,6 +71,12 @@ public sealed class Container : Replica
         Tell(ServerMessages.ItemRemoved(this, slot));
     }
 
+    public void Clear()
+    {
+        foreach (int slot in (int[])[.. items.Keys])
+            Remove(slot);
+    }
+
     internal override void Tell(byte[] message) => owner.TellSelf(message);
 
     /// <summary>Sends the container with all that lies in it.</summary>

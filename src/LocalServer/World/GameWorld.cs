@@ -4,6 +4,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -38,6 +39,11 @@ public sealed class GameWorld
 
     /// <summary>Hears the number of each order that a player has paid.</summary>
     public Action<string>? OrderPaid { get; set; }
+
+    /// <summary>Those who look like players. Nobody else may be called like them.</summary>
+    internal IEnumerable<string> NamesOfTravellers => inhabitants.SelectMany(scene => scene).OfType<Traveller>().Select(traveller => traveller.Name);
+
+    internal FeatureTable Features { get; set; } = null!;
 
     internal Descriptions Descriptions { get; } = new();
 

@@ -24,8 +24,6 @@ public sealed class Player : Body
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
-    private Scene? lastScene;
-
     internal Player(GameWorld world, NewRole role) : base(world.Descriptions, world.NewId())
     {
         World = world;
@@ -41,9 +39,6 @@ public sealed class Player : Body
         Set(ObjPropDefine.PropHP, FirstHP);
         Set(ObjPropDefine.PropMaxHP, FirstHP);
         Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
-
-        // Every function of the game is open, so that all can be tried out.
-        Set(ObjPropDefine.PropFunctionState, -1L);
     }
 
     public GameWorld World { get; }
@@ -59,6 +54,9 @@ public sealed class Player : Body
     public int Job { get; }
 
     public int Sex { get; }
+
+    /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
+    internal Scene? Home { get; private set; }
 
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
@@ -112,8 +110,15 @@ public sealed class Player : Body
     internal void Join(Session player)
     {
         session = player;
-        Scene scene = lastScene ?? World.FirstScene;
-        Enter(scene, lastScene is null ? scene.Start : Place);
+        Scene scene = Home ?? World.FirstScene;
+        Enter(scene, Home is null ? scene.Start : Place);
+    }
+
+    /// <summary>Lets the role enter the world there when it is played.</summary>
+    internal void Settle(Scene scene, Place place)
+    {
+        Home = scene;
+        Head(place, place);
     }
 
     /// <summary>The client stops playing the role.</summary>
@@ -167,9 +172,16 @@ public sealed class Player : Body
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
 
+    private protected override void OnChanged(string name)
+    {
+        if (Scene is not null)
+            World.Features.Changed(this, name);
+    }
+
     /// <summary>Clients build on this order: the role with its properties, then its records, then what it carries.</summary>
     private void Enter(Scene scene, Place place)
     {
+        Home = scene;
         session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, place);
         TellSelf(ServerMessages.Added(this));
@@ -182,7 +194,6 @@ public sealed class Player : Body
     {
         if (Scene is null)
             return;
-        lastScene = Scene;
         Head(Place, Place);
         SeesOthers = false;
         Scene.Remove(this);

@@ -28,20 +28,30 @@ public sealed class Record
     public void Add(params object[] row)
     {
         rows.Add(owner.Descriptions.FitRow(Name, row));
-        owner.TellOfRecords(ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
+        owner.RecordChanged(this, ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
     }
 
     public void Set(int row, int column, object value)
     {
         int[] types = owner.Descriptions.Record(Name).Types;
         rows[row][column] = WireValue.Fit(value, types[column], Name);
-        owner.TellOfRecords(ServerMessages.RecordCell(owner, this, row, column));
+        owner.RecordChanged(this, ServerMessages.RecordCell(owner, this, row, column));
     }
 
     public void RemoveAt(int row)
     {
         rows.RemoveAt(row);
-        owner.TellOfRecords(ServerMessages.RecordRowRemoved(owner, this, row));
+        owner.RecordChanged(this, ServerMessages.RecordRowRemoved(owner, this, row));
+    }
+
+    /// <summary>Puts other rows in place of all that are there, or changes nothing if one of them doesn't fit.</summary>
+    internal void Replace(object[][] others)
+    {
+        object[][] fitting = Array.ConvertAll(others, row => owner.Descriptions.FitRow(Name, row));
+        Clear();
+        rows.AddRange(fitting);
+        if (rows.Count > 0)
+            owner.RecordChanged(this, ServerMessages.RecordRows(owner, this, 0, rows.Count));
     }
 
     public void Clear()
@@ -49,6 +59,6 @@ public sealed class Record
         if (rows.Count == 0)
             return;
         rows.Clear();
-        owner.TellOfRecords(ServerMessages.RecordCleared(owner, this));
+        owner.RecordChanged(this, ServerMessages.RecordCleared(owner, this));
     }
 }

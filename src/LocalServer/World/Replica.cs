@@ -28,6 +28,8 @@ public abstract class Replica
     /// <summary>The records that clients need to hear of: one without rows is the same to them as none.</summary>
     internal IEnumerable<Record> Records => records.Values.Where(record => record.Count > 0);
 
+    internal IReadOnlyCollection<Record> AllRecords => records.Values;
+
     /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
     public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
 
@@ -43,6 +45,7 @@ public abstract class Replica
             return;
         properties[property] = fitting;
         Tell(ServerMessages.Property(this, property));
+        OnChanged(property);
     }
 
     /// <summary>The record of that name, which is empty at first.</summary>
@@ -63,6 +66,17 @@ public abstract class Replica
     /// <summary>Sends to everybody who holds a copy.</summary>
     internal abstract void Tell(byte[] message);
 
+    /// <summary>The property or record of that name has changed.</summary>
+    private protected virtual void OnChanged(string name)
+    {
+    }
+
     /// <summary>Sends to those who also hold copies of the records.</summary>
     internal virtual void TellOfRecords(byte[] message) => Tell(message);
+
+    internal void RecordChanged(Record record, byte[] message)
+    {
+        TellOfRecords(message);
+        OnChanged(record.Name);
+    }
 }

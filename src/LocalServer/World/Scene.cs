@@ -8,6 +8,17 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
+/// <summary>Who may fight whom in a scene, as clients know it.</summary>
+internal enum FightRule
+{
+    /// <summary>Monsters are everybody's enemies; among players it is their own choice.</summary>
+    Open = 0,
+    Nations = 1,
+    Guilds = 3,
+    Peace = 4,
+    AgainstMonsters = 5,
+}
+
 /// <summary>A place of the world with all who are in it.</summary>
 public sealed class Scene : Replica
 {
@@ -19,6 +30,7 @@ public sealed class Scene : Replica
         Start = new Place(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, FacingOf(row));
         Set("ID", row.id);
         Set(ObjPropDefine.PropResource, row.resource);
+        Set("AttackType", RuleOf(row.script));
     }
 
     public override ObjectID Id => ObjectID.zero;
@@ -62,6 +74,15 @@ public sealed class Scene : Replica
                 player.TellSelf(message);
         }
     }
+
+    private static FightRule RuleOf(string script) => script switch
+    {
+        "NormalScene" => FightRule.Open,
+        "GuildStationScene" => FightRule.Peace,
+        "FrontierScene" => FightRule.Nations,
+        "CrossGuildScene" => FightRule.Guilds,
+        _ => FightRule.AgainstMonsters,
+    };
 
     private static float FacingOf(SceneClient row) => row.BornPos.Split(',') is [_, _, _, var radians] ? float.Parse(radians, CultureInfo.InvariantCulture) : 0;
 }

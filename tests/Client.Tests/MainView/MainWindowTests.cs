@@ -1,5 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
@@ -23,7 +24,7 @@ public sealed class MainWindowTests : PanelFixture
     {
         TemplateManager.Init(null);
         Settle();
-        _role = SampleRole.Enter(1L << (int)CRoleObject.FuncType.Skill);
+        _role = SampleRole.Enter(1L << (int)FuncType.Skill);
         Open();
     }
 

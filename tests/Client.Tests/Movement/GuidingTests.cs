@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Objects;
@@ -66,7 +67,7 @@ public sealed class GuidingTests : ShownGround
         var next = SampleRole.Enter();
         Pass(1.5);
         Assert.Equal(0, _endings);
-        next.InitQGShow();
+        next.Get<FirstBattle>().InitQGShow();
         Assert.Same(show, Instance.Get<QinggongShowControl>());
     }
 
@@ -119,7 +120,7 @@ public sealed class GuidingTests : ShownGround
 
     private QinggongShowControl Begin(string id)
     {
-        _role.InitQGShow();
+        _role.Get<FirstBattle>().InitQGShow();
         var show = Instance.Get<QinggongShowControl>()!;
         show.SetDatas(id, QinggongShowControl.QingGongMode.None);
         show.Showtime(() => _endings++);

@@ -20,9 +20,9 @@ public sealed class InhabitantTests
     private readonly TableSource _people = new(Path.Combine(AuthoredTables.Content, "Server"));
 
     [Theory]
-    [InlineData(1001, "3011")]
-    [InlineData(1002, "1002")]
-    [InlineData(1003, "1003")]
+    [InlineData(11, "3011")]
+    [InlineData(12, "1002")]
+    [InlineData(13, "1003")]
     public void NobodyGoesThroughWallsOrWaterOrBelowBridges(int number, string resource)
     {
         _ = new World();
@@ -40,9 +40,9 @@ public sealed class InhabitantTests
     }
 
     [Theory]
-    [InlineData(1001)]
-    [InlineData(1002)]
-    [InlineData(1003)]
+    [InlineData(11)]
+    [InlineData(12)]
+    [InlineData(13)]
     public void NobodyGoesThroughOneWhoStands(int number)
     {
         string[] faults =

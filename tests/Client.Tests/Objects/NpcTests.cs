@@ -1,6 +1,7 @@
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Util;
@@ -137,7 +138,7 @@ public sealed class NpcTests : ShownGround
     [Fact]
     public void WhatIsGatheredHidesForAMomentAndLeavesNoMark()
     {
-        SampleRole.Enter().collectItem.Add("herb");
+        SampleRole.Enter().Get<QuestLog>().collectItem.Add("herb");
         CNpcObject[] herbs = [Show(Npc("MonsterNpc", "herb")), Show(Npc("MonsterNpc", "herb"))];
         Assert.NotNull(EffectControl.GetEffectObj("EModel_TaskItem"));
         Array.ForEach(herbs, herb => herb.OnCollectOver(hideModel: true));

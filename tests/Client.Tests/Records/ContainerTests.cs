@@ -28,8 +28,7 @@ public sealed class ContainerTests : ServedRole, IListener
     public void TheBagTellsOfEachChange()
     {
         PackageDataView bag = View<PackageDataView>();
-        bag.RegistPackageDataViewCallBack((type, slot, name)
-            => _heard.Add($"{(UpdataType)type} {slot} {name} {(slot == "" ? null : bag.GetPackItemByIndex(int.Parse(slot))?.stackNumber)}".Trim()));
+        bag.Changed.Add(this, news => _heard.Add($"{news.Type} {news.Index} {news.Property} {bag.GetPackItemByIndex(news.Index)?.stackNumber}".Trim()));
 
         Expect(
             (player => player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),
@@ -37,7 +36,7 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => player.Container(17)[30]!.Set("BindStatus", 1), "CHANAGE 30 BindStatus 3"),
             (player => player.Container(17).Put(31, ("Config", "Item0000000")), "ADD 31"),
             (player => player.Container(17).Remove(31), ""),
-            (player => player.Container(17).Set("LockedSize", 50), "PROPERTY"));
+            (player => player.Container(17).Set("LockedSize", 50), "PROPERTY 0"));
         Assert.Equal((3, 0), (bag.GetBindPackItemCountByItemId("Item1010003"), bag.GetUnBindPackItemCountByItemId("Item1010003")));
         Assert.Equal(50 - bag.mPackItems.Count, bag.packageViewProp.FreePackBoxCount);
         Assert.Equal(["Can not find item:Item0000000"], Log.Errors);

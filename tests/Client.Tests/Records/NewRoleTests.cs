@@ -3,8 +3,10 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Login;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -23,13 +25,13 @@ public sealed class NewRoleTests : ServedRole
     public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
     {
         for (int change = 0; change < sceneChanges; change++)
-            Serve(player => player.GoTo(player.World.Scene(1002 + change)!));
+            Serve(player => player.GoTo(player.World.Scene(12 + change)!));
 
         Assert.Empty(Log.Errors);
         Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
-        Assert.True(Role.moneyData.MCopper > 0);
-        Assert.True(Role.taskRecordData.GetMainTask().isRuning);
+        Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
+        Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);
         Assert.Equal(8, Role.equipRecordData.Count);
         Assert.NotEmpty(Role.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoList());
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
@@ -45,7 +47,7 @@ public sealed class NewRoleTests : ServedRole
     public void TheRoleComesBeforeItsRecordsAndTheseBeforeItsContainers()
     {
         Packets.Clear();
-        Serve(player => player.GoTo(player.World.Scene(1002)!));
+        Serve(player => player.GoTo(player.World.Scene(12)!));
 
         string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW", "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
         List<string> sent = [.. Packets.SkipWhile(line => !line.Contains(order[0]))];
@@ -86,8 +88,8 @@ public sealed class NewRoleTests : ServedRole
         RenewRole();
         Serve(player => player.Container(17)[30]!.Set("Amount", 5));
 
-        Assert.Null(Role.GetItemByIndex(1));
-        Assert.Equal(5, Role.GetItemCountByItemId("Item1010003"));
+        Assert.Null(Role.Get<Bag>().GetItemByIndex(1));
+        Assert.Equal(5, Role.Get<Bag>().GetItemCountByItemId("Item1010003"));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.Single(Log.Warnings, warning => warning.StartsWith("Container 17 changed"));
         Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec came before"));

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Money;
 using Orrin.Client.Records;
 using Orrin.Framework.Tests;
 

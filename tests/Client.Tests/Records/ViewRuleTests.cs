@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
@@ -276,14 +277,15 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void ThePurseTellsThoseWhoWatchACurrency()
     {
-        _role.moneyData.RegistMoneyCallback(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, amount => _heard.Add($"{amount}"), firstCall: true);
-        var table = new ServerTable(_role.moneyData);
+        MoneyRecordData money = _role.Get<Purse>().moneyData;
+        money.Amounts(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER).Add(amount => _heard.Add($"{amount}"));
+        var table = new ServerTable(money);
         table.Add("", 0, 9L);
         table.Add("", 7, 500L);
         table.Set(1, 2, 400L);
         table.Remove(1);
-        Assert.Equal(["0", "500", "400"], Heard());
-        Assert.Equal((9, 0, -1), (_role.moneyData.MCopper, _role.moneyData.MCTradeSilver, _role.moneyData.GetMoneyValueByItemId("Item1010001")));
+        Assert.Equal(["500", "400"], Heard());
+        Assert.Equal((9, 0, -1), (money.MCopper, money.MCTradeSilver, money.GetMoneyValueByItemId("Item1010001")));
     }
 
     private List<string> Heard()

@@ -1,10 +1,11 @@
 using System.Linq;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Role;
 using Orrin.Client.Tests.Records;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Engine.Windows;
-using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -18,7 +19,7 @@ public sealed class CostTests : PanelFixture
 
     public CostTests()
     {
-        _purse = new ServerTable(_role.moneyData);
+        _purse = new ServerTable(_role.Get<Purse>().moneyData);
         UIManager.CreatePanel<SystemText>();
         Settle();
     }
@@ -36,7 +37,7 @@ public sealed class CostTests : PanelFixture
     {
         Own(type, owned);
         Own(CapitalType.CAPITAL_Gold, gold);
-        Assert.Equal(isEnough, _role.HaveEnoughMoney(type, need, showTip: true));
+        Assert.Equal(isEnough, _role.Get<Purse>().HaveEnoughMoney(type, need, showTip: true));
         Assert.Equal(news, News());
     }
 
@@ -50,7 +51,7 @@ public sealed class CostTests : PanelFixture
         Own(CapitalType.CAPITAL_BIND_GOLD, bound);
         Own(CapitalType.CAPITAL_Gold, gold);
         int paid = 0;
-        _role.CostGold(50, () => paid++);
+        _role.Get<Purse>().CostGold(50, () => paid++);
         string news = News();
         if (NodeOf(nameof(SystemPrompt)) is { } box)
         {

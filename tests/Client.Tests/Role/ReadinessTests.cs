@@ -39,7 +39,7 @@ public sealed class ReadinessTests : ServedRole
         Until(() => Sent.Contains("283 [3]"));
         Assert.True(UtilTools.SynTimer);
 
-        Serve(player => player.GoTo(player.World.Scene(1002)!));
+        Serve(player => player.GoTo(player.World.Scene(12)!));
         BecomeReady();
         Assert.Equal((1, 2), (Sent.Count(sent => sent == "231 []"), Sent.Count(sent => sent == "204 [1]")));
     }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
@@ -73,7 +74,7 @@ public sealed class RoleLifeTests : PanelFixture
         (_role.mLevel, _role.job) = (1, 1);
         BecomeReady();
         _core.OnCreateView(DataViewRecordNameDefine.RoleEquipDataViewId, 10, 0, new LoadArchive());
-        var bag = _role.GetPackageItemData();
+        var bag = _role.Get<Bag>().GetPackageItemData();
         bag.on_create_view(_core.OnCreateView(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 10, 0, new LoadArchive())!);
 
         foreach (int quality in (int[])[1, 3, 2])

@@ -30,7 +30,7 @@ public partial class GameConstantTests
         Assert.Equal((0.9f, 0), (GameConfigManager.GetFloatVal("AuctionRate"), GameConfigManager.GetIntVal("AuctionRate")));
         Assert.Equal(("", 0), (GameConfigManager.GetStrVal("none"), GameConfigManager.GetIntVal("none")));
         Assert.Equal(("Item9020002", null), (GameConfigManager.GetSignGetPet(2), GameConfigManager.GetSignGetPet(13)));
-        Assert.Equal([1001, 1002, 1003], GameConfigManager.outSideScene);
+        Assert.Equal([11, 12, 13], GameConfigManager.outSideScene);
     }
 
     [GeneratedRegex("""(?:GameConfigManager\.\w+|Texts|Numbers|PairsOf)\("(\w+)"[,)]""")]

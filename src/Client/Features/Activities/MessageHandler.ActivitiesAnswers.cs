@@ -5,8 +5,6 @@ namespace Orrin.Client.Messages;
 // Answers and news of the server.
 public static partial class MessageHandler
 {
-    public static void OnResceiveFuncActivityMsg(int id, ValueList args, object? context) => Unbuilt.Here();
-
     public static void OnMsgOperateActivityCallBack(int id, ValueList args, object? context) => Unbuilt.Here();
 
     public static void ServerToCustomInfo(int id, ValueList args, object? context) => Unbuilt.Here();

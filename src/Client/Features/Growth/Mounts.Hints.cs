@@ -1,5 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Growth;
@@ -51,7 +52,7 @@ public sealed partial class Mounts
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
     public bool CanFeed() =>
-        Stable.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => Role.GetItemCountByItemId(item) > 0);
+        Stable.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => Role.Get<Bag>().GetItemCountByItemId(item) > 0);
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()
@@ -88,11 +89,11 @@ public sealed partial class Mounts
         if (mountSkinItemDatas.ContainsKey(skinid)
             || TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skinid) is not { unlockFee.Length: > 0 } unlock
             || unlock.unlockFee.Split(':') is not [_, var fee, ..]
-            || Role.moneyData.MCopper <= UtilTools.LongParse(fee))
+            || Role.Get<Purse>().moneyData.MCopper <= UtilTools.LongParse(fee))
             return false;
         string[] item = unlock.unlockItems.Split(':');
         bool isNextInLine = unlock.preSkinId.Length > 0 ? mountSkinItemDatas.ContainsKey(unlock.preSkinId) : item.Length == 2;
-        return isNextInLine && item.Length >= 2 && Role.HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
+        return isNextInLine && item.Length >= 2 && Role.Get<Purse>().HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
     }
 
     private static MountSkinClientTpl? SkinRow(string skinId) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
@@ -108,9 +109,9 @@ public sealed partial class Mounts
 
     private bool CanUnlock(MountSkill skill, int step) =>
         TemplateManager.GetTemplateData<MountSkillUnlockData>()?.GetMountSkillUnlockConfig(skill.SkillId) is { } unlock
-        && step >= unlock.unlockStep && Role.GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
+        && step >= unlock.unlockStep && Role.Get<Bag>().GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
 
     private bool CanRaise(MountSkill skill, int level) =>
         TemplateManager.GetTemplateData<MountSkillConfigData>()?.GetMountSkillConfig(skill.SkillId + level) is { } price
-        && Role.GetItemCountByItemId(price.itemId) >= price.needNum && Role.moneyData.MCopper >= price.needGoldCoin;
+        && Role.Get<Bag>().GetItemCountByItemId(price.itemId) >= price.needNum && Role.Get<Purse>().moneyData.MCopper >= price.needGoldCoin;
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
@@ -129,7 +130,7 @@ public sealed class QinggongShowControl : Component
         LetGo(role);
         SkillControl.PressSkill(LandingBlow);
         if (_mode == QingGongMode.Guide && GameSceneManager.bInBattleGuideScene())
-            role.GuideQingGongEnd();
+            role.Get<FirstBattle>().GuideQingGongEnd();
         else if (_mode == QingGongMode.CloudIsle)
         {
             role.ShowChangeGroupEff(true, true);

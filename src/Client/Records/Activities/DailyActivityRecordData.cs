@@ -1,4 +1,4 @@
-using Orrin.Client.Role;
+using Orrin.Client.Quests;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
@@ -44,8 +44,8 @@ public sealed class DailyActivityRecordData()
             || daily.ID == MentoringActivity && role.MasterAprtc == 0
             || activity.NeedCamp == 1 && role.Nation == 0)
             return false;
-        var function = (CRoleObject.FuncType)activity.FuncType;
-        return role.IsContainFuncType(function) ? role.CheckFuncActivity(function, false) : role.mLevel >= daily.LimitLv;
+        var function = (FuncType)activity.FuncType;
+        return role.Get<Functions>().IsContainFuncType(function) ? role.Get<Functions>().CheckFuncActivity(function, false) : role.mLevel >= daily.LimitLv;
     }
 }
 

@@ -1,5 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Login;
+using Orrin.Client.Quests;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 
@@ -8,7 +9,7 @@ namespace Orrin.Client.Role.Stages;
 /// <summary>The player's role for a stage or a test of a window, as if the server had told of it.</summary>
 public static class SampleRole
 {
-    /// <param name="functions">What is open to it: a bit for each <see cref="CRoleObject.FuncType"/>.</param>
+    /// <param name="functions">What is open to it: a bit for each <see cref="FuncType"/>.</param>
     public static CRoleObject Enter(long functions = -1)
     {
         Leave();

@@ -1,4 +1,4 @@
-using Orrin.Client.Records;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Tables;
 

@@ -12,5 +12,6 @@ public sealed class GalleryRow : SubPanelLogic
             return;
         Need<UISprite>("Icon").spriteName = s_icons[index % s_icons.Length];
         Need<Text>("Name").Content = $"Row {index + 1}";
+        Need<Text>("Price").Content = $"{(index * 37 + 12) % 400}";
     }
 }

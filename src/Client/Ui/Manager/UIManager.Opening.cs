@@ -1,3 +1,4 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
@@ -18,7 +19,7 @@ public sealed partial class UIManager
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
     {
         var request = new PanelRequest(panelName, isShow, showParams);
-        if (ObjectManager.mRole?.CheckFuncActivityByPanelName(panelName) == false || HandleEnqueuePanel(request) || CheckQueue(request))
+        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivityByPanelName(panelName) == false || HandleEnqueuePanel(request) || CheckQueue(request))
             return;
 
         if (loadingPanels.TryGetValue(panelName, out var load))

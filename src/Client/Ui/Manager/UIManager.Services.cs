@@ -1,6 +1,6 @@
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Role;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Ui;
 
@@ -67,10 +67,10 @@ public sealed partial class UIManager
     /// <summary>Opens the window of the player's mount, or the one that tells how to get a mount.</summary>
     public static void PresentMountPanel(int param1, int param2)
     {
-        if (ObjectManager.mRole is not { } role || !role.CheckFuncActivity(CRoleObject.FuncType.Mount, true))
+        if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Mount, true))
             return;
         if (Instance.Get<MountDataView>()!.GetActiveRemoteMount() == null)
-            CreatePanel("FuncActivityMapPanel", true, role.GetFATByFuncType(CRoleObject.FuncType.Mount));
+            CreatePanel("FuncActivityMapPanel", true, role.Get<Functions>().GetFATByFuncType(FuncType.Mount));
         else if (param2 != 0)
             CreatePanel("MountPanel", true, param1, param2);
         else

@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Records;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Objects;

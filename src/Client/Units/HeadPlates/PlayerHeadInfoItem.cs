@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
@@ -127,8 +128,11 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         Show("WorshipTitle", CNpcObject.bWorshipNpc(obj));
         if (CNpcObject.bCustomNpc(obj))
             ShowAsPlayer((CNpcObject)obj);
-        if (obj is CNpcObject)
-            ObjectManager.mRole?.RegistOnStealTargetChange(ShowStealing);
+        if (obj is CNpcObject && ObjectManager.mRole?.Get<QuestLog>() is { } quests)
+        {
+            quests.OnStealTargetChange.Add(this, ShowStealing);
+            ShowStealing(quests.stealTarget);
+        }
         SetSlider();
     }
 
@@ -137,7 +141,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         foreach (var (bound, property, line) in _bound)
             BindPropManager.UnBindProp(bound, property, line);
         _bound.Clear();
-        ObjectManager.mRole?.UnRegistOnStealTargetChange(ShowStealing);
+        ObjectManager.mRole?.Get<QuestLog>().OnStealTargetChange.Remove(ShowStealing);
         _slider = null;
         base.OnClose();
     }
@@ -250,12 +254,12 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         Show("Protected", true);
     }
 
-    private void ShowStealing(params object?[] args) => Show("StealInfo", obj is CNpcObject { mNpcInfo: { } row } && args is [string target, ..] && target == row.ID);
+    private void ShowStealing(string target) => Show("StealInfo", obj is CNpcObject { mNpcInfo: { } row } && target == row.ID);
 
     private void ShowTask()
     {
         var task = TaskStages.TASK_STAGE_NOTASK;
-        if (obj is CNpcObject { mNpcInfo: { } row } && ObjectManager.mRole?.npcsHeadState.TryGetValue(row.ID, out var known) == true)
+        if (obj is CNpcObject { mNpcInfo: { } row } && ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.TryGetValue(row.ID, out var known) == true)
             task = known;
         if (task == _task)
             return;

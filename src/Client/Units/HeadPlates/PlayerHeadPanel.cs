@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -207,7 +208,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
         || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
-        && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.collectItem.Contains(row.ID) == true);
+        && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
     /// <summary>Friends have names of another colour.</summary>
     private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member)

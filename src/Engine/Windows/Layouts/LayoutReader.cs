@@ -85,6 +85,8 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
 
     private NodeDraft ReadElement(XElement element, string? name = null)
     {
+        if (Shorthands.WriteOut(element) is { } fault)
+            Fail(element, fault);
         string kind = element.Name.LocalName;
         name = element.Attribute("name")?.Value ?? name ?? kind;
         if (kind == "Include")

@@ -9,7 +9,7 @@ public sealed class ControlsStage : WindowStage
     {
         var frame = window.Find("Frame")!;
         var said = frame.Find("Middle/Said")!.GetComponent<Text>()!;
-        var content = frame.Find("Panel/List/Content")!;
+        var content = frame.Find("Panel/List/Viewport/Content")!;
         for (int i = 1; i <= 30; i++)
             AddRow(content, $"Row {i}");
 

@@ -6,20 +6,13 @@ namespace Orrin.Client.Features.Character;
 /// <summary>A bag of the player: its items by their places, which begin with 1. Look-ups go through them in that order.</summary>
 public abstract class BagView(int viewId) : DataViewListener(viewId)
 {
-    private PackDataUpdataCallBack? packDataUpdataCallBack;
-
-    /// <param name="updataType">An <see cref="UpdataType"/>.</param>
-    /// <param name="obj_index">The item's place; empty for the bag itself.</param>
-    /// <param name="name">The property that has changed, or empty.</param>
-    public delegate void PackDataUpdataCallBack(int updataType, string obj_index, string name);
+    /// <summary>Tells of all that changes in the bag. The bag outlives the role, and so do its listeners.</summary>
+    public Listeners<BagNews> Changed { get; } = new();
 
     public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];
 
     /// <summary>How large the bag is.</summary>
     public PackageDataViewItem packageViewProp => field ??= new PackageDataViewItem(this);
-
-    /// <summary>Who hears of changes. There is one; the role passes them on.</summary>
-    public void RegistPackageDataViewCallBack(PackDataUpdataCallBack callBack) => packDataUpdataCallBack = callBack;
 
     public PackDataViewBaseItem? GetPackItemByIndex(int iIndex) => mPackItems.GetValueOrDefault(iIndex);
 
@@ -124,7 +117,7 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
         item.stackNumber = obj.Int("Amount");
         item.itemInfo = itemInfo;
         item.bLock = obj.Int("BindStatus") == 1;
-        item.bTrade = !item.bLock && ObjectManager.mRole?.CheckTradable(itemInfo.strID, itemInfo.iColorLevel, itemInfo.IsEquip) == true;
+        item.bTrade = !item.bLock && Bag.CheckTradable(itemInfo.strID, itemInfo.iColorLevel, itemInfo.IsEquip);
         item.level = obj.Int("Level");
         item.bianStoneExp = obj.Int("SaveExp");
         item.packageDic = RandomAttributes.Read(obj);
@@ -133,5 +126,5 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
         mPackItems[index] = item;
     }
 
-    private void Tell(UpdataType type, int? index = null, string name = "") => packDataUpdataCallBack?.Invoke((int)type, $"{index}", name);
+    private void Tell(UpdataType type, int index = 0, string name = "") => Changed.Raise(new(type, index, name));
 }

@@ -1,21 +1,12 @@
+using Orrin.Client.Features.Money;
+
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Reads the texts in which tables and messages write awards. What makes no sense in them is left out.</summary>
 public static class AwardManager
 {
-    private static readonly Dictionary<string, string> s_capitals = new()
-    {
-        ["0"] = "CapitalCopper",
-        ["1"] = "CapitalSilver",
-        ["2"] = "CapitalSmelt",
-        ["3"] = "CapitalExploit",
-        ["4"] = "CapitalBattleSoul",
-        ["5"] = "CapitalBattleHonor",
-        ["6"] = "CapitalChivalry",
-        ["7"] = "CapitalTradeSilver",
-        ["8"] = "CapitalCampvalue",
-        ["10"] = "CapitalGuild",
-    };
+    private static readonly Dictionary<string, string> s_capitals =
+        Currency.All.Values.Where(currency => currency.Item.Length > 0).ToDictionary(currency => $"{(int)currency.Type}", currency => currency.Item);
 
     private static readonly Dictionary<string, string> s_guildCapitals = new()
     {

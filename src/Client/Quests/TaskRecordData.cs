@@ -1,12 +1,12 @@
-using Orrin.Client.Quests;
+using Orrin.Client.Records;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Quests;
 
 /// <summary>The quests that the player has taken.</summary>
 public sealed class TaskRecordData()
     : RowRecordData<int, TaskRecordItem>(DataViewRecordNameDefine.TaskRecordId, cols: 8, static row => row.GetInt32(0))
 {
-    public static bool HaveMainTask() => ObjectManager.mRole?.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).Count > 0;
+    public static bool HaveMainTask() => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).Count > 0;
 
     public TaskRecordItem GetTaskById(int taskId) => GetValue(taskId);
 
@@ -50,10 +50,7 @@ public sealed class TaskRecordData()
 
     private static void ShowMainTask()
     {
-        if (ObjectManager.mRole is not { } role)
-            return;
-        role.mPlayerMainPanel.OrNull()?.ShowMainTaskTip();
-        role.ShowTaskArrow();
+        ObjectManager.mRole?.Get<QuestLog>().ShowTaskArrow();
     }
 }
 

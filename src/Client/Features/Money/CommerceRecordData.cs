@@ -1,4 +1,6 @@
-namespace Orrin.Client.Records;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Money;
 
 /// <summary>What the player traded in the commerce shop, by item.</summary>
 public sealed class CommerceRecordData()

@@ -1,30 +1,25 @@
 using Orrin.Client.Features.Character;
-using CapitalType = Orrin.Client.Records.MoneyRecordData.CapitalType;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
-namespace Orrin.Client.Role;
+namespace Orrin.Client.Features.Money;
 
-/// <summary>Whether the player can pay for what he wants, and how he gets what he lacks. Nothing here spends anything.</summary>
-public partial class CRoleObject
+/// <summary>What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks. Nothing here spends anything.</summary>
+public sealed class Purse : RoleFeature
 {
-    private const string NoGold = "ui_form_nation_official_module_35";
     private const int ChargeTab = 3;
 
-    /// <summary>Currencies without an entry are never offered, and have no looks.</summary>
-    private static readonly Dictionary<CapitalType, Currency> Currencies = new()
-    {
-        [CapitalType.CAPITAL_COPPER] = new(Tip: "ui_form_guild_20", Icon: "buff_tongqian01", Item: "CapitalCopper", CanBeExchanged: true),
-        [CapitalType.CAPITAL_Gold] = new(Tip: NoGold),
-        [CapitalType.CAPITAL_BATTLE_SOUL] = new(Tip: "sys_shop_battle_soul_not_enough", Icon: "money_04", Item: "CapitalBattleSoul"),
-        [CapitalType.CAPITAL_HONOR] = new(Icon: "money_05", Item: "CapitalExploit"),
-        [CapitalType.CAPITAL_CHIVALRY] = new(Tip: "sys_shop_chivalry_not_enough", Icon: "money_14", Item: "CapitalChivalry"),
-        [CapitalType.CAPITAL_TRADE_SILVER] = new(Tip: "sys_secret_scene_22", Icon: "money_16", CanBeExchanged: true),
-        [CapitalType.CAPITAL_CAMPVALUE] = new(Tip: "sys_shop_campvalue_not_enough", Icon: "money_18", Item: "CapitalCampvalue"),
-        [CapitalType.CAPITAL_WISH] = new(Tip: "sys_shop_honor_not_enough", Icon: "money_19", Item: "CapitalWishScore"),
-        [CapitalType.CAPITAL_GUILD_CURRENCY] = new(Tip: "sys_shop_guild_not_enough", Item: "CapitalGuild"),
-    };
+    public readonly MoneyRecordData moneyData = new();
+    public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
 
     /// <summary>Real money can be spent.</summary>
     public bool OpenCharge => true;
+
+    public override void OnEnter()
+    {
+        Mirror(moneyData);
+        Mirror(dayToplimitCapitalRecordData);
+    }
 
     /// <summary>Opens the shop for real money.</summary>
     public static void GotoPayShopPanel() => UIManager.CreatePanel("PayShoppingPanel", true, ChargeTab);
@@ -44,7 +39,7 @@ public partial class CRoleObject
         if (type == CapitalType.CAPITAL_BIND_GOLD)
             return GoldCovers(missing);
 
-        if (!Currencies.TryGetValue(type, out Currency? currency) || currency.Tip.Length == 0)
+        if (Currency.All.GetValueOrDefault(type) is not { Tip.Length: > 0 } currency)
             return false;
         if (showTip)
             Tip(currency.Tip);
@@ -52,8 +47,8 @@ public partial class CRoleObject
             return false;
         if (currency.CanBeExchanged)
             UIManager.CreatePanel("ExchangePanel", true, type, missing, completeCallBack);
-        else if (currency.Item.Length > 0)
-            UIManager.CreatePanel("ItemTipPanel", true, UtilsProp.GetItemInfo(currency.Item, 0), true);
+        else if (currency.Hint.Length > 0)
+            UIManager.CreatePanel("ItemTipPanel", true, UtilsProp.GetItemInfo(currency.Hint, 0), true);
         return false;
     }
 
@@ -73,7 +68,7 @@ public partial class CRoleObject
     /// <summary>Whether the bag holds that many of an item; who is short may be led to the quick shop. −1 never passes, and offers one.</summary>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
-        if (needNum != -1 && GetItemCountByItemId(itemId) >= needNum)
+        if (needNum != -1 && Role.Get<Bag>().GetItemCountByItemId(itemId) >= needNum)
             return true;
         if (jumpTo)
         {
@@ -86,7 +81,7 @@ public partial class CRoleObject
     /// <summary>Whether the role is strong enough.</summary>
     public bool HaveEnoughPower(int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
-        if (needNum != -1 && mRoleInfo.power >= needNum)
+        if (needNum != -1 && Role.mRoleInfo.power >= needNum)
             return true;
         if (jumpTo)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("MountPanel_NeedMorePower"), true);
@@ -100,18 +95,24 @@ public partial class CRoleObject
             UIManager.CreatePanel("FastShopPanel", true, itemId, needNum, completeCallBack);
     }
 
-    /// <summary>Whether the auction takes an item of that colour.</summary>
-    public bool CheckTradable(string itemId, int color, bool isEquip) =>
-        TemplateManager.GetTemplateData<AuctionItemData>()?.HasTemplate($"{(isEquip ? EquipClientData.WithoutQuality(itemId) : itemId)}_{color}") == true;
-
-    /// <summary>A prompt's yes: walks to the place that the game's constants name for it.</summary>
-    public void ConfirmTOSWTY(object? data) => GoToTargetPos(GameConfigManager.GetStrVal("SWTY"));
-
     /// <summary>The icon of a currency, or "".</summary>
-    public string GetCapitalIcon(CapitalType curCapitalType) => Currencies.GetValueOrDefault(curCapitalType)?.Icon ?? "";
+    public static string GetCapitalIcon(CapitalType curCapitalType) => Currency.All.GetValueOrDefault(curCapitalType)?.Icon ?? "";
 
-    /// <summary>The item that stands for a currency, or "".</summary>
-    public string GetCapitalId(CapitalType curCapitalType) => Currencies.GetValueOrDefault(curCapitalType)?.Item ?? "";
+    /// <summary>The item whose window tells of a currency, or "".</summary>
+    public static string GetCapitalId(CapitalType curCapitalType) => Currency.All.GetValueOrDefault(curCapitalType)?.Hint ?? "";
+
+    /// <summary>The icon of a currency that can be exchanged, or "".</summary>
+    public static string ShowCapitalIcon(CapitalType capitalType) =>
+        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao" : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType) : "";
+
+    /// <summary>The name under which the exchange knows a currency, or "".</summary>
+    public static string GetCapitalName(CapitalType srcType) =>
+        srcType is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_TRADE_SILVER ? Currency.All[srcType].Item : "";
+
+    /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
+    public static CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>
+        TemplateManager.GetTemplateData<CapitalExchangeData>()?.GetAll()
+            .FirstOrDefault(row => row.SrcCapital == GetCapitalName(srcType) && row.DesCapital == GetCapitalName(exType));
 
     private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetString(key));
 
@@ -119,10 +120,7 @@ public partial class CRoleObject
     {
         if (moneyData.MGold >= missing)
             return true;
-        Tip(NoGold);
+        Tip(Currency.All[CapitalType.CAPITAL_Gold].Tip);
         return false;
     }
-
-    /// <param name="Tip">Tells who is short of it.</param>
-    private sealed record Currency(string Tip = "", string Icon = "", string Item = "", bool CanBeExchanged = false);
 }

@@ -1,4 +1,6 @@
-namespace Orrin.Client.Records;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Money;
 
 /// <summary>How much of each currency the player can still earn today.</summary>
 public sealed class DayToplimitCapitalRecordData()

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.MainView;
-using Orrin.Client.Quests;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
 
-namespace Orrin.Client.Role;
+namespace Orrin.Client.Quests;
 
 /// <summary>The functions of the game, which open to the role one by one.</summary>
-public partial class CRoleObject
+public sealed class Functions : RoleFeature
 {
     private const string MountWindow = "MountPanel";
 
@@ -16,8 +16,10 @@ public partial class CRoleObject
     /// <summary>What waits to be announced.</summary>
     public readonly Queue<FuncOpenObject> FuncOpenQueue = [];
 
-    /// <summary>Fired when functions have opened, with the row of one that also brings a hint, or null.</summary>
-    public readonly UserDelegate onFunctionOpen = new();
+    public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
+
+    /// <summary>Tells that functions have opened, with the row of one that also brings a hint, or null.</summary>
+    public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
 
     /// <summary>The function whose reward waits, or else the one that opens next.</summary>
     public FuncActivityTpl? nextFa;
@@ -25,6 +27,12 @@ public partial class CRoleObject
     public bool hasFuncActivityAward;
 
     private long functionState;
+
+    /// <summary>Tells that functions have opened, or that the reward of one was taken.</summary>
+    public Listeners<Functions> Changed { get; } = new();
+
+    /// <summary>Tells which functions have just opened.</summary>
+    public Listeners<List<FuncActivityTpl>> Opened { get; } = new();
 
     /// <summary>Something that has opened to the role, to be announced.</summary>
     public sealed class FuncOpenObject
@@ -41,6 +49,23 @@ public partial class CRoleObject
         public Node? targetObj;
         public Vector3 targetPos;
     }
+
+    public override void OnEnter()
+    {
+        Mirror(functionUnLockRecordData);
+        Follow(ObjPropDefine.PropFunctionState, SyncFuncActivityState);
+        Follow(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
+    }
+
+    public override void OnReady()
+    {
+        onFunctionOpen.Add(this, OnFunctionOpen);
+        RenewActivityTips();
+        Role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => RenewActivityTips());
+    }
+
+    public override void OnLeave() => ChangeSceneRemoveActivityTip();
 
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
@@ -96,29 +121,26 @@ public partial class CRoleObject
         _ => null,
     };
 
-    private void ListenToFunctions() => onFunctionOpen.AppendCalls(OnFunctionOpen);
+    private void OnResceiveFuncActivityMsg(MessageValues read) => Unbuilt.Here();
 
-    private void IgnoreFunctions() => onFunctionOpen.RemoveCalls(OnFunctionOpen);
-
-    private void OnPropFuncActivityChange()
-    {
-        SyncFuncActivityState();
-        UIManager.GetPanelScript<FuncActivityMapPanel>()?.RefreshFuncMap(false);
-    }
-
-    private void OnFunctionOpen(params object?[] args) => Unbuilt.Here();
+    private void OnFunctionOpen(FuncActivityTpl? hint) => Unbuilt.Here();
 
     /// <summary>Takes the hints off the main window.</summary>
     private void ChangeSceneRemoveActivityTip() => Unbuilt.Here();
+
+    private void RenewActivityTips()
+    {
+        ChangeSceneRemoveActivityTip();
+        CreatActivityTip();
+    }
 
     /// <summary>Reads again which functions are open, and which have a reward.</summary>
     private void SyncFuncActivityState()
     {
         if (TemplateManager.GetTemplateData<FuncActivityData>() is not { } table)
             return;
-        long state = 0, awards = 0;
-        Read(ObjPropDefine.PropFunctionState, ref state);
-        Read(ObjPropDefine.FuncActivityAwardState, ref awards);
+        long state = Role.LongOf(ObjPropDefine.PropFunctionState);
+        long awards = Role.LongOf(ObjPropDefine.FuncActivityAwardState);
         foreach (var function in table.GetAll())
             allFuncActivityMap.TryAdd((FuncType)function.ActivityFunction, function);
         foreach (var function in allFuncActivityMap.Values)
@@ -127,7 +149,7 @@ public partial class CRoleObject
         var announced = GetNeedNoticeFuncActivitys();
         hasFuncActivityAward = announced.Exists(static function => function.bAward);
         nextFa = announced.Find(static function => function.bAward) ?? announced.Find(static function => !function.bUnlock);
-        UIManager.GetPanelScript<PlayerMainPanel>().OrNull()?.UpdateFuncActivityPreBtn(nextFa);
+        Changed.Raise(this);
 
         // What is open when the role comes is no news.
         if (functionState != 0 && functionState != state)
@@ -139,7 +161,7 @@ public partial class CRoleObject
     {
         var news = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
         var hints = TemplateManager.GetTemplateData<ActivityTipData>();
-        onFunctionOpen.ExecuteCalls(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
-        UIManager.GetPanelScript<PlayerMainPanel>().OrNull()?.ShowFuncActivitySuccessUIs([.. news.DistinctBy(static function => function.ActivityFunction)]);
+        onFunctionOpen.Raise(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
+        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction)]);
     }
 }

@@ -1,15 +1,12 @@
-using Orrin.Framework.Events;
+using Orrin.Client.Records;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Money;
 
 /// <summary>The player's purse: how much there is of each currency.</summary>
 public sealed class MoneyRecordData()
     : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId, cols: 3, static row => row.GetInt32(1))
 {
-    private readonly Dictionary<CapitalType, LiveList<DelegateFunction>> mMoneyCalbackDic = [];
-
-    /// <summary>Hears the new amount of a currency.</summary>
-    public delegate void DelegateFunction(long amount);
+    private readonly Dictionary<CapitalType, Listeners<long>> _amounts = [];
 
     public enum CapitalType
     {
@@ -58,19 +55,13 @@ public sealed class MoneyRecordData()
         _ => -1,
     };
 
-    /// <summary>Adds a listener of one currency, once.</summary>
-    /// <param name="firstCall">It hears the present amount at once.</param>
-    public void RegistMoneyCallback(CapitalType type, DelegateFunction callback, bool firstCall = false)
+    /// <summary>Tells the new amount of one currency.</summary>
+    public Listeners<long> Amounts(CapitalType type)
     {
-        if (!mMoneyCalbackDic.TryGetValue(type, out LiveList<DelegateFunction>? listeners))
-            mMoneyCalbackDic.Add(type, listeners = new LiveList<DelegateFunction>());
-        listeners.AddOnce(callback);
-        if (firstCall)
-            callback(GetMoneyValueByType(type));
+        if (!_amounts.TryGetValue(type, out Listeners<long>? listeners))
+            _amounts.Add(type, listeners = new());
+        return listeners;
     }
-
-    public void UnRegistMoneyCallback(CapitalType type, DelegateFunction callback)
-        => mMoneyCalbackDic.GetValueOrDefault(type)?.Remove(callback);
 
     protected override void OnItemAdded(int key, MoneyRecordItem item)
     {
@@ -86,8 +77,7 @@ public sealed class MoneyRecordData()
 
     private long Amount(CapitalType type) => GetValue((int)type).DataValue;
 
-    private void TellAmount(MoneyRecordItem item)
-        => mMoneyCalbackDic.GetValueOrDefault((CapitalType)item.m_flag)?.Tell(item.DataValue, static (listener, amount) => listener(amount));
+    private void TellAmount(MoneyRecordItem item) => _amounts.GetValueOrDefault((CapitalType)item.m_flag)?.Raise(item.DataValue);
 
     public struct MoneyRecordItem : IRecordItem
     {

@@ -1,4 +1,6 @@
-namespace Orrin.Client.Records;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Quests;
 
 /// <summary>The functions that have opened to the player.</summary>
 public sealed class FunctionUnLockRecordData()

@@ -1,6 +1,7 @@
+using Orrin.Client.Records;
 using Orrin.Framework.Values;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Features.Money;
 
 /// <summary>The player's orders for real money. Each counts, whatever its id.</summary>
 public sealed class PayRecordData()

@@ -1,4 +1,6 @@
-namespace Orrin.Client.Records;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Quests;
 
 /// <summary>The quests that come again.</summary>
 public sealed class QuestRepeatRecordData()

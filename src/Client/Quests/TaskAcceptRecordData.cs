@@ -1,6 +1,6 @@
-using Orrin.Client.Quests;
+using Orrin.Client.Records;
 
-namespace Orrin.Client.Records;
+namespace Orrin.Client.Quests;
 
 /// <summary>The NPCs whose main quest the player has taken.</summary>
 public sealed class TaskAcceptRecordData()
@@ -12,10 +12,10 @@ public sealed class TaskAcceptRecordData()
     /// <summary>Whether an NPC can give the player a main quest now.</summary>
     public static bool CanAcceptedByNpcId(string npcId)
     {
-        if (ObjectManager.mRole is not { } role || role.taskAcceptRecordData.HasKey(npcId))
+        if (ObjectManager.mRole is not { } role || role.Get<QuestLog>().taskAcceptRecordData.HasKey(npcId))
             return false;
         Task? quest = TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(TaskAcceptData.GetTaskIDByNpcID(npcId));
-        return quest != null && (quest.PreQuestList == FirstQuest || role.taskCompleteRecordData.CheckTaskComplete(quest.PreQuestList));
+        return quest != null && (quest.PreQuestList == FirstQuest || role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(quest.PreQuestList));
     }
 
     protected override void OnItemAdded(string key, TaskAcceptRecordItem item)

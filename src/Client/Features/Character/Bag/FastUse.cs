@@ -1,18 +1,19 @@
 using Orrin.Client.App;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 
-namespace Orrin.Client.Role;
+namespace Orrin.Client.Features.Character;
 
 /// <summary>
 /// What in the bag could be used at once: better equipment, boxes, souls for a slot. And what happens when the bag is nearly full: weaker equipment
 /// goes into the furnace.
 /// </summary>
-public partial class CRoleObject
+public sealed class FastUse : RoleFeature
 {
     private const int SmeltedAtOnce = 6;
 
@@ -24,12 +25,26 @@ public partial class CRoleObject
     /// <summary>What the server was asked to smelt: it may take a while to vanish.</summary>
     private readonly HashSet<string> _smelted = [];
 
+    /// <summary>So few places are left in the bag that the player should know.</summary>
+    public static bool IsBagNearlyFull => Items.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+
+    private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
+    public override void OnReady()
+    {
+        mbShowaFastUse = GameSceneManager.GetSceneMode() == SceneMode.Normal;
+        Items.Changed.Add(this, OnFastUseCallBack);
+        Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
+        if (!mbShowaFastUse)
+            UIManager.HidePanel(UIManager.GetPanelScript<FastUsePanel>());
+    }
+
     /// <summary>Looks through the whole bag for things to use at once.</summary>
     public void OnResetFastUse()
     {
-        Bag.ClearFastDic();
+        Items.ClearFastDic();
         bool hasOffers = false;
-        foreach (PackDataViewBaseItem item in Bag.mPackItems.Values)
+        foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
             hasOffers |= Propose(item);
         if (hasOffers)
             ShowOffers();
@@ -45,24 +60,30 @@ public partial class CRoleObject
     /// <summary>Proposes a piece of equipment that is better than the worn one and than what was proposed before.</summary>
     public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
     {
-        if (itemInfo.itemInfo is not EquipItemInfo equip || mLevel < equip.iLimitLevel)
+        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel)
             return;
         int slot = UtilsProp.GetEquipPosition(equip.strEquipType);
-        var rival = Bag.fastEquipDic.GetValueOrDefault(slot) ?? RoleEquipmentInfo.GetEquipDataByIndex(slot);
+        var rival = Items.fastEquipDic.GetValueOrDefault(slot) ?? RoleEquipmentInfo.GetEquipDataByIndex(slot);
         if (rival is null || itemInfo.battleAbility > rival.battleAbility)
-            Bag.fastEquipDic[slot] = itemInfo;
+            Items.fastEquipDic[slot] = itemInfo;
     }
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    private void OnFastUseCallBack(int updataType, string obj_index, string name)
+    /// <summary>Opens the window of the offers, or tells it that they have changed.</summary>
+    public void ShowOffers()
     {
-        var type = (UpdataType)updataType;
-        if (type is UpdataType.ADD or UpdataType.REMOVE or UpdataType.PROPERTY)
-            ShowHowFull();
-        if (obj_index.Length == 0 || Bag.GetPackItemByIndex(UtilTools.IntParse(obj_index)) is not { } item)
+        if (mbShowaFastUse)
+            UIManager.CreatePanel<FastUsePanel>(static offers => offers.RefreshPackInfoDic());
+    }
+
+    private void OnFastUseCallBack(BagNews news)
+    {
+        if (news.Type is UpdataType.ADD or UpdataType.REMOVE or UpdataType.PROPERTY && IsBagNearlyFull)
+            AutoForge();
+        if (Items.GetPackItemByIndex(news.Index) is not { } item)
             return;
-        if (type switch
+        if (news.Type switch
         {
             UpdataType.ADD => Propose(item),
             UpdataType.REMOVE_BEFORE => Withdraw(item),
@@ -70,26 +91,6 @@ public partial class CRoleObject
             _ => false,
         })
             ShowOffers();
-    }
-
-    private void ShowHowFull()
-    {
-        if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
-            return;
-        bool isNearlyFull = Bag.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
-        window.bagTip.Active = isNearlyFull;
-        if (isNearlyFull)
-            AutoForge();
-    }
-
-    private void ShowOffers()
-    {
-        if (!mbShowaFastUse)
-            return;
-        if (UIManager.HasPanel<FastUsePanel>())
-            UIManager.GetPanelScript<FastUsePanel>()!.RefreshPackInfoDic();
-        else
-            UIManager.CreatePanel<FastUsePanel>();
     }
 
     /// <summary>False for things that nobody uses at once.</summary>
@@ -106,11 +107,11 @@ public partial class CRoleObject
 
         bool isUsedAtOnce = UsedAtOnce.Contains(info.strID);
         if (isUsedAtOnce)
-            Bag.mustUstItems.Add(item);
+            Items.mustUstItems.Add(item);
 
         if (IsBox(item))
-            Bag.fastPackItems.Add(item);
-        else if (info is EnchantingInfo { strSoulType: 0 } soul && CheckFuncActivity(FuncType.Enchant, false))
+            Items.fastPackItems.Add(item);
+        else if (info is EnchantingInfo { strSoulType: 0 } soul && Role.Get<Functions>().CheckFuncActivity(FuncType.Enchant, false))
             ProposeSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
         else
             return isUsedAtOnce;
@@ -122,17 +123,17 @@ public partial class CRoleObject
     {
         if (RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length == 0 && RoleEquipmentInfo.GetEquipDataByIndex(slot) is not null
             && TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(slot) is { } row && RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= row.NeedStrLvl)
-            Bag.fastEnchantDic[slot] = soul;
+            Items.fastEnchantDic[slot] = soul;
     }
 
     /// <summary>The item leaves the bag. The next best equipment takes its place. False when it wasn't proposed.</summary>
     private bool Withdraw(PackDataViewBaseItem item)
     {
-        if (Bag.fastPackItems.Remove(item) | Bag.mustUstItems.Remove(item) | Remove(Bag.fastEnchantDic, item))
+        if (Items.fastPackItems.Remove(item) | Items.mustUstItems.Remove(item) | Remove(Items.fastEnchantDic, item))
             return true;
-        if (!Remove(Bag.fastEquipDic, item))
+        if (!Remove(Items.fastEquipDic, item))
             return false;
-        foreach (PackDataViewBaseItem other in GetCertainKindOfItems(ItemInfoType.Equip).Values.Where(other => other != item))
+        foreach (PackDataViewBaseItem other in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.Where(other => other != item))
             CheckEquipBetter(other);
         return true;
     }
@@ -153,7 +154,7 @@ public partial class CRoleObject
         int quality = Config.GetForgeQuality();
         string[] weak =
         [
-            .. from item in GetCertainKindOfItems(ItemInfoType.Equip).Values
+            .. from item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values
                let equip = (EquipItemInfo)item.itemInfo!
                where equip.iColorLevel <= quality && !_smelted.Contains(item.uniqueId)
                let worn = RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))

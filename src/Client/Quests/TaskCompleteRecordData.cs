@@ -1,4 +1,6 @@
-namespace Orrin.Client.Records;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Quests;
 
 /// <summary>The quests that the player has finished.</summary>
 public sealed class TaskCompleteRecordData()

@@ -1,0 +1,54 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>The first fight, which shows how to play.</summary>
+public sealed class FirstBattle : RoleFeature
+{
+    /// <summary>The quest in which the guide to leaping ends.</summary>
+    private const int LeapGuideTask = 309015;
+
+    /// <summary>Ends the blow that the player is to dodge; null while there is none.</summary>
+    public Action? CancelWarningSkillStopAction { get; set; }
+
+    /// <summary>The show of leaps outlives the scenes, and would go on with the next role.</summary>
+    public override void OnLeave() => Instance.Get<QinggongShowControl>().OrNull()?.Clear();
+
+    /// <summary>The role stands where it is taught to fight and to leap.</summary>
+    public void Enter(PlayerMainPanel window)
+    {
+        TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
+        if (quests.GetMainTask() is { IsMain: true } task)
+        {
+            QuestLog.OnLogicSwitchGroup(task.taskNo);
+            QuestLog.OnLogicSwitchScene(task.taskNo);
+        }
+        if (quests.GetTaskById(LeapGuideTask).isRuning)
+            GuideQingGongEnd();
+        window.InitBattleGuide();
+        InitQGShow();
+    }
+
+    public static void SkipBattleGuide() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, StartSceneMsg.START_SCENE_SKIP_START_SCENE);
+
+    /// <summary>The player has dodged as the first battle teaches: it goes on.</summary>
+    public void CancelWarningSkillStop() => Unbuilt.Here();
+
+    /// <summary>Tells the server that the guide to leaping is over.</summary>
+    public void GuideQingGongEnd() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
+
+    /// <summary>Begins the show that teaches leaping.</summary>
+    public void InitQGShow()
+    {
+        if (World.Current.Find("GameControl").OrNull()?.GetOrAddComponent<QinggongShowControl>() is not { } show)
+            return;
+        show.CanChangeStageCallback = ShowQGGuide;
+        Instance.Set(show);
+    }
+
+    private void ShowQGGuide(int stage) => Role.mPlayerMainPanel.OrNull()?.ShowQGGuide((QinggongStage)stage);
+}

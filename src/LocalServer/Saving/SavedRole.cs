@@ -1,0 +1,87 @@
+using System.Linq;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Saving;
+
+/// <summary>The properties and records of a role, a container or an item. Identities aren't among them: they end with the server that gave them.</summary>
+internal sealed record SavedReplica(Dictionary<string, object> Properties, Dictionary<string, object[][]> Records)
+{
+    public static SavedReplica Of(Replica replica)
+    {
+        var properties = replica.Properties.Where(property => property.Value is not ObjectID)
+            .ToDictionary(property => property.Key, property => Typed(property.Value, replica.Descriptions.Property(property.Key).Type));
+        var records = replica.AllRecords.Where(record => record.Rows.All(row => !row.Any(value => value is ObjectID)))
+            .ToDictionary(record => record.Name, record => RowsOf(replica, record));
+        return new(properties, records);
+    }
+
+    /// <summary>Whatever has another form by now stays as a new role has it.</summary>
+    public void Restore(Replica replica, Action<string> log)
+    {
+        foreach ((string name, object value) in Properties)
+            Try(() => replica.Set(name, value), log);
+        foreach ((string name, object[][] rows) in Records)
+            Try(() => replica.Record(name).Replace(rows), log);
+    }
+
+    private static void Try(Action restore, Action<string> log)
+    {
+        try
+        {
+            restore();
+        }
+        catch (ArgumentException error)
+        {
+            log($"Not restored: {error.Message}");
+        }
+    }
+
+    private static object[][] RowsOf(Replica replica, Record record)
+    {
+        int[] types = replica.Descriptions.Record(record.Name).Types;
+        return [.. record.Rows.Select(row => row.Zip(types, Typed).ToArray())];
+    }
+
+    private static object Typed(object value, int type) => type == OuterDataType.OUTER_TYPE_WIDESTR ? new WideStr((string)value) : value;
+}
+
+internal sealed record SavedItem(int Slot, SavedReplica Content);
+
+internal sealed record SavedContainer(int View, int Capacity, SavedReplica Content, SavedItem[] Items)
+{
+    public static SavedContainer Of(Container container) => new(container.View, container.Capacity, SavedReplica.Of(container),
+        [.. container.Items.Select(item => new SavedItem(item.Slot, SavedReplica.Of(item)))]);
+
+    public void Restore(Player role, Action<string> log)
+    {
+        Container container = role.Container(View, Capacity);
+        Content.Restore(container, log);
+        container.Clear();
+        foreach (SavedItem item in Items)
+            item.Content.Restore(container.Put(item.Slot), log);
+    }
+}
+
+/// <summary>A role with all that it has.</summary>
+internal sealed record SavedRole(
+    int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Place Place, SavedReplica Content, SavedContainer[] Containers)
+{
+    public static SavedRole Of(Player role) => new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, role.Home?.Number ?? 0, role.Place,
+        SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)]);
+
+    /// <summary>Gives a new role what this one had. What features have brought since then, it keeps as a beginner.</summary>
+    public void Restore(Player role, Action<string> log)
+    {
+        role.IsDeleted = IsDeleted;
+        Content.Restore(role, log);
+        foreach (SavedContainer container in Containers)
+            container.Restore(role, log);
+        if (role.World.Scene(Scene) is { } home)
+            role.Settle(home, Place);
+    }
+}
+
+/// <summary>An account with its roles. Of its password only a salted hash is known.</summary>
+internal sealed record SavedAccount(string Name, Secret Secret, bool UsesLoginString, SavedRole[] Roles);
