@@ -2,17 +2,14 @@ using System.Collections;
 using System.Linq;
 using System.Reflection;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Login;
 using Orrin.Client.Messages;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Net;
-using Orrin.Framework.Net.Messages;
-using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.CallbackDefine;
@@ -22,14 +19,11 @@ namespace Orrin.Client.Tests.Messages;
 /// <summary>The custom messages that belong to no feature, as the role hears them.</summary>
 public sealed class RoleMessageTests : PanelFixture
 {
-    private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
-    private readonly IClientNetwork _network = DispatchProxy.Create<IClientNetwork, Wire>();
-
     public RoleMessageTests()
     {
         AuthoredTables.Register();
         SampleRole.Enter();
-        _core.SetMainNet(_network);
+        SampleServer.Connect();
     }
 
     /// <summary>A message, and the window that it asks for with its values.</summary>
@@ -69,11 +63,11 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_GET_ITEM, [0, int.MaxValue - 1] },
     };
 
-    private List<int> Sent => ((Wire)_network).LastNumbers;
+    /// <summary>The value with which each request ends.</summary>
+    private static string[] Sent => [.. SampleServer.Requests.Select(request => request.Split(' ')[^1])];
 
     public override void Dispose()
     {
-        _core.SetMainNet(null);
         SampleRole.Leave();
         TextManager.clearAllData();
         base.Dispose();
@@ -120,10 +114,10 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Theory]
-    [InlineData("sure", new[] { 1 })]
-    [InlineData("cancel", new[] { 0 })]
-    [InlineData(null, new int[0])]
-    public void ATransferCountsDownAndOnlyThePlayerAnswers(string? button, int[] sent)
+    [InlineData("sure", new[] { "1" })]
+    [InlineData("cancel", new[] { "0" })]
+    [InlineData(null, new string[0])]
+    public void ATransferCountsDownAndOnlyThePlayerAnswers(string? button, string[] sent)
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
@@ -147,10 +141,10 @@ public sealed class RoleMessageTests : PanelFixture
         ServerCustom.CancelAddTeam(new() { okParam = new[] { "8", "Quill" } });
         ServerCustom.ConfirmAddTeam(new() { okParam = new[] { "8x", "Quill" } });
         ServerCustom.RefuseEnter(new() { okParam = "cave" });
-        Assert.Equal([1, 0], Sent);
+        Assert.Equal(["1", "0"], Sent);
         ServerCustom.ConfirmEnter(new() { okParam = "cave" });
         ServerCustom.RefuseEnter(new() { cancelParam = "cave" });
-        Assert.Equal(4, Sent.Count);
+        Assert.Equal(4, Sent.Length);
     }
 
     [Fact]
@@ -183,24 +177,5 @@ public sealed class RoleMessageTests : PanelFixture
             value is List<PackDataViewBaseItem> items ? $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]" : $"{value}";
     }
 
-    private void Hear(int id, params object[] values)
-    {
-        var message = new MessageServerCustom { Cmd = id };
-        for (int i = 0; i < values.Length; i++)
-            GameCommand.AddObjectArgs(ref message.Args, ref values[i]);
-        _core.OnMessage((int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, message);
-    }
-
-    /// <summary>A connection that notes the number with which each request ends.</summary>
-    public class Wire : DispatchProxy
-    {
-        public List<int> LastNumbers { get; } = [];
-
-        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
-        {
-            if (args is [byte[] data, int offset, int size])
-                LastNumbers.Add(BitConverter.ToInt32(data, offset + size - sizeof(int)));
-            return targetMethod!.ReturnType == typeof(bool) ? true : null;
-        }
-    }
+    private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);
 }

@@ -9,6 +9,7 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Ui;
@@ -51,6 +52,7 @@ public abstract class PanelFixture : IDisposable
         GC.SuppressFinalize(this);
         UIManager.ClearAllPanel();
         World.Step(Frame);
+        Stage.Leave(World);
         Faults.Reported -= Faulted.Add;
         ResourceManager.Clear();
         Assert.True(Faulted.Count == 0, string.Join('\n', Faulted));

@@ -6,7 +6,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Objects.Stages;
 
 /// <summary>Tells of objects as a server would, for stages and tests. The game must have entered a scene.</summary>
-public static class SampleServer
+public static partial class SampleServer
 {
     private const uint IdentityGroup = 2;
 

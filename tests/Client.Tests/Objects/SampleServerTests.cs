@@ -1,0 +1,50 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Records;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Tests.Objects;
+
+/// <summary>What stages tell a window in the server's place.</summary>
+public sealed class SampleServerTests : PanelFixture
+{
+    public SampleServerTests() => AuthoredTables.Register();
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void AnswersInTheNextFrame()
+    {
+        string heard = "";
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, request => heard += $"{request.Int()} {request.WideText()};");
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, DayOfWeek.Friday, request => heard += $"Friday {request.Long()};");
+        Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 8, WideStr.Make("Quill")));
+        Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, DayOfWeek.Friday, 7L));
+        Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RIDE, true));
+        Assert.Equal("", heard);
+        Wait(0.01);
+        Assert.Equal("8 Quill;Friday 7;", heard);
+        Assert.Equal(["CLIENT_CUSTOMMSG_TEAM 8 \"Quill\"", "CLIENT_CUSTOMMSG_TEAM 5 7", "CLIENT_CUSTOMMSG_RIDE 1"], SampleServer.Requests);
+    }
+
+    [Fact]
+    public void GivesTheRoleRowsAndThings()
+    {
+        var role = SampleRole.Enter();
+        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_COPPER, 1200L);
+        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_Gold, 30L);
+        SampleServer.Put<PackageDataView>(4, ("Config", "Item1010003"), ("Amount", 5));
+        Assert.Equal((1200, 30), (role.moneyData.MCopper, role.moneyData.MGold));
+        Assert.Equal(5, Instance.Get<PackageDataView>()!.GetPackItemByIndex(4)!.stackNumber);
+    }
+}
