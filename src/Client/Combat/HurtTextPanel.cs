@@ -133,8 +133,8 @@ public sealed class HurtTextPanel : PanelLogic
             EHIT_TYPE.PHY_HIT_TYPE_GAINT => (Miss + self, TextManager.GetString("PlayerHeadPanel_GAINT")),
             EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
                 (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
-            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great + self, TranslateHurtText($"{TextManager.GetString("T")}-{info.hurt}", $"PlayerHeadPanel_VA{self}_")),
-            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt + self, TranslateHurtText("-" + info.hurt, $"PlayerHeadPanel_NORMAL{self}_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great + self, TextManager.GetString("T") + TranslateHurtText(info.hurt, $"PlayerHeadPanel_VA{self}_")),
+            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt + self, TranslateHurtText(self.Length > 0 ? "-" + info.hurt : info.hurt, $"PlayerHeadPanel_NORMAL{self}_")),
             EHIT_TYPE.PHY_HIT_TYPE_ADDHP => (Heal + self, TranslateHurtText("+" + info.hurt, "PlayerHeadPanel_ADD_")),
             _ => (Hurt, info.hurt),
         };

@@ -14,6 +14,8 @@ public static class PlayEffectContorl
     private const string SpecialAddition = "+SpecAdd";
     private const string SpecialReplacement = "+SpecRpl";
 
+    private const float ArmsLength = 1.3f;
+
     /// <summary>Null for an unknown name.</summary>
     public static PlayEffectInfo? GetEffectInfo(string? strEffect)
     {
@@ -64,7 +66,7 @@ public static class PlayEffectContorl
                 TeleportLocation(cObj, step.value1);
                 break;
             case EffectT.SkillDisplacement:
-                MoveToPos(step.value1, step.value2, dodge: true);
+                MoveToPos(UpToTarget(step.value1), step.value2, dodge: true);
                 break;
             case EffectT.CameraShake:
                 ShakeCamera(step);
@@ -94,6 +96,14 @@ public static class PlayEffectContorl
         if (name.Length == 0 || caster?.GetIsEnchantEff(name) != true)
             return isAddition ? null : name;
         return isAddition ? name : name + SpecialReplacement;
+    }
+
+    /// <summary>A step that goes with a blow ends before the enemy, not behind him.</summary>
+    private static float UpToTarget(float distance)
+    {
+        if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target || ObjectManager.mRole is not { } role)
+            return distance;
+        return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - ArmsLength, 0, distance);
     }
 
     private static void ShakeCamera(EffectVo step) => Camera?.StartShakeCamera(

@@ -49,9 +49,9 @@ public static partial class SkillControl
         if (ObjectManager.mRole is not { } role)
             return;
         if (NextTarget() is not { } next)
-            SystemText.ShowNoneSystemText("ChangeSkillTarget_NoEnemyForChange", true);
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), true);
         else if (next == currentLock)
-            SystemText.ShowNoneSystemText("ChangeSkillTarget_OnlyOneEnemy", true);
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_OnlyOneEnemy"), true);
         else
             FindLockTarget(role, next, false);
     }

@@ -115,7 +115,7 @@ public sealed class ModelBlurEffect : Component
                 continue;
             var shape = new Node(nameof(ModelBlurEffect)) { Layer = Scene.GameLayer.Layer_Player };
             var image = shape.AddComponent<MeshRenderer>();
-            var material = new Material("Vururodidi/Transparent/Diffuse") { Color = blurColor };
+            var material = new Material("Vururodidi/Transparent/Diffuse") { Color = blurColor.WithAlpha(Opacity) };
             (image.Mesh, image.Material) = (body.FreezePose(), material);
             (image.CastsShadows, image.ReceivesShadows) = (false, false);
             Place(shape, body.Node);
