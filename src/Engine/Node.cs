@@ -180,7 +180,16 @@ public sealed partial class Node : EngineObject
         LeaveSiblings();
         IsDestroyed = true;
         Refresh();
+        StopRoutines();
         World.FreeLater(this);
+    }
+
+    private void StopRoutines()
+    {
+        foreach (var component in _components)
+            component.StopRoutines();
+        foreach (var child in _children)
+            child.StopRoutines();
     }
 
     /// <summary>Destroys the node and everything below it inside the call.</summary>

@@ -1,26 +1,27 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
 using System.IO;
 using System.IO.Enumeration;
 using System.Linq;
+using System.Security.Cryptography;
 
 namespace Orrin.Packer;
 
 /// <summary>
-/// The project's files with a stamp for each, read in one pass. What a job has read is noted as an input: a file by its path, a folder with
-/// all its contents by a path that ends in "/", the names of some files by a path with a "*". Its stamp tells later whether it has changed.
+/// The project's files. What a job has read is noted as an input: a file by its path, a folder with all its contents by a path that ends in "/",
+/// the names of some files by a path with a "*". Its stamp tells later whether it has changed. It comes from what a file says, not from its time, so
+/// neither another branch nor another clone packs anew what is the same.
 /// </summary>
 public sealed class SourceTree
 {
     private static readonly string[] s_folders = ["content", "src", "tools"];
-    private readonly SortedDictionary<string, long> _stamps = new(StringComparer.Ordinal);
+    private readonly ConcurrentDictionary<string, long> _stamps = new(StringComparer.Ordinal);
     private readonly string[] _paths;
 
     public SourceTree(string root)
     {
         Root = Path.GetFullPath(root);
-        foreach (string folder in s_folders.Select(name => Path.Combine(Root, name)).Where(Directory.Exists))
-            foreach (var (path, stamp) in ReadFolder(folder))
-                _stamps[path] = stamp;
-        _paths = [.. _stamps.Keys];
+        _paths = [.. s_folders.Select(name => Path.Combine(Root, name)).Where(Directory.Exists).SelectMany(ReadFolder).Order(StringComparer.Ordinal)];
     }
 
     public string Root { get; }
@@ -29,7 +30,7 @@ public sealed class SourceTree
     public IReadOnlyList<string> Find(string folder, string suffix = "") =>
         [.. Below(folder.TrimEnd('/') + "/").Where(path => path.EndsWith(suffix, StringComparison.OrdinalIgnoreCase))];
 
-    public bool Exists(string path) => _stamps.ContainsKey(path);
+    public bool Exists(string path) => Array.BinarySearch(_paths, path, StringComparer.Ordinal) >= 0;
 
     public string FullPath(string path) => Path.Combine(Root, path);
 
@@ -37,11 +38,14 @@ public sealed class SourceTree
     public long StampOf(string input)
     {
         if (input.EndsWith('/'))
-            return Mix(Below(input).Select(path => Mix([Hash(path), _stamps[path]])));
+            return Mix(Below(input).Select(path => Mix([Hash(path), StampOfFile(path)])));
         if (input.IndexOf('*') is var star and >= 0)
             return Mix(Find(input[..star], input[(star + 1)..]).Select(Hash));
-        return _stamps.GetValueOrDefault(input);
+        return Exists(input) ? StampOfFile(input) : 0;
     }
+
+    private long StampOfFile(string path) =>
+        _stamps.GetOrAdd(path, file => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(File.ReadAllBytes(FullPath(file)))));
 
     private static long Mix(IEnumerable<long> values) => values.Aggregate(17L, (mixed, value) => unchecked((mixed * 1000003) ^ value));
 
@@ -54,9 +58,9 @@ public sealed class SourceTree
             yield return _paths[i];
     }
 
-    private FileSystemEnumerable<(string Path, long Stamp)> ReadFolder(string folder) => new(
+    private FileSystemEnumerable<string> ReadFolder(string folder) => new(
         folder,
-        (ref FileSystemEntry entry) => (Path.GetRelativePath(Root, entry.ToFullPath()).Replace('\\', '/'), Mix([entry.Length, entry.LastWriteTimeUtc.Ticks])),
+        (ref FileSystemEntry entry) => Path.GetRelativePath(Root, entry.ToFullPath()).Replace('\\', '/'),
         new EnumerationOptions { RecurseSubdirectories = true })
     {
         ShouldIncludePredicate = (ref FileSystemEntry entry) => !entry.IsDirectory,

@@ -18,14 +18,13 @@ public sealed partial class GameOrrin
     /// <summary>The account had no role at its last login.</summary>
     public static bool isNewCreateRole { get; private set; }
 
-    /// <summary>Opens a window of the login, before its scene.</summary>
+    /// <summary>Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last.</summary>
     public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
     {
-        if (Instance.Get<LoginStageLoader>().OrNull() is null)
-        {
-            new Node("LoginStageLoader").AddComponent<LoginStageLoader>().curStage = stage;
+        var loader = Instance.Get<LoginStageLoader>().OrNull() ?? new Node("LoginStageLoader").AddComponent<LoginStageLoader>();
+        loader.curStage = stage;
+        if (!loader.IsLoaded)
             return;
-        }
 
         switch (stage)
         {

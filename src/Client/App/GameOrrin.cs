@@ -18,6 +18,7 @@ public sealed partial class GameOrrin : Component
 {
     private readonly GameVisualObjectController m_GameViewController = new();
     private Game m_game = null!;
+    private DeadWorldWatch _deadWorld = null!;
 
     /// <summary>A cutscene looks through this camera instead of the player's.</summary>
     public static Node? cgCamera { get; private set; }
@@ -36,6 +37,7 @@ public sealed partial class GameOrrin : Component
     public void StartGame()
     {
         m_game = Instance.Get<Game>()!;
+        _deadWorld = new(m_game);
         (m_game.GameTip, m_game.Logger, m_game.VisualController) = (new GameTipWindow(), new OrrinLogger(), m_GameViewController);
         Events<GameEventTerminate>.AddListener(OnGameTerminate);
         Events<SysEventServerErrorCode>.AddListener(OnEventServerErrorCode);
@@ -58,6 +60,7 @@ public sealed partial class GameOrrin : Component
         int nTick = (int)(World.Clock.RealFrameTime * 1000);
         m_GameViewController.Step(nTick);
         m_game.Step(nTick);
+        _deadWorld.Look(World.Clock.RealTime);
         CheckScreenBright();
         if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { mDynamicUnit: { } body } role)
             return;

@@ -19,9 +19,6 @@ public partial class PlayerMainPanel
     private static readonly (string Button, string Panel, object?[] Arguments)[] s_doors =
     [
         ("auction", "AuctionPanel", []),
-        ("melt", "CharacterMainPanel", [CharacterMainPanel.EquipPanelTab.Strengthen]),
-        ("character", "CharacterMainPanel", [CharacterTab.PropertyTab]),
-        ("bag", "CharacterMainPanel", [CharacterTab.BagTab]),
         ("task", "TaskPanel", []),
         ("skill", "SkillPanel", []),
         ("forge", "ForgePanel", []),
@@ -97,7 +94,7 @@ public partial class PlayerMainPanel
             role.JoyControl = true;
     }
 
-    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(true, CharacterMainPanel.EquipPanelTab.Strengthen);
+    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(1, (int)CharacterMainPanel.EquipPanelTab.Strengthen));
 
     public void ShowSkillPanel() => UIManager.CreatePanel("SkillPanel");
 

@@ -68,8 +68,7 @@ public partial class PlayerMainPanel
             MessageHandler.OnLogicQuestSelfAuction,
             () => OnChangeScene(),
             () => SetFriendRequestBtnState(),
-            IniWelfareRedPoint,
-            () => CancleTransferSlider(false));
+            IniWelfareRedPoint);
         foreach (var (property, changed) in RoleProperties)
             BindPropManager.BindProp(role, property, changed, FirstCall: true);
         role.friendRecord.RegistCallback(UpdateFriendCount);

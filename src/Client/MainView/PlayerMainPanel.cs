@@ -29,8 +29,8 @@ public sealed partial class PlayerMainPanel : PanelLogic
     public void SetRootState(bool active)
     {
         Need("RootNode").Active = active;
-        FindRoadCallBack(active && FindRoadTool.isAutoMoving);
-        TopLblCallBack(active && HangUpManager.Hangup, false);
+        Get<RoadSign>()?.FindRoadCallBack(active && FindRoadTool.isAutoMoving);
+        Get<RoadSign>()?.TopLblCallBack(active && HangUpManager.Hangup, false);
     }
 
     public void SetLeftTopElemState(bool active) => Need("LeftTopPanel").Active = active;

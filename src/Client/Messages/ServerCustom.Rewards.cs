@@ -111,7 +111,7 @@ public static partial class ServerCustom
         }
     }
 
-    private static string SceneName(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene);
+    private static string SceneName(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene) ?? "";
 
     private static void Announce(string text)
     {

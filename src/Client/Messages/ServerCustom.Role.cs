@@ -30,9 +30,8 @@ public static partial class ServerCustom
     private static void OnServerKickOut(int id, ValueList args, object? context)
     {
         // The connection ends, with a reason or without.
-        var game = Instance.Get<Game>()!;
-        game.GameState = EmGameState.EM_GAME_STATE_NONE;
-        game.GameEndTip(TextManager.GetString("UI30108"), args.GetString(0), isTransText: true);
+        string reason = args.GetCount() > 0 ? args.GetString(0) : "";
+        Instance.Get<Game>()!.GameEndTip(TextManager.GetString("UI30108"), reason, isTransText: true);
     }
 
     private static void on_Server_Time(int id, ValueList args, object? context)

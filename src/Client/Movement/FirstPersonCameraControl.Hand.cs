@@ -70,8 +70,6 @@ public partial class FirstPersonCameraControl
         TiltBy(way.Y * MouseSeconds);
     }
 
-    protected override void OnDisabled() => World.Input.Device.HoldsMouse = false;
-
     /// <summary>The fingers in the world, without that on the joystick. The mouse counts for itself.</summary>
     private void CollectPulls()
     {

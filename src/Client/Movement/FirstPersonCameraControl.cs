@@ -120,11 +120,20 @@ public partial class FirstPersonCameraControl : Component
         Instance.Set(this);
     }
 
+    protected override void OnDisabled()
+    {
+        World.Input.Device.HoldsMouse = false;
+        _camera.Subject = null;
+    }
+
     protected override void OnFixedStep()
     {
         FindTarget();
         if (target == null)
+        {
+            _camera.Subject = null;
             return;
+        }
         const float seconds = (float)Clock.StepLength;
         TakeHand(seconds);
         Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);
@@ -132,6 +141,7 @@ public partial class FirstPersonCameraControl : Component
         if (_keepsBehind)
             KeepBehind(target);
         Swing(target.Position + s_focus, seconds);
+        _camera.Subject = target.Position;
         drugRotateAction?.Invoke(new(0, _rotationNow, 0));
         if (SystemSetting.CameraView == EnumView.Fixed)
             (Distance, Tilt) = _tuning.Fixed;

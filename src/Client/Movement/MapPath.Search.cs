@@ -38,7 +38,8 @@ public sealed partial class MapPath
         public (int X, int Y) Seed;
     }
 
-    private readonly Node[] _nodes;
+    /// <summary>Made for the first search: it is large, and in some scenes nobody walks.</summary>
+    private Node[] _nodes = [];
     private readonly Frontier[] _frontiers = [new(), new()];
     private int _search;
 
@@ -50,6 +51,8 @@ public sealed partial class MapPath
 
     private void BeginSearch((int X, int Y) start, (int X, int Y) end)
     {
+        if (_nodes.Length == 0)
+            _nodes = new Node[_width * _height * Floors];
         _search++;
         _hasMetWater = false;
         Seed(0, start, _start);
@@ -152,7 +155,7 @@ public sealed partial class MapPath
 
     private (int X, int Y, int Floor) PlaceOf(int node) => (node / Floors / _height, node / Floors % _height, node % Floors);
 
-    private bool IsReached(int node) => _nodes[node].Search == _search && _search > 0;
+    private bool IsReached(int node) => _search > 0 && _nodes[node].Search == _search;
 
     /// <summary>The upper floor if it is within a step of a height, else the ground floor.</summary>
     private int FloorNear(int x, int y, float height) => MathF.Abs(height - UpperHeight(x, y)) <= StepHeight ? 1 : 0;

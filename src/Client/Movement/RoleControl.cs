@@ -154,8 +154,7 @@ public partial class RoleControl : Component
     {
         if (mbAutoMove || FindRoadTool.isSynServerPos)
         {
-            _direction = unit.normalStep;
-            Report(role, unit);
+            KeepWalking(role, unit);
             return;
         }
 

@@ -9,10 +9,14 @@ public sealed class QualitySelectPanel : PanelLogic
 
     private Node recommendGo = null!;
     private Node selectGo = null!;
+
+    /// <summary>What the player has chosen here.</summary>
     private GameQuality curGameQuality = GameQuality.NONE;
 
     protected override void OnInit()
     {
+        if (SystemSetting.First)
+            SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(SystemSetting.ImageQuality);
         SystemSetting.First = false;
         recommendGo = Need("Root/ButtonBG/Recommend");
         selectGo = Need("Root/ButtonBG/Selected");
@@ -35,7 +39,8 @@ public sealed class QualitySelectPanel : PanelLogic
         var best = SystemSetting.GetRecommendQuality();
         Mark(recommendGo, best);
         BindText(Need<Text>("Root/Content"), best == GameQuality.NONE ? "" : s_levels[(int)best].Advice);
-        Choose(SystemSetting.ImageQuality);
+        curGameQuality = GameQuality.NONE;
+        Mark(selectGo, SystemSetting.ImageQuality);
         Pop(Need("Root"));
     }
 
@@ -50,8 +55,7 @@ public sealed class QualitySelectPanel : PanelLogic
         curGameQuality = quality;
         Mark(selectGo, quality);
         SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(quality);
-        if (quality != GameQuality.NONE)
-            SystemSetting.ImageEffectSwitch = quality != GameQuality.SUPER_LOW;
+        SystemSetting.ImageEffectSwitch = quality != GameQuality.SUPER_LOW;
     }
 
     private void Mark(Node mark, GameQuality quality)

@@ -20,6 +20,10 @@ public sealed class ResolutionConstrain
         SuperLow = 3,
     }
 
+    private ResolutionType _limit;
+
+    private ResolutionConstrain() => Screen.Resized += () => UpdateResolution(_limit);
+
     public static ResolutionConstrain Instance { get; } = new();
 
     /// <summary>What the world is drawn at.</summary>
@@ -29,6 +33,7 @@ public sealed class ResolutionConstrain
 
     public int height => (int)CurrentResolution.Y;
 
+    /// <summary>Sets how fine the picture may get, also after the window has changed its size.</summary>
     public void UpdateResolution(ResolutionType rType)
     {
         float ratio = Screen.Width / (float)Screen.Height;
@@ -45,7 +50,8 @@ public sealed class ResolutionConstrain
         };
         if (widest == 0)
             return;
-        Screen.SceneScale = Math.Min(1, widest / (float)Screen.Width);
+        _limit = rType;
+        Screen.SceneLimit = Math.Min(1, widest / (float)Screen.Width);
         ScreenCapturer.Clear();
     }
 }

@@ -187,20 +187,14 @@ public static partial class SystemSetting
         }
     }
 
+    /// <summary>Setting it is the player's choice, and saved. Until then the game follows what the machine can draw.</summary>
     public static GameQuality ImageQuality
     {
         get => imageQuality;
         set
         {
-            value = (GameQuality)Math.Clamp((int)value, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
-            if (imageQuality == value)
-                return;
-            imageQuality = value;
-            LogSystem.Log("Set Image Quality : ", value);
-            if (value == GameQuality.HIGH)
-                selectHQTimePoint = World.Current.Clock.RealTime;
-            Preferences.Set(nameof(ImageQuality), (int)value);
-            UpdateQuality();
+            ShowQuality(value);
+            Preferences.Set(nameof(ImageQuality), (int)imageQuality);
         }
     }
 
@@ -234,7 +228,7 @@ public static partial class SystemSetting
         imageEffects = Read(nameof(ImageEffectSwitch));
         checksFps = Read(nameof(CheckFps));
         imageQuality = GameQuality.NONE;
-        ImageQuality = (GameQuality)Preferences.GetInt(nameof(ImageQuality), (int)GetRecommendQuality());
+        ShowQuality((GameQuality)Preferences.GetInt(nameof(ImageQuality), (int)GetRecommendQuality()));
         screenCount = Preferences.GetInt(nameof(ScreenCount), 30);
         cameraSpeed = Preferences.GetFloat(nameof(CameraSpeed), 120);
         cameraFree = Read(nameof(CameraView));
@@ -246,6 +240,18 @@ public static partial class SystemSetting
 
     /// <summary>Sets how the camera follows without telling it.</summary>
     public static void ChangeCameraView(EnumView view) => cameraView = view;
+
+    private static void ShowQuality(GameQuality quality)
+    {
+        quality = (GameQuality)Math.Clamp((int)quality, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
+        if (imageQuality == quality)
+            return;
+        imageQuality = quality;
+        LogSystem.Log("Set Image Quality : ", quality);
+        if (quality == GameQuality.HIGH)
+            selectHQTimePoint = World.Current.Clock.RealTime;
+        UpdateQuality();
+    }
 
     private static bool Read(string key, bool otherwise = true) => Preferences.GetInt(key, otherwise ? 1 : 0) == 1;
 

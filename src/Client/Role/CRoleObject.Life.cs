@@ -81,7 +81,6 @@ public partial class CRoleObject
         base.OnRemoveObject();
         mAudioSource = null;
         mRoleControl = null;
-        mAutoCompleteBackFun = null;
         mSafeArea.Clear();
         SpecialCullingManager.RefreshWorshipNpc();
     }

@@ -86,16 +86,17 @@ public partial class CRoleObject
     /// <summary>The button of leaps was used; false when it had no effect now.</summary>
     public bool CastQinggong(BtnEventType btnEvent)
     {
-        if (!MayLeap || lockQinggong || isQinggongShowtime || Leaps is not { } leaps)
+        if (isQinggongShowtime || Leaps is not { } leaps)
             return false;
-        if (btnEvent == BtnEventType.Press)
-            return !leaps.CheckQingGonging() && ++pressDelayNum > SprintDelay && BeginSprint(leaps);
-
         if (btnEvent == BtnEventType.Up && leaps.CheckQinggongSprint())
         {
-            leaps.ResetActionQue(true);
-            isSprint = false;
+            EndSprint(leaps);
+            return true;
         }
+        if (!MayLeap || lockQinggong)
+            return false;
+        if (btnEvent == BtnEventType.Press)
+            return !leaps.CheckQingGonging() && HasStrengthToSprint(leaps) && ++pressDelayNum > SprintDelay && BeginSprint(leaps);
         BeginLeap(leaps);
         return true;
     }
@@ -147,6 +148,22 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropMaxFlyEnergy, ref maxQinggongEnergy);
     }
 
+    private bool HasStrengthToSprint(YMoveControl leaps) => lastQinggongEnergy > (leaps.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
+
+    /// <summary>A sprint ends with a great leap or, where the role can't leap, on the ground: the server must hear of its end.</summary>
+    private void EndSprint(YMoveControl leaps)
+    {
+        leaps.ResetActionQue(true);
+        isSprint = false;
+        if (MayLeap && !lockQinggong)
+            BeginLeap(leaps);
+        if (!leaps.CheckQinggongSprint())
+            return;
+        leaps.ResetData();
+        AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+        EndQinggong(QinggongCallbackType.NormalEndCallback, false);
+    }
+
     private bool BeginSprint(YMoveControl leaps)
     {
         BreakOffOtherEffect();
@@ -176,8 +193,8 @@ public partial class CRoleObject
     /// <summary>Ends a sprint for which the role has no energy left.</summary>
     private void SprintUseStrength()
     {
-        if (isSprint && lastQinggongEnergy < sprintPerUseStrength)
-            CastQinggong(BtnEventType.Up);
+        if (isSprint && lastQinggongEnergy < sprintPerUseStrength && Leaps is { } leaps)
+            EndSprint(leaps);
     }
 
     private void EnterQinggongState(params object?[] args)
@@ -288,6 +305,10 @@ public partial class CRoleObject
 
     private void ReleaseYMoveControl()
     {
+        // Neither the server nor the camera would hear of the end otherwise.
+        if (QingGongState != QinggongStage.Normal)
+            ReportStage(QinggongStage.Normal);
+        Camera?.SetFixedTarget(false, false);
         Array.ForEach(LeapCallbacks, callback => Leaps?.qinggongCallback.RemoveCalls(callback));
         HangUpManager.hangupCallback = null;
     }

@@ -31,6 +31,9 @@ public partial class CRoleObject
     public string GetName(ItemInfo? itemInfo) => itemInfo is null ? ""
         : TextManager.GetNameString(itemInfo.IsEquip ? EquipClientData.WithoutQuality(itemInfo.strID) : itemInfo.strID);
 
+    /// <summary>The item's name in the colour of its quality.</summary>
+    public string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
+
     /// <summary>The name of the item's kind.</summary>
     public string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch
     {

@@ -25,6 +25,9 @@ public static partial class GameSceneManager
     /// <summary>What the server tells of the scene; null outside one.</summary>
     public static IGameScene? mScene { get; set; }
 
+    /// <summary>The scene whose file couldn't be read: nobody can go on in it.</summary>
+    private static GameScene? s_unread;
+
     /// <summary>The scene on the screen.</summary>
     public static GameScene? scene { get; private set; }
 
@@ -67,7 +70,6 @@ public static partial class GameSceneManager
 
     public static void Initialize()
     {
-        mbSceneLoaded = true;
         Events<SysEventServerEntryScene>.AddListener(OnServerEntryScene);
         Events<SysEventServerExitScene>.AddListener(OnServerExitScene);
     }
@@ -137,7 +139,7 @@ public static partial class GameSceneManager
             return false;
         int id = mScene.FindProp("BattleType") ? GetBattleSceneID(IntOf("BattleType", -1)) : IntOf("ID", 0);
         LogSystem.Log("Begin on_entry_scene  sceneID:", sceneID, "iRegionId:", id);
-        if (id == sceneID && GameOrrin.isContinueGame && scene is not null)
+        if (id == sceneID && GameOrrin.isContinueGame && scene is not null && scene != s_unread)
         {
             DropOldConnection();
             return false;
@@ -188,6 +190,9 @@ public static partial class GameSceneManager
     /// <summary>Without its file the scene would load for ever. The loading window would cover the question.</summary>
     private static void AskWhatToDo(GameScene failed)
     {
+        if (failed != scene)
+            return;
+        s_unread = failed;
         UIManager.ShowLoadingPanel(false);
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("SceneLoadFailed"), style: PromptType.Style.CANCEL_OK, funOk: TryAgain,

@@ -27,7 +27,8 @@ public static partial class SpecialCullingManager
     public static void AddForceVisualObj(int id, ValueList args, object? context)
     {
         RefreshWorshipNpc();
-        for (int i = 0; i < args.GetInt32(0); i++)
+        int count = Math.Min(args.GetInt32(0), (args.GetCount() - 1) / ValuesOfStatue);
+        for (int i = 0; i < count; i++)
             MakeStatue(new(args, 1 + i * ValuesOfStatue));
     }
 

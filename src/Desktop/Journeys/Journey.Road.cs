@@ -13,6 +13,9 @@ using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Events;
+using Orrin.Framework.Net;
+using Orrin.Framework.Tools;
 using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
@@ -52,6 +55,10 @@ public sealed partial class Journey
         new("town", GoToTown, "music_town"),
         new("back", ComeBack, "music_valley"),
         new("return", LoseConnection, "music_valley"),
+        new("between", LoseBetweenScenes, "music_town"),
+        new("loading", LoseWhileLoading, "music_valley"),
+        new("entering", LoseAtTheDoor, "music_town"),
+        new("home", WakeUpInValley, "music_valley"),
         new("sprint", Sprint, "role_grass_foot", "leap"),
     ];
 
@@ -222,6 +229,52 @@ public sealed partial class Journey
         _server.CloseConnections();
         yield return StartRoutine(Arrive(Valley, before));
         Expect(Vector2.Distance(Place, place) < 0.5f, $"the role at {place} again, not at {Place}");
+    }
+
+    private IEnumerator<Wait?> LoseBetweenScenes()
+    {
+        BreakLineAt<SysEventServerExitScene>();
+        return Transfer(Town);
+    }
+
+    private IEnumerator<Wait?> LoseWhileLoading()
+    {
+        var before = Role;
+        Send(Valley);
+        yield return Until(() => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to begin");
+        _server.CloseConnections();
+        yield return StartRoutine(Arrive(Valley, before));
+    }
+
+    private IEnumerator<Wait?> LoseAtTheDoor()
+    {
+        BreakLineAt<SysEventServerEntryScene>();
+        return Transfer(Town);
+    }
+
+    private IEnumerator<Wait?> WakeUpInValley() => Transfer(Valley);
+
+    private IEnumerator<Wait?> Transfer(int scene)
+    {
+        var before = Role;
+        Send(scene);
+        yield return StartRoutine(Arrive(scene, before));
+    }
+
+    private void Send(int scene) => _server.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
+
+    /// <summary>As if that news had been the last to get through.</summary>
+    private static void BreakLineAt<T>() where T : BaseEvent
+    {
+        Events<T>.AddListener(Break);
+
+        static void Break(T news)
+        {
+            Events<T>.RemoveListener(Break);
+            var line = Instance.Get<Game>()!.GetCore().GetMainNet()!;
+            line.GetProcesser()!.Leave();
+            line.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR, bForceClear: true);
+        }
     }
 
     private IEnumerator<Wait?> Sprint()

@@ -25,6 +25,17 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
         return FromCorners(min, max);
     }
 
+    /// <summary>The box with so much more room on every side.</summary>
+    public Bounds Grow(float room) => this with { Extents = Extents + new Vector3(room) };
+
+    /// <summary>Whether the straight way from one point to another touches the box.</summary>
+    public bool Meets(Vector3 from, Vector3 to)
+    {
+        Vector3 way = to - from, one = (Min - from) / way, other = (Max - from) / way;
+        var (enter, leave) = (Vector3.Min(one, other), Vector3.Max(one, other));
+        return MathF.Max(MathF.Max(enter.X, enter.Y), MathF.Max(enter.Z, 0)) <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
+    }
+
     public Bounds Join(Bounds other) => FromCorners(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
     /// <summary>The box around this one after a transformation.</summary>

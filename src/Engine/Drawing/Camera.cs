@@ -76,6 +76,10 @@ public sealed partial class Camera : Component
         }
     }
 
+    /// <summary>Where somebody stands whom nothing may hide: walls, roofs and leaves between him and the camera open.</summary>
+    [NotStored]
+    public Vector3? Subject { get; set; }
+
     /// <summary>The viewport in pixels of the target.</summary>
     public Rect PixelRect
     {

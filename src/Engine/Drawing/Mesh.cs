@@ -28,6 +28,10 @@ public sealed class Mesh : Asset
     {
     }
 
+    /// <summary>Off, its arrays are given up once they are in graphics memory, and its bounds stay: for large meshes that nobody changes or reads.</summary>
+    [NotStored]
+    public bool KeepsArrays { get; set; } = true;
+
     public Vector3[] Positions { get; set => Replace(out field, value, resetsBounds: true); } = [];
 
     public Vector3[]? Normals { get; set => Replace(out field, value); }
@@ -154,8 +158,19 @@ public sealed class Mesh : Asset
         }
 
         _memory = MeshMemory.Fill(device, this, _memory);
+        if (!KeepsArrays)
+            DropArrays();
         _changed = false;
         return _memory;
+    }
+
+    private void DropArrays()
+    {
+        var bounds = Bounds;
+        (Positions, Normals, Tangents, Colors, Uv, Uv2, BoneWeights) = ([], null, null, null, null, null, null);
+        for (int i = 0; i < _triangles.Count; i++)
+            _triangles[i] = [];
+        Bounds = bounds;
     }
 
     private void Replace<T>(out T field, T value, bool resetsBounds = false)

@@ -7,7 +7,7 @@ internal readonly record struct ShaderSwitches(uint Bits)
     public static readonly string[] Names =
     [
         "SKINNED", "DEPTH_ONLY", "LIGHTMAP_ON", "LIGHTMAP_OFF", "MAIN_LIGHT", "UNSHADED",
-        "CUSTOM_FOG_LINEAR", "CUSTOM_FOG_EXP", "CUSTOM_FOG_EXP2", "CUSTOM_FOG_HEIGHT", "PLAIN",
+        "CUSTOM_FOG_LINEAR", "CUSTOM_FOG_EXP", "CUSTOM_FOG_EXP2", "CUSTOM_FOG_HEIGHT", "PLAIN", "IN_THE_WAY",
     ];
 
     public static readonly ShaderSwitches Skinned = For("SKINNED");
@@ -16,6 +16,9 @@ internal readonly record struct ShaderSwitches(uint Bits)
 
     /// <summary>Takes no shadows from others.</summary>
     public static readonly ShaderSwitches Unshaded = For("UNSHADED");
+
+    /// <summary>Stands between the camera and its subject.</summary>
+    public static readonly ShaderSwitches InTheWay = For("IN_THE_WAY");
 
     public static ShaderSwitches For(string name)
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
@@ -5,6 +6,8 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Values for shaders by name. Whole numbers, floats and colours are kept as vectors, as shaders see them.</summary>
 public sealed class ShaderValues
 {
+    private static readonly ConcurrentDictionary<(string Name, int Row), string> s_rowNames = [];
+
     private readonly Dictionary<string, Vector4> _vectors = [];
     private readonly Dictionary<string, Texture?> _textures = [];
     private BoundValues? _bound;
@@ -62,8 +65,8 @@ public sealed class ShaderValues
 
     public bool TryGet(string name, out Texture? value) => _textures.TryGetValue(name, out value);
 
-    /// <summary>A matrix is kept as four vectors; the first has its name.</summary>
-    internal static string RowName(string name, int row) => row == 0 ? name : $"{name}[{row}]";
+    /// <summary>A matrix is kept as four vectors; the first has its name. The others' names are made once, since matrices may change in every frame.</summary>
+    internal static string RowName(string name, int row) => row == 0 ? name : s_rowNames.GetOrAdd((name, row), static row => $"{row.Name}[{row.Row}]");
 
     /// <inheritdoc cref="BoundValues.Apply"/>
     internal void Apply(ShaderText shader, Span<byte> block, Span<Texture> textures) => (_bound ??= new()).Apply(this, shader, block, textures);

@@ -13,7 +13,17 @@ public static class Screen
     public static float Scale { get; private set; } = 1;
 
     /// <summary>Pixels of the 3D picture for each of the screen, along one side. Windows always keep the full resolution.</summary>
-    public static float SceneScale
+    public static float SceneScale => Math.Min(SceneLimit, SceneEase);
+
+    /// <summary>The finest <see cref="SceneScale"/> that the player wants, 1 for all of the screen's pixels.</summary>
+    public static float SceneLimit
+    {
+        get;
+        set => field = Math.Clamp(value, 0.1f, 1);
+    } = 1;
+
+    /// <summary>The finest <see cref="SceneScale"/> that the machine keeps up with.</summary>
+    public static float SceneEase
     {
         get;
         set => field = Math.Clamp(value, 0.1f, 1);

@@ -77,6 +77,9 @@ public interface INetDataProcesser
     /// <summary>Takes bytes as they arrived. False when no message can come of them any more and the connection has to close.</summary>
     bool OnReciveData(byte[] data, int offset, int nLen);
 
-    /// <summary>Forgets a message that has arrived in part.</summary>
+    /// <summary>Forgets a message that has arrived in part, for a connection that begins.</summary>
     void CleanUp();
+
+    /// <summary>The connection was left: what it has brought and still brings is for nobody, until the next <see cref="CleanUp"/>.</summary>
+    void Leave();
 }

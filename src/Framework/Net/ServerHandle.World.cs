@@ -39,7 +39,9 @@ public partial class ServerHandle
         {
             if (!ar.ReadObject(out ObjectID id) || !m_post.initOuterPost(ar) || !m_dest.initOuterDest(ar) || !ar.ReadInt16(out int propCount))
                 return;
-            if (!Add(id, m_post, m_dest, propCount, ar))
+            // One that is here already doesn't hide those behind it.
+            bool isKnown = Model.HasObject(id);
+            if (!Add(id, m_post, m_dest, propCount, ar) && !isKnown)
             {
                 SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "add mutil object prop failed.");
                 return;

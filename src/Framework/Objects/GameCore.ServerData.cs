@@ -39,6 +39,8 @@ public partial class GameCore : IServerData
         return ServerDataHelper.LoadProperty(obj, loadAr, propCount) && scene.AddObject(ident, obj) ? obj : null;
     }
 
+    public bool HasObject(ObjectID objid) => GetSceneObject(objid.ToString()) != null;
+
     public void OnRemoveObject(ObjectID objid)
     {
         string ident = objid.ToString();
@@ -54,13 +56,14 @@ public partial class GameCore : IServerData
             ServerDataHelper.LoadProperty(scene, loadAr, count);
     }
 
+    /// <summary>Properties of an unknown object are read past: those of others may follow them.</summary>
     public bool OnObjectProperty(int isView, ObjectID objid, LoadArchive? loadAr)
     {
         try
         {
             return loadAr != null
                 && loadAr.ReadInt16(out int count)
-                && ServerDataHelper.LoadProperty(Find(isView, objid), loadAr, count);
+                && ServerDataHelper.LoadProperty(Find(isView, objid) ?? new GameSceneObject(), loadAr, count);
         }
         catch (Exception exception)
         {

@@ -22,6 +22,7 @@ public interface IServerData
     void OnServerMenuist(List<MenuData> menus);
     IGameScene? OnEntryScene(ObjectID playerId, int propCount, LoadArchive? loadAr);
     IGameSceneObject? OnAddObject(ObjectID objid, OuterPost post, OuterDest dest, int propCount, LoadArchive? loadAr);
+    bool HasObject(ObjectID objid);
     void OnRemoveObject(ObjectID objid);
     void OnSceneProperty(LoadArchive? loadAr);
     bool OnObjectProperty(int isView, ObjectID objid, LoadArchive? loadAr);

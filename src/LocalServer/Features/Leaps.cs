@@ -14,8 +14,15 @@ internal sealed class Leaps : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(player => player.Set(ObjPropDefine.PropJumpSec, 0));
+        features.OnArriving(Stand);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
+    }
+
+    /// <summary>Whoever arrives stands on the ground, however he left the last place.</summary>
+    private static void Stand(Player player)
+    {
+        player.State<State>().Stage = 0;
+        player.Set(ObjPropDefine.PropJumpSec, 0);
     }
 
     private static void Leap(Player player, Request request)

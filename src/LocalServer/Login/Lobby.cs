@@ -28,9 +28,10 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             return;
         }
 
-        // Whoever comes back after a lost connection takes the place of the old one, not the end of the queue.
-        Session? earlier = account.Session ?? queue.Find(arrival => arrival.Account == account)?.Session;
-        queue.Insert(earlier is null ? queue.Count : 0, new Arrival(session, account, role));
+        // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
+        int place = account.Session is not null ? 0 : queue.FindIndex(arrival => arrival.Account == account);
+        Session? earlier = account.Session ?? (place < 0 ? null : queue[place].Session);
+        queue.Insert(place < 0 ? queue.Count : place, new Arrival(session, account, role));
         earlier?.Dismiss(LoginError.LoggedInElsewhere);
         Advance();
     }

@@ -9,6 +9,7 @@ namespace Orrin.LocalServer.Net;
 internal static class ClientMessages
 {
     private const int Block = 16;
+    private const float EdgeOfWorld = 4096;
 
     private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Answer)> answers = new()
     {
@@ -94,15 +95,19 @@ internal static class ClientMessages
         message.Byte();
         if (message.Short() == stopValues)
         {
-            player.ReportStop(new Place(message.Float(), message.Float(), message.Float(), message.Float()));
+            player.ReportStop(new Place(Coordinate(message), Coordinate(message), Coordinate(message), message.Float()));
         }
         else
         {
-            Place start = player.Place with { X = message.Float(), Z = message.Float() };
-            player.ReportMove(start, start with { X = message.Float(), Z = message.Float(), Y = message.Float() });
+            Place start = player.Place with { X = Coordinate(message), Z = Coordinate(message) };
+            player.ReportMove(start, start with { X = Coordinate(message), Z = Coordinate(message), Y = Coordinate(message) });
         }
         session.Features.Moved(player);
     }
+
+    /// <summary>Nobody could come back from beyond the edge.</summary>
+    private static float Coordinate(MessageReader message)
+        => message.Float() is var value && Math.Abs(value) < EdgeOfWorld ? value : throw new InvalidDataException("no scene reaches so far");
 
     private static void Speak(Session session, MessageReader message)
         => session.Player!.Tell(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));

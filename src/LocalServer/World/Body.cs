@@ -34,6 +34,9 @@ public class Body : Replica
     /// <summary>Metres a second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 
+    /// <summary>Within so many metres of it, monsters leave players alone.</summary>
+    internal float SafeRadius { get; init; }
+
     /// <summary>Where it is at this moment, also on its way.</summary>
     public Place Place
     {

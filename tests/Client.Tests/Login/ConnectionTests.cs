@@ -13,7 +13,7 @@ public sealed class ConnectionTests : LoginFixture
     [Fact]
     public void A_lost_connection_is_tried_three_times_before_the_player_is_asked()
     {
-        Connect();
+        Play();
         Pass(60);
         Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
         for (int tries = 2; tries <= 4; tries++)
@@ -36,7 +36,7 @@ public sealed class ConnectionTests : LoginFixture
     [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_SELF, SocketError.Success, false, null)]
     public void Some_losses_are_the_players_to_decide(double seconds, EmSocketReason reason, SocketError error, bool isElsewhere, string? question)
     {
-        Connect();
+        Play();
         Pass(seconds);
         Login.IsAnotherLogin = isElsewhere;
         Connections.OnNetClosed(Line.Net, reason, (int)error);
@@ -55,15 +55,33 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_IDLE, Connections.State);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_server_that_takes_the_connection_and_stays_silent_is_left_unless_it_has_a_queue(bool hasQueue)
+    {
+        Connect();
+        if (hasQueue)
+            Connections.AwaitLogin(false);
+        Pass(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(hasQueue ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
+        if (hasQueue)
+            return;
+        Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
+        Assert.Equal((Retries, true), (Questions.Last, Connections.IsGivenUp));
+        Questions.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
+        Assert.Equal((2, false), (Tries, Connections.IsGivenUp));
+    }
+
     [Fact]
     public void The_fight_server_takes_the_place_of_the_game_server_which_isnt_missed()
     {
-        Connect();
+        Play();
         var game = Line;
         Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
         Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_SELF, 0);
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING), (game.ClosedFor, Connections.State));
-        Connect();
+        Play();
         Pass(60);
         Assert.Equal((2, null), (Tries, Questions.Last));
     }
@@ -71,7 +89,7 @@ public sealed class ConnectionTests : LoginFixture
     [Fact]
     public void Whoever_leaves_isnt_reconnected_and_sees_the_nextLogin_begin()
     {
-        Connect();
+        Play();
         Pass(60);
         Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
         Game.TerminateGame();
@@ -83,7 +101,7 @@ public sealed class ConnectionTests : LoginFixture
     [Fact]
     public void A_silent_server_is_first_a_weak_line_and_then_a_lost_one()
     {
-        Connect();
+        Play();
         Game.EnbalePing(true);
         int seconds = 0;
         for (; Questions.Waiting != "wifi_bad" && seconds < 100; seconds++)
@@ -95,5 +113,12 @@ public sealed class ConnectionTests : LoginFixture
 
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, null), (Line.ClosedFor, Questions.Waiting));
         Assert.InRange(seconds, 3 * weak, 5 * weak);
+    }
+
+    /// <summary>Connects, and the login is through.</summary>
+    private void Play()
+    {
+        Connect();
+        Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
     }
 }

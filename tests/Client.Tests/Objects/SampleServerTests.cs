@@ -1,7 +1,7 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Records;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
@@ -40,11 +40,11 @@ public sealed class SampleServerTests : PanelFixture
     [Fact]
     public void GivesTheRoleRowsAndThings()
     {
-        var role = SampleRole.Enter();
+        var money = SampleRole.Enter().Get<Purse>().moneyData;
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_COPPER, 1200L);
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_Gold, 30L);
         SampleServer.Put<PackageDataView>(4, ("Config", "Item1010003"), ("Amount", 5));
-        Assert.Equal((1200, 30), (role.moneyData.MCopper, role.moneyData.MGold));
+        Assert.Equal((1200, 30), (money.MCopper, money.MGold));
         Assert.Equal(5, Instance.Get<PackageDataView>()!.GetPackItemByIndex(4)!.stackNumber);
     }
 }

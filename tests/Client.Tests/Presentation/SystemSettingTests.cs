@@ -32,6 +32,32 @@ public sealed class SystemSettingTests
     }
 
     [Fact]
+    public void TheGameFollowsTheMachineUntilThePlayerChooses()
+    {
+        Preferences.Delete("ImageQuality");
+        SystemSetting.Init();
+        Assert.Equal((SystemSetting.GetRecommendQuality(), false), (SystemSetting.ImageQuality, Preferences.Has("ImageQuality")));
+        SystemSetting.ImageQuality = SystemSetting.GetRecommendQuality();
+        Assert.True(Preferences.Has("ImageQuality"));
+    }
+
+    [Fact]
+    public void TheWorldIsNoFinerThanTheQualityAllowsWhateverTheWindowsSize()
+    {
+        var (width, height) = (Screen.Width, Screen.Height);
+        SystemSetting.ImageQuality = GameQuality.LOW;
+        var drawn = new List<int>();
+        foreach (var size in new[] { (2560, 1440), (1280, 720), (3840, 2160) })
+        {
+            Screen.Resize(size.Item1, size.Item2);
+            drawn.Add(ResolutionConstrain.Instance.width);
+        }
+
+        Screen.Resize(width, height);
+        Assert.Equal([1280, 1280, 1280], drawn);
+    }
+
+    [Fact]
     public void TheQualityStaysAmongThoseThatThereAreAndBringsItsValues()
     {
         SystemSetting.ImageQuality = GameQuality.LOW;

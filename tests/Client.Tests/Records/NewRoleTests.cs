@@ -125,8 +125,13 @@ public sealed class NewRoleTests : ServedRole
     [InlineData("FunctionState", -1L, "4 6")]
     public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, string listed)
     {
-        Serve(player => player.Set("FunctionState", 0));
-        Serve(player => player.Set(property, value));
+        Serve(player =>
+        {
+            // A level opens functions, which are another case.
+            player.Set("Level", property == "Level" ? value : 1);
+            player.Set("FunctionState", 0);
+            player.Set(property, value);
+        });
         Assert.Equal(listed, string.Join(' ', Enumerable.Range(1, 2).SelectMany(Role.activityRecordData.GetActivityListByType).Select(item => item.id)));
     }
 

@@ -26,7 +26,7 @@ public sealed class EnduranceTests : PanelFixture
         [nameof(SystemTips)] = () => UIManager.CreatePanel<SystemTips>(true, "title", "text"),
         [nameof(HelpPromotePanel)] = () => UIManager.CreatePanel<HelpPromotePanel>(help => help.ShowHelp("key")),
         [nameof(LoadingPanel)] = () => UIManager.CreatePanel<LoadingPanel>(),
-        [nameof(UILoadingPanel)] = () => UIManager.CreatePanel<UILoadingPanel>(true, "text", 9),
+        [nameof(UILoadingPanel)] = () => UIManager.OpenUILoadingPanel("text", 9),
         [nameof(GalleryPanel)] = () => UIManager.CreatePanel<GalleryPanel>(),
         [nameof(TrialPage)] = () => UIManager.CreatePanel<TrialPage>(),
         [nameof(SystemText)] = () =>

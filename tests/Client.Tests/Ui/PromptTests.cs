@@ -1,4 +1,5 @@
 using Orrin.Client.Ui;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
@@ -78,6 +79,28 @@ public sealed class PromptTests : PanelFixture
         UIManager.ShowLoadingPanel(false);
         Settle();
         Assert.Null(UIManager.GetPanelScript<LoadingPanel>());
+    }
+
+    /// <summary>Each of them waits for something else, and the joystick for all.</summary>
+    [Fact]
+    public void TheSpinnerAndTheHiddenJoystickHaveOwners()
+    {
+        UIManager.m_joystick = new Node("stick");
+        UIManager.OpenUILoadingPanel("one", owner: 1);
+        UIManager.OpenUILoadingPanel("two", 1, owner: 2);
+        Settle();
+        Assert.Equal("two", Text());
+        Wait(1.5);
+        Assert.Equal("one", Text());
+        UIManager.HideUILoadingPanel();
+        UIManager.SetJoyStickState(true);
+        Assert.True(UIManager.HasPanel<UILoadingPanel>());
+        Assert.False(UIManager.GetJoyStickState());
+        UIManager.HideUILoadingPanel(owner: 1);
+        Assert.False(UIManager.HasPanel<UILoadingPanel>());
+        Assert.True(UIManager.GetJoyStickState());
+
+        static string Text() => NodeOf(nameof(UILoadingPanel))!.Find("Root/Text")!.GetComponent<Text>()!.Content;
     }
 
     private void OpenPad(int min, int max)

@@ -1,4 +1,5 @@
 using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -58,14 +59,43 @@ public sealed class SystemPromptTests : PanelFixture
     }
 
     [Fact]
-    public void AQuestionThatTheGameClosesIsAnsweredToo()
+    public void AQuestionThatTheGameClosesEndsUnanswered()
     {
         Ask("one", PromptType.Style.CANCEL_OK);
         UIManager.HideAllPanelAboveNormal(true);
         Ask("two", PromptType.Style.CANCEL_OK);
         Settle();
         UIManager.HideAllPanelAboveNormal(false);
-        Assert.Equal(["one: cancel", "two: cancel"], _answers);
+        Assert.Empty(_answers);
+        Assert.False(SystemPrompt.IsAsking);
+    }
+
+    /// <summary>The player would stand in a world without a connection, and without a word.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALastingQuestionOutlivesAllButItsAnswer(bool isShown)
+    {
+        Ask("ordinary", PromptType.Style.CANCEL_OK);
+        Settle();
+        PanelTable.delayPopDic[nameof(TrialSystem)] = [];
+        UIManager.CreatePanel<TrialSystem>();
+        SystemPrompt.ShowMsgBox(
+            strContent: "lost", style: PromptType.Style.CANCEL_OK, funOk: _ => _answers.Add("again"), funCancel: _ => _answers.Add("leave"),
+            bSpaceCancel: false, isLasting: true);
+        if (isShown)
+            Settle();
+        Ask("later", PromptType.Style.CANCEL_OK);
+        UIManager.HideAllPanelAboveNormal(true);
+        UIManager.ShowLoadingPanel(true);
+        Settle();
+        Wait(0.3);
+        PressKey(Key.Escape);
+        PressAt(new(10, 10));
+        Assert.Empty(_answers);
+        PressKey(Key.Enter);
+        Assert.Equal(["again"], _answers);
+        PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
 
     [Fact]

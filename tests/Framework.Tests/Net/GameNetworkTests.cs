@@ -83,6 +83,35 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 6], m_loopback.Values);
     }
 
+    /// <summary>Also not what has come along with the message that made it leave.</summary>
+    [Fact]
+    public void WhoeverLeavesHearsNothingMoreOfThatConnection()
+    {
+        Socket server = m_loopback.Connect();
+        m_loopback.Heard = () => m_loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
+        server.Send([.. Wire.Frame(Wire.Batch(Wire.Custom(1, 5), Wire.Custom(1, 6))), .. Wire.Frame(Wire.Custom(1, 7))]);
+        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
+        Assert.Equal([5], m_loopback.Values);
+
+        m_loopback.News.Clear();
+        m_loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 8)));
+        m_loopback.PumpUntil(() => m_loopback.Values.Count == 2);
+        Assert.Equal([5, 8], m_loopback.Values);
+    }
+
+    /// <summary>Each level multiplies what a few bytes unfold to.</summary>
+    [Fact]
+    public void AFrameThatUnfoldsWithoutEndCostsOnlyItself()
+    {
+        byte[] long60 = [.. Wire.Custom(1, 1), .. new byte[60_000]];
+        byte[] packed = Wire.Compress(GlobalServerMsg.SERVER_CP_CUSTOM, long60);
+        byte[][] many = [.. Enumerable.Repeat(packed, 60_000 / (packed.Length + 4))];
+        byte[] bomb = Wire.Batch([.. Enumerable.Repeat(Wire.Batch(many), 20)]);
+        m_loopback.Connect().Send([.. Wire.Frame(bomb), .. Wire.Frame(Wire.Custom(1, 2))]);
+        m_loopback.PumpUntil(() => m_loopback.Values.Contains(2));
+        Assert.InRange(m_loopback.Values.Count, 2, 100);
+    }
+
     [Fact]
     public void ReportsFailedAttempts()
     {

@@ -55,7 +55,14 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
         }
     }
 
-    public void OnMessage(int nNetId, int nMsgId, IMessage msg) => Values.Add(((MessageServerCustom)msg).Args.GetInt32(0));
+    /// <summary>Runs after each message.</summary>
+    public Action? Heard { get; set; }
+
+    public void OnMessage(int nNetId, int nMsgId, IMessage msg)
+    {
+        Values.Add(((MessageServerCustom)msg).Args.GetInt32(0));
+        Heard?.Invoke();
+    }
 
     public void OnNetConnected(IClientNetwork net) => News.Add("connected");
 

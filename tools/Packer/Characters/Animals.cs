@@ -79,8 +79,10 @@ internal static class Beasts
             (-0.83f, 1.2f, 0.03f, 0.06f, 0.06f), (-0.78f, 1.21f, 0.16f, 0.18f, 0.17f), (-0.6f, 1.2f, 0.26f, 0.3f, 0.29f), (-0.35f, 1.18f, 0.265f, 0.315f, 0.25f), (0, 1.16f, 0.275f, 0.3f, 0.29f),
             (0.3f, 1.18f, 0.26f, 0.33f, 0.32f), (0.52f, 1.18f, 0.225f, 0.32f, 0.28f), (0.66f, 1.17f, 0.14f, 0.2f, 0.18f), (0.7f, 1.17f, 0.02f, 0.04f, 0.04f));
         maker.HeadAndNeck(Blaze(fur, coat), 10,
-            At(0.4f, 1.2f, 0.13f, 0.26f, 0.24f), At(0.56f, 1.36f, 0.14f, 0.25f, 0.3f), At(0.72f, 1.6f, 0.11f, 0.2f, 0.29f), At(0.85f, 1.82f, 0.09f, 0.15f, 0.23f), At(0.95f, 1.94f, 0.092f, 0.105f, 0.18f),
-            At(1.06f, 1.88f, 0.098f, 0.125f, 0.26f), At(1.19f, 1.75f, 0.076f, 0.135f, 0.19f), At(1.29f, 1.635f, 0.07f, 0.125f, 0.14f), At(1.37f, 1.555f, 0.062f, 0.085f, 0.1f), At(1.4f, 1.525f, 0.006f, 0.006f, 0.006f));
+            At(0.4f, 1.2f, 0.13f, 0.26f, 0.24f), At(0.56f, 1.36f, 0.14f, 0.25f, 0.3f), At(0.71f, 1.6f, 0.108f, 0.2f, 0.25f), At(0.85f, 1.83f, 0.088f, 0.14f, 0.13f),
+            // The cheek ends in a round jaw; behind the mouth the head is narrow, and it widens again to the nostrils.
+            At(0.969f, 1.906f, 0.088f, 0.131f, 0.131f), At(1.046f, 1.803f, 0.098f, 0.183f, 0.205f), At(1.101f, 1.767f, 0.094f, 0.165f, 0.19f), At(1.161f, 1.74f, 0.078f, 0.131f, 0.131f),
+            At(1.224f, 1.698f, 0.066f, 0.111f, 0.111f), At(1.283f, 1.651f, 0.068f, 0.104f, 0.104f), At(1.333f, 1.612f, 0.076f, 0.098f, 0.098f), At(1.366f, 1.598f, 0.068f, 0.076f, 0.076f), At(1.377f, 1.614f, 0.04f, 0.039f, 0.039f), At(1.385f, 1.58f, 0.004f, 0.004f, 0.004f));
         var hoof = Paints.Plain(Paints.Hex(0x2F2824));
         var socks = fur.Fade(festive ? Paints.Hex(0xE8E2D6) : mane, 0.66f, 0.8f, 0.85f);
         maker.Legs(socks, hoof, front: true, [0.135f, 0.086f, 0.045f, 0.03f, 0.043f]);
@@ -372,7 +374,7 @@ internal static class Beasts
     private static void Bridle(BeastMaker maker, Color leather, Color? bell)
     {
         var onHead = Skins.To(maker.Skeleton, Joints.Head);
-        foreach (var (z, y, side, up, down, lean) in new[] { (1.2f, 1.74f, 0.081f, 0.142f, 0.192f, -0.3f), (1.02f, 1.91f, 0.103f, 0.126f, 0.245f, -0.3f) })
+        foreach (var (z, y, side, up, down, lean) in new[] { (1.185f, 1.724f, 0.077f, 0.128f, 0.128f, -0.3f), (0.985f, 1.876f, 0.1f, 0.157f, 0.15f, -0.3f) })
         {
             var way = Vector3.Normalize(new Vector3(0, -lean, 1));
             var band = new Loft(new Vector3(0, 1, 0.35f), [new(new Vector3(0, y, z) - way * 0.014f, side, up, down), new(new Vector3(0, y, z) + way * 0.014f, side, up, down)], way);
@@ -382,7 +384,7 @@ internal static class Beasts
         var reins = Skins.Along(maker.Skeleton, 0.15f, Joints.Spine, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head);
         foreach (float sign in new[] { -1f, 1f })
         {
-            var rein = new Loft(Vector3.UnitY, [new(new(sign * 0.07f, 1.7f, 1.2f), 0.008f), new(new(sign * 0.14f, 1.56f, 0.9f), 0.008f), new(new(sign * 0.17f, 1.52f, 0.55f), 0.008f), new(new(sign * 0.06f, 1.62f, 0.2f), 0.008f)]);
+            var rein = new Loft(Vector3.UnitY, [new(new(sign * 0.08f, 1.69f, 1.18f), 0.008f), new(new(sign * 0.14f, 1.56f, 0.9f), 0.008f), new(new(sign * 0.17f, 1.52f, 0.55f), 0.008f), new(new(sign * 0.06f, 1.62f, 0.2f), 0.008f)]);
             maker.Model.Add(new(rein.Point, 3, 1) { RowStops = rein.Rows(1), Paint = Paints.Plain(leather), Skin = reins, Detail = 0.4f });
         }
 
@@ -409,9 +411,17 @@ internal static class Beasts
         if (place.Z < 0.95f)
             return color;
         // Dark muzzle, eyes and nostrils, a white mark down the nose.
-        color = Paints.Mix(color, coat.Times(0.45f), Curves.Smooth(1.2f, 1.36f, place.Z));
+        color = Paints.Mix(color, coat.Times(0.5f), Curves.Smooth(1.18f, 1.34f, place.Z));
+        if (MathF.Abs(place.X) > 0.03f)
+        {
+            var dark = Paints.Hex(0x120D0B);
+            var nostril = new Vector2(place.Z - 1.348f, place.Y - 1.628f);
+            color = Paints.Mix(color, dark, Paints.Edge(0.026f - new Vector2((nostril.X + nostril.Y) * 0.6f, (nostril.X - nostril.Y) * 0.95f).Length(), 0.006f));
+            float along = (place.Z - 1.252f) * 0.92f - (place.Y - 1.599f) * 0.38f, across = (place.Z - 1.252f) * 0.38f + (place.Y - 1.599f) * 0.92f;
+            color = Paints.Mix(color, dark, along > 0 ? Paints.Edge(0.005f - MathF.Abs(across), 0.004f) : 0);
+        }
         color = Paints.Mix(color, Paints.Hex(0xE9E2D6), Paints.Edge(0.018f - MathF.Abs(place.X), 0.006f) * (spot.Normal.Y + spot.Normal.Z > 0.6f ? 1 : 0) * Curves.Smooth(0.98f, 1.02f, place.Z) * Curves.Smooth(1.34f, 1.28f, place.Z));
-        return PaintEye(color, spot, new(1.055f, 1.925f), 0.017f);
+        return PaintEye(color, spot, new(1.05f, 1.862f), 0.021f);
     };
 
     internal static Color PaintEye(Color color, in Spot spot, Vector2 eye, float size)

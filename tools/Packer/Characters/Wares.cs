@@ -11,22 +11,22 @@ public static partial class Cast
 
     private static IEnumerable<Outfit> MakeClothes()
     {
-        // Equipment: one cut for each career, plain and fine.
+        // Equipment: one cut for each career. Beginners wear what their hero wore when they chose him.
         foreach (var (name, dress) in new (string, Action<Tailor>)[]
         {
-            ("coat_1", tailor => Wardrobe.Armour(tailor, Cloths(0x6A5F52, 0x8E7450, 0x4A5450, 0x4A5450, 0x77828E))),
+            ("coat_1", tailor => Wardrobe.Dress("Vanguard", tailor)),
             ("coat_2", tailor =>
             {
                 Wardrobe.Armour(tailor, Cloths(0x3A3D45, 0xB99A62, 0x6E3B36, 0x6E3B36, 0x9AA3AB));
                 tailor.Cape(Paints.Cloth(Paints.Hex(0x6B3833)).Hem(Paints.Gold, 0.02f).Band(0.96f, 1, Paints.Gold), Paints.Hex(0x3E2422));
             }),
-            ("robe_1", tailor => Wardrobe.Robe(tailor, Cloths(0xA8A692, 0x6B7A62, 0xC9C2B2, 0x5B6650, 0xA08B5E))),
+            ("robe_1", tailor => Wardrobe.Dress("Recluse", tailor)),
             ("robe_2", tailor =>
             {
                 Wardrobe.Robe(tailor, Cloths(0x4C6A74, 0xC7B98C, 0xD9D3C4, 0x2F4650, 0xC4A062));
                 tailor.Cape(Paints.Cloth(Paints.Hex(0xC9CFC6)).Hills(Paints.Hex(0x4C6A74), 0.35f).Hem(Paints.Hex(0x2F4650), 0.02f), Paints.Hex(0x7E8C88), to: 0.34f);
             }),
-            ("jacket_1", tailor => Wardrobe.Coat(tailor, Cloths(0x5A4B3E, 0x7C6A4C, 0x8C8272, 0x3F3A36, 0x8A8F93))),
+            ("jacket_1", tailor => Wardrobe.Dress("Slayer", tailor)),
             ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x28343A, 0x5F8F88, 0x9AA6A2, 0x1E272B, 0xC4A062))),
         })
         {
@@ -52,11 +52,11 @@ public static partial class Cast
 
     private static IEnumerable<Outfit> MakeWeapons()
     {
-        yield return Weapon("spear_1", () => [Armoury.Spear(Paints.Hex(0x6B4A32), Paints.Hex(0x7A6A50), Paints.Hex(0x8A8F93), 0.94f)]);
+        yield return Weapon("spear_1", () => Armoury.Make("Vanguard"));
         yield return Weapon("spear_2", () => [Armoury.Spear(Paints.Hex(0x2B2E36), Paints.Hex(0x8C3833), Paints.Gold, 1.08f)]);
-        yield return Weapon("fan_1", () => [Armoury.Fan(Paints.Hex(0xD8CDB2), Paints.Hex(0x6B6A58), Paints.Hex(0x6B4A32))]);
+        yield return Weapon("fan_1", () => Armoury.Make("Recluse"));
         yield return Weapon("fan_2", () => [Armoury.Fan(Paints.Hex(0x2E3F4A), Paints.Hex(0xC7B98C), Paints.Hex(0xB99A62))]);
-        yield return Weapon("sabre_1", () => Pair(Paints.Hex(0x5A4B3E), Paints.Hex(0x8A8F93)));
+        yield return Weapon("sabre_1", () => Armoury.Make("Slayer"));
         yield return Weapon("sabre_2", () => Pair(Paints.Hex(0x2F5A58), Paints.Gold));
     }
 

@@ -120,11 +120,11 @@ internal static class LeafPicture
         for (int strand = 0; strand < 15; strand++)
         {
             float x = (strand + 0.5f + random.NextSingle() * 0.6f) / 16 * Cell, length = Cell * (0.62f + 0.36f * random.NextSingle()), light = 0.55f + 0.4f * random.NextSingle();
-            using var stem = Pen(light * 0.7f, 0.4f, 1.6f);
+            using var stem = Pen(light * 0.7f, 0.15f, 1.6f);
             canvas.DrawLine(x, 0, x + 5, length, stem);
             for (float y = 4; y < length - 6; y += 7)
             {
-                using var pen = Pen(light + (random.NextSingle() - 0.5f) * 0.15f, 0.3f * random.NextSingle());
+                using var pen = Pen(light + (random.NextSingle() - 0.5f) * 0.15f, 0.12f * random.NextSingle());
                 Leaf(canvas, new(x + 5 * y / length, y), MathF.PI / 2 + (random.Next(2) == 0 ? 0.55f : -0.55f), 17, 0.17f, pen);
             }
         }
@@ -138,7 +138,7 @@ internal static class LeafPicture
             float light = 0.5f + 0.4f * twig / 30f;
             for (int i = -2; i <= 2; i++)
             {
-                using var pen = Pen(light + random.NextSingle() * 0.12f, random.NextSingle() * 0.35f);
+                using var pen = Pen(light + random.NextSingle() * 0.12f, random.NextSingle() * 0.15f);
                 Leaf(canvas, place, MathF.PI / 2 + i * 0.42f + (random.NextSingle() - 0.5f) * 0.3f, 44 + 16 * random.NextSingle(), 0.11f, pen);
             }
         }

@@ -36,7 +36,7 @@ internal sealed class SceneryImporter : Importer
     private static void AddPaints(PackJob job)
     {
         AddPaint(job, Craft, "Vururodidi/Diffuse", CraftPicture.Paint());
-        AddPaint(job, Leaves, "Vururodidi/Transparent/Cutout/Diffuse", LeafPicture.Paint());
+        AddPaint(job, Leaves, "Vururodidi/Transparent/Cutout/MulitLerpDiffuse", LeafPicture.Paint());
     }
 
     private static void AddPaint(PackJob job, string name, string shader, byte[] picture)

@@ -60,8 +60,8 @@ internal sealed class Solid
         for (int band = 0; band < perRow; band++)
         {
             float from = band / (float)perRow, to = (band + 1f) / perRow;
-            float part = Math.Min(1, size.Y / perRow / strip.Height);
-            Grid((u, v) => shape(u, float.Lerp(from, to, v)), columns, cells, (u, v) => new(u * length, strip.V(v * part)), color, smooth, _craft);
+            float part = Math.Min(1, size.Y / perRow / strip.Height), shift = band * 3 % 8 / 8f;
+            Grid((u, v) => shape(u, float.Lerp(from, to, v)), columns, cells, (u, v) => new(u * length + shift, strip.V(v * part)), color, smooth, _craft);
         }
     }
 
@@ -215,10 +215,13 @@ internal sealed class Solid
         var isLeaf = new bool[_corners.Count];
         _leaves.ForEach(corner => isLeaf[corner] = true);
         var shaded = new Color[_corners.Count];
-        Parallel.For(0, shaded.Length, i => shaded[i] = _corners[i].Shaded(isLeaf[i] ? 1 : LightAt(blockers, _corners[i])));
+        Parallel.For(0, shaded.Length, i => shaded[i] = isLeaf[i] ? _corners[i].Shaded(1) : _corners[i].Shaded(LightAt(blockers, _corners[i])).Bright(WeatherAt(_corners[i].Place)));
         for (int i = 0; i < shaded.Length; i++)
             _corners[i] = _corners[i] with { Color = shaded[i] };
     }
+
+    /// <summary>Wide stains hide that surfaces repeat their picture.</summary>
+    private static float WeatherAt(Vector3 place) => 1 + 0.16f * Curves.Noise(place * new Vector3(0.3f, 0.5f, 0.3f)) - 0.04f;
 
     private static float LightAt(Triangles blockers, Corner corner)
     {

@@ -87,26 +87,52 @@ internal static class Temples
     }
 
     /// <summary>Sits on its plinth and looks to −z.</summary>
+    /// <summary>A guardian on its plinth, with a broad face between curls and a paw on a ball.</summary>
     private static void Lion(Solid solid)
     {
         var stone = Tones.Stone.Bright(1.04f);
-        solid.At(0, -0.4f, 0, () => solid.Box(1.3f, 1.3f, 1.8f, Strip.Plain, Tones.Stone, taper: 0.06f));
-        solid.At(0, 0.9f, 0, () =>
+        void Ball(Vector3 centre, Vector3 half, int columns = 8, int rows = 5, float light = 1) => solid.Sheet((u, v) =>
         {
-            solid.Tube([(new(0, 0, 0.42f), 0.42f), (new(0, 0.35f, 0.38f), 0.46f), (new(0, 0.8f, 0.05f), 0.38f), (new(0, 1.15f, -0.15f), 0.3f)], 9, Strip.Plain, stone);
+            var (sine, cosine) = MathF.SinCos(u * MathF.Tau);
+            var (ring, up) = MathF.SinCos((1 - v) * MathF.PI);
+            return centre + new Vector3(cosine * ring, up, sine * ring) * half;
+        }, columns, rows, Strip.Plain, stone.Bright(light), new(1, 0.8f));
+
+        solid.At(0, -0.4f, 0, () => solid.Box(1.3f, 1.05f, 1.9f, Strip.Plain, Tones.Stone));
+        solid.At(0, 0.65f, 0, () => solid.Box(1.46f, 0.18f, 2.06f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.08f));
+        solid.At(0, 0.83f, 0.06f, () =>
+        {
+            // Haunches, back and a full chest.
+            solid.Tube([(new(0, 0, 0.45f), 0.44f), (new(0, 0.4f, 0.36f), 0.46f), (new(0, 0.85f, 0.06f), 0.42f), (new(0, 1.2f, -0.12f), 0.34f)], 10, Strip.Plain, stone);
+            Ball(new(0, 0.78f, -0.3f), new(0.36f, 0.4f, 0.28f));
+            solid.Tube([(new(0, 0.1f, 0.86f), 0.1f), (new(0, 0.55f, 0.98f), 0.2f), (new(0, 0.95f, 0.84f), 0.17f), (new(0, 1.25f, 0.66f), 0.02f)], 7, Strip.Plain, stone);
             foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             {
-                solid.Tube([(new(side * 0.24f, 0, -0.5f), 0.17f), (new(side * 0.24f, 0.14f, -0.46f), 0.13f), (new(side * 0.24f, 0.8f, -0.2f), 0.17f)], 7, Strip.Plain, stone);
-                solid.Tube([(new(side * 0.42f, 0, 0.1f), 0.2f), (new(side * 0.4f, 0.32f, 0.34f), 0.24f), (new(side * 0.3f, 0.6f, 0.4f), 0.08f)], 7, Strip.Plain, stone);
-                solid.Tube([(new(side * 0.24f, 1.62f, -0.12f), 0.11f), (new(side * 0.3f, 1.82f, -0.08f), 0.03f)], 6, Strip.Plain, stone);
+                float lift = side > 0 ? 0.26f : 0;
+                Ball(new(side * 0.4f, 0.3f, 0.3f), new(0.2f, 0.34f, 0.4f));
+                Ball(new(side * 0.44f, 0.09f, -0.08f), new(0.15f, 0.1f, 0.22f));
+                solid.Tube([(new(side * 0.27f, 0.95f, -0.3f), 0.17f), (new(side * 0.29f, 0.5f + lift, -0.44f), 0.14f), (new(side * 0.29f, 0.08f + lift, -0.54f), 0.13f)], 8, Strip.Plain, stone);
+                Ball(new(side * 0.29f, 0.09f + lift, -0.64f), new(0.16f, 0.1f, 0.2f));
+                // Eyes bulge below heavy brows.
+                Ball(new(side * 0.18f, 1.62f, -0.6f), new(0.09f, 0.08f, 0.08f), 7, 4, 1.05f);
+                solid.Tube([(new(side * 0.05f, 1.68f, -0.68f), 0.04f), (new(side * 0.2f, 1.77f, -0.62f), 0.075f), (new(side * 0.36f, 1.72f, -0.46f), 0.03f)], 6, Strip.Plain, stone);
+                Ball(new(side * 0.15f, 1.4f, -0.7f), new(0.17f, 0.12f, 0.16f));
+                Ball(new(side * 0.43f, 1.72f, -0.3f), new(0.06f, 0.13f, 0.1f), 6, 4);
             }
-            solid.Tube([(new(0, 1, -0.16f), 0.26f), (new(0, 1.2f, -0.2f), 0.42f), (new(0, 1.45f, -0.2f), 0.4f), (new(0, 1.7f, -0.15f), 0.16f)], 10, Strip.Plain, stone);
-            solid.Tube([(new(0, 1.28f, -0.5f), 0.24f), (new(0, 1.27f, -0.72f), 0.17f)], 8, Strip.Plain, stone);
-            for (int curl = 0; curl < 11; curl++)
-            {
-                var (sine, cosine) = MathF.SinCos(curl * 0.5f - 1);
-                solid.At(new(cosine * 0.38f, 1.34f + sine * 0.34f, 0), 0, () => solid.Tube([(new(0, -0.1f, 0), 0.03f), (Vector3.Zero, 0.13f), (new(0, 0.1f, 0), 0.03f)], 6, Strip.Plain, stone));
-            }
+
+            Ball(new(0.29f, 0.13f, -0.66f), new(0.18f));
+            Ball(new(0, 1.52f, -0.3f), new(0.42f, 0.38f, 0.38f), 10, 7);
+            Ball(new(0, 1.51f, -0.8f), new(0.12f, 0.075f, 0.08f), 7, 4);
+            Ball(new(0, 1.28f, -0.6f), new(0.22f, 0.08f, 0.18f), 8, 4, 0.4f);
+            Ball(new(0, 1.18f, -0.6f), new(0.2f, 0.08f, 0.2f));
+            Ball(new(0, 0.98f, -0.58f), new(0.1f), 7, 5, 1.05f);
+            // Curls in rings around the face and down the neck.
+            foreach (var (back, radius, curls) in (ReadOnlySpan<(float, float, int)>)[(-0.26f, 0.44f, 13), (-0.04f, 0.41f, 12), (0.14f, 0.24f, 7)])
+                for (int curl = 0; curl < curls; curl++)
+                {
+                    var (sine, cosine) = MathF.SinCos((curl + 0.5f) / curls * MathF.Tau);
+                    Ball(new(cosine * radius, 1.46f + sine * radius, back), new(0.125f), 6, 3, 0.94f);
+                }
         });
     }
 }

@@ -32,8 +32,8 @@ internal static class Trees
         // For woods on far hills: each is a few cards, and all of a region are shown as one thing.
         ["FarPine"] = Far(solid => FarTree(solid, 9, LeafPicture.Needles, Rgb(0x557A50), Rgb(0x2C4A3A))),
         ["FarTree"] = Far(solid => FarTree(solid, 7.5f, LeafPicture.Broad, Rgb(0x74944C), Rgb(0x3C603C))),
-        ["FarMaple"] = Far(solid => FarTree(solid, 6.5f, LeafPicture.Maple, Rgb(0xB89448), Rgb(0x80562F))),
-        ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0x98AE62), Rgb(0x557A44))),
+        ["FarMaple"] = Far(solid => FarTree(solid, 6.5f, LeafPicture.Maple, Rgb(0xA88C4C), Rgb(0x765434))),
+        ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0x7E9A5A), Rgb(0x4A7040))),
     };
 
     private static Prop Tree(Action<Solid> shape, float room) => new(shape) { Blocks = s_trunk, Room = room };
@@ -116,7 +116,7 @@ internal static class Trees
     {
         const float height = 5.6f;
         solid.Tube([(new(0, -0.5f, 0), 0.5f), (new(0.1f, 1, 0), 0.34f), (new(0.35f, height * 0.55f, 0.1f), 0.27f), (new(0.2f, height * 0.85f, 0), 0.12f)], 7, Strip.Bark, s_wood);
-        Cloud(solid, new(0.2f, height * 0.98f, 0), 1.9f, 0.7f, 14, LeafPicture.Broad, Rgb(0xB7C66A), Rgb(0x7F9E50), size: 0.9f);
+        Cloud(solid, new(0.2f, height * 0.98f, 0), 1.9f, 0.7f, 14, LeafPicture.Broad, Rgb(0x8FA65C), Rgb(0x5F8048), size: 0.9f);
         for (int i = 0; i < 34; i++)
         {
             float away = 1 + 1.9f * ((i % 3 + 1) / 3f), length = 1.3f + 0.6f * solid.Random.NextSingle();
@@ -124,7 +124,7 @@ internal static class Trees
             float top = height * 1.12f - away * away * 0.16f;
             var right = new Vector3(-sine, 0, cosine) * (0.75f + 0.2f * solid.Random.NextSingle());
             var up = new Vector3(-cosine * 0.14f, 1, -sine * 0.14f) * length;
-            solid.Leaf(new(0.2f + cosine * away, top - length, sine * away), right, up, LeafPicture.Willow, Color.Lerp(Rgb(0x8DA650), Rgb(0xC9D47C), solid.Random.NextSingle()), new(0.2f, height * 0.4f, 0));
+            solid.Leaf(new(0.2f + cosine * away, top - length, sine * away), right, up, LeafPicture.Willow, Color.Lerp(Rgb(0x688848), Rgb(0x9BAE66), solid.Random.NextSingle()), new(0.2f, height * 0.4f, 0));
         }
     }
 
@@ -147,7 +147,7 @@ internal static class Trees
     {
         float angle = solid.Random.NextSingle() * MathF.Tau;
         var (sine, cosine) = MathF.SinCos(angle);
-        var color = Color.Lerp(Rgb(0x5C8244), Rgb(0x9DB268), solid.Random.NextSingle());
+        var color = Color.Lerp(Rgb(0x4C7440), Rgb(0x7F9C5C), solid.Random.NextSingle());
         solid.Leaf(place + new Vector3(cosine, -0.25f, sine) * size * 0.6f, new Vector3(cosine, -0.2f, sine) * size, new Vector3(0, 0.9f, 0) * size, LeafPicture.Bamboo, color, crown);
     }
 

@@ -46,7 +46,7 @@ internal sealed class Daylight
             var place = GroundAt(column, row, Size);
             float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 1);
             // Shaded ground takes on some blue of the sky.
-            float light = 0.5f * float.Lerp(0.3f, 1.04f, open);
+            float light = 0.5f * float.Lerp(0.42f, 1.04f, open);
             return new(light * float.Lerp(0.92f, 1, open), light * float.Lerp(0.96f, 1, open), light, sun);
         });
     }

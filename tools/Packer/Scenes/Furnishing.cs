@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Packer.Modelling;
 using Orrin.Packer.Scenery;
@@ -85,15 +86,27 @@ internal sealed class Furnishing(Land land, int seed)
         var (step, cover, from, to) = (text.Number("step"), text.Number("cover", 0.5f), text.Number("from", 0), text.Number("to", 1000));
         float outside = text.Number("outside", 0);
         text.Done(true);
+        string[] trees = [.. names.Where(IsTree)];
         for (float z = -size.Y / 2; z < size.Y / 2; z += step)
             for (float x = -size.X / 2; x < size.X / 2; x += step)
             {
                 var place = at + new Vector2(x, z) + new Vector2(_random.NextSingle(), _random.NextSingle()) * step;
                 float patch = Curves.Noise(new(place / 42, seed)) * 0.6f + Curves.Noise(new(place / 17, 3)) * 0.25f + 0.5f;
                 string name = names[_random.Next(names.Length)];
+                if (IsTree(name))
+                    name = trees[(int)(GroveAt(place) * trees.Length)];
                 if (patch < cover && place.Length() > outside && land.Height(place) is var height && height >= from && height <= to)
                     TryPlant(name, place, isWet: false);
             }
+    }
+
+    private static bool IsTree(string name) => Trees.All.TryGetValue(name, out var plant) && plant.Size != StaticUnitType.Small;
+
+    /// <summary>From 0 to below 1, much the same for neighbours: trees of one kind stand together, and some stray.</summary>
+    private float GroveAt(Vector2 place)
+    {
+        float grove = Curves.Noise(new(place / 31, seed + 8)) + 0.3f * (Grain.Hash((int)place.X, (int)place.Y, seed) - 0.5f);
+        return 1 / (1 + MathF.Exp(-7 * grove)) * 0.999f;
     }
 
     private bool TryPlant(string name, Vector2 place, bool isWet)

@@ -21,6 +21,9 @@ public sealed partial class DLCManager : Component
     /// <summary>Players so far below the end of what is there needn't hear of the download.</summary>
     private const int DLC_PROMPT_LEVEL_BEFORE = 4;
 
+    /// <summary>A download that broke off is taken up again after so long.</summary>
+    private const double SecondsToRetry = 30;
+
     private const string LevelKey = "DLC_LEVEL";
     private static readonly TimeSpan s_slice = TimeSpan.FromMilliseconds(4);
 
@@ -184,6 +187,10 @@ public sealed partial class DLCManager : Component
             if (!hasFailed)
                 continue;
             LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
+            yield return Wait.Seconds(SecondsToRetry);
+            // Unless somebody has done so meanwhile, or lets it rest.
+            if (currentDLCTask == task && task is { downloading: false, controller: 0 })
+                CheckAndUpdate();
             yield break;
         }
         while (task.todoQueue.Count > 0);

@@ -1,4 +1,5 @@
 using Orrin.Client.Login;
+using Orrin.Client.Scene;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Net.Messages;
@@ -28,16 +29,19 @@ internal static class GameHooks
 
     private static CustomMessageInfo? Describe(string? name, bool isSecret) => name == null ? null : new(name, isSecret);
 
-    /// <summary>Who comes in otherwise than by choosing a role must have all of the content; without it he goes back to the choice.</summary>
+    /// <summary>
+    /// Who comes in otherwise than by choosing a role must have all of the content; without it he goes back to the choice. Whoever was in the world
+    /// when he lost his connection had what he needs.
+    /// </summary>
     private static bool MayEnterScene()
     {
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+        bool may = Config.isNorLogin || GameSceneManager.sceneID != -1 || DLCManager.IsClientDLCCompleted();
         if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_entry_scene, 1);
-        if (Config.isNorLogin || DLCManager.IsClientDLCCompleted())
-            return true;
-        login.ExitRole();
-        return false;
+            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_entry_scene, may ? 1 : 0);
+        if (!may)
+            login.ExitRole();
+        return may;
     }
 
     private static void LogRoleRequest(GlobalClineMsgId request, string name)

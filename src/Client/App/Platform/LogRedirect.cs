@@ -5,12 +5,17 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Copies the log into a file of its own for each start. A few older files stay.</summary>
+/// <summary>Copies the log into a file of its own for each start, and a new one when that is full. A few older files stay.</summary>
 public sealed class LogRedirect : Component
 {
     private const string Prefix = "Message";
     private const string Suffix = ".Log";
     private const int MostFiles = 5;
+    private const long LongestFile = 4 << 20;
+
+    /// <summary>Traces of errors that have been written. So many are remembered.</summary>
+    private const int MostTraces = 1000;
+    private readonly ConcurrentDictionary<int, bool> _traces = [];
 
     /// <summary>While the disk is full, lines must not fill the memory.</summary>
     private const int MostWaiting = 1000;
@@ -21,8 +26,7 @@ public sealed class LogRedirect : Component
 
     protected override void OnCreated()
     {
-        DropOldest();
-        outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
+        BeginFile();
         _before = LogSystem.Output;
         LogSystem.Output = Keep;
     }
@@ -48,11 +52,30 @@ public sealed class LogRedirect : Component
                 file.WriteLine(line);
                 mWriteTxt.TryDequeue(out _);
             }
+            file.Flush();
+            if (file.BaseStream.Length > LongestFile)
+                BeginFile();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             // Tried again in the next frame; a word about it in the log would only add to what waits.
         }
+    }
+
+    private void BeginFile()
+    {
+        DropOldest();
+        outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
+    }
+
+    /// <summary>An error that comes again and again is written whole once; then its first line does.</summary>
+    private string Shorten(string message)
+    {
+        int end = message.IndexOf('\n');
+        if (end < 0)
+            return message;
+        int trace = string.GetHashCode(message.AsSpan(end));
+        return _traces.ContainsKey(trace) || (_traces.Count < MostTraces && !_traces.TryAdd(trace, true)) ? message[..end] : message;
     }
 
     private static void DropOldest()
@@ -71,7 +94,9 @@ public sealed class LogRedirect : Component
     private void Keep(EnumLogLevel level, string message)
     {
         _before!(level, message);
-        if (mWriteTxt.Count < MostWaiting)
-            mWriteTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
+        if (mWriteTxt.Count >= MostWaiting)
+            return;
+        message = Shorten(message);
+        mWriteTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
     }
 }

@@ -3,6 +3,13 @@ namespace Orrin.Client.Features.Character;
 /// <summary>The role with its bag and equipment.</summary>
 public sealed partial class CharacterMainPanel : PanelLogic
 {
+    [OpenWith]
+    public void ShowTab(CharacterTab tab) => Unbuilt.Here();
+
+    /// <summary>Shows what can be done with the equipment in a slot.</summary>
+    [OpenWith]
+    public void OnClickEquip(int slot, int tab) => Unbuilt.Here();
+
     public void OnBattleAbilityChanged(int value) => Unbuilt.Here();
 
     public void OnSTRChanged(int value) => Unbuilt.Here();

@@ -6,6 +6,9 @@ public partial class CRoleObject
 {
     public string GuildName => mstrGuildName;
 
+    /// <summary>Whether the role belongs to a guild that players have founded. Those without one count as their camp's.</summary>
+    public bool IsJionGuild() => GuildName.Length > 0 && GuildName != GameConfigManager.GetStrVal($"GuildNameNation{Nation}");
+
     private void InitGuild()
     {
         Unbuilt.Here();

@@ -48,7 +48,7 @@ public sealed class Purse : RoleFeature
         if (currency.CanBeExchanged)
             UIManager.CreatePanel("ExchangePanel", true, type, missing, completeCallBack);
         else if (currency.Hint.Length > 0)
-            UIManager.CreatePanel("ItemTipPanel", true, UtilsProp.GetItemInfo(currency.Hint, 0), true);
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(currency.Hint, 0)!, withTip: true));
         return false;
     }
 

@@ -6,8 +6,7 @@ public sealed partial class MoneyTitlePanel : PanelLogic
     /// <summary>Slides the bar away.</summary>
     public void MineHide()
     {
-        isShowing = false;
-        Node.Active = false;
+        StepAside();
         Unbuilt.Here();
     }
 }

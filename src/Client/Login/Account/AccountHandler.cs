@@ -63,7 +63,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     public void ResetGame()
     {
         UserName = Password = LoginString = RoleName = "";
-        IsLogined = IsContinueLogin = m_bHandledMsgVersion = false;
+        IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = false;
         Logic.IsNewRoleEntry = false;
     }
 
@@ -131,6 +131,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         m_bHandledMsgVersion = true;
         // A place in the queue was that of the connection before.
         LeaveQueue();
+        Logic.GetConnectHandler().AwaitLogin(true);
         Trace(EmLogType.EM_LOG_TRACE, "[{0:T}]on recv server version, ready login...", DateTime.Now);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_msg_version, 1, LoginLogicLog.Data(
@@ -148,8 +149,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Requester.OnRetEncode();
     }
 
-    private static void OnQueue(SysEventServerQueue news)
+    private void OnQueue(SysEventServerQueue news)
     {
+        Logic.GetConnectHandler().AwaitLogin(news.Position <= 0);
         if (news.Position <= 0)
             LeaveQueue();
         else
@@ -168,6 +170,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Trace(EmLogType.EM_LOG_ERROR, "login server error(code:{0})", news.ErrorCode);
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
+        // The player reads it, and may try again.
+        Logic.GetConnectHandler().AwaitLogin(false);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0, LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
 

@@ -6,6 +6,8 @@ public sealed class GameTipWindow : IGameTipWindow
     private const string CodePrefix = "TipErrorCode_";
     private const string UnknownError = "TipErrorCode";
 
+    private int _waits;
+
     /// <summary>The pairs of buttons: which confirms, which cancels, and what they say in place of the usual.</summary>
     private static readonly (EmTipFlag Confirm, EmTipFlag Cancel, string SureText, string CancelText)[] s_pairs =
     [
@@ -21,7 +23,7 @@ public sealed class GameTipWindow : IGameTipWindow
         Translate(ref title, ref content, style);
         if (Enum.IsDefined(nFlag))
         {
-            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(nFlag));
+            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(nFlag), isLasting: handler != null);
             return;
         }
 
@@ -30,30 +32,31 @@ public sealed class GameTipWindow : IGameTipWindow
             throw new ArgumentException("don't support tip flag", nameof(nFlag));
         SystemPrompt.ShowMsgBox(
             title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(confirm), funCancel: _ => handler?.Invoke(cancel),
-            sureText: sureText, cancelText: cancelText);
+            sureText: sureText, cancelText: cancelText, bSpaceCancel: false, isLasting: true);
     }
 
     public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style)
     {
         Translate(ref title, ref content, style);
         if (btns.Count == 1)
-            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(btns[0].ID), sureText: btns[0].BtnText ?? "");
+            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(btns[0].ID), sureText: btns[0].BtnText ?? "", isLasting: true);
         else
             SystemPrompt.ShowMsgBox(
                 title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(btns[0].ID), funCancel: _ => handler?.Invoke(btns[1].ID),
-                sureText: btns[0].BtnText ?? "", cancelText: btns[1].BtnText ?? "");
+                sureText: btns[0].BtnText ?? "", cancelText: btns[1].BtnText ?? "", bSpaceCancel: false, isLasting: true);
     }
 
     public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style)
     {
-        UIManager.OpenUILoadingPanel(bTranslateText ? TextManager.GetString(strMsg) : strMsg);
-        return 0;
+        int id = _waits++;
+        UIManager.OpenUILoadingPanel(bTranslateText ? TextManager.GetString(strMsg) : strMsg, owner: (this, id));
+        return id;
     }
 
     public void HideLoadding(int nLoadingId)
     {
         if (nLoadingId >= 0)
-            UIManager.HideUILoadingPanel();
+            UIManager.HideUILoadingPanel(owner: (this, nLoadingId));
     }
 
     private static void Translate(ref string title, ref string content, EmTipStyle style)

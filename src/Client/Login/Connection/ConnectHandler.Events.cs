@@ -37,6 +37,7 @@ public sealed partial class ConnectHandler
         var account = Logic.GetAccountHandler();
         account.IsContinueLogin = !m_bSwitchingServer && account.IsLogined;
         m_bSwitchingServer = false;
+        AwaitLogin(true);
     }
 
     public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg)
@@ -83,6 +84,25 @@ public sealed partial class ConnectHandler
     private static bool IsHopeless(SocketError error) => error is
         SocketError.NetworkDown or SocketError.NetworkUnreachable or SocketError.ConnectionReset or SocketError.ConnectionRefused
         or SocketError.HostDown or SocketError.HostUnreachable;
+
+    /// <summary>Until the login is through, only this watches over a server that is silent, or answers everything but that.</summary>
+    /// <param name="isDue">False while the server has said that it takes longer.</param>
+    public void AwaitLogin(bool isDue)
+    {
+        if (isDue)
+            TimerManager.AddDelayTimer(m_strGameServerTimerKey, Logic.GameServerConnTimeout, _ => GiveUpLogin());
+        else
+            TimerManager.Destroy(m_strGameServerTimerKey);
+    }
+
+    private void GiveUpLogin()
+    {
+        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || GetAppGame().GameState != EmGameState.EM_GAME_STATE_LOGINING)
+            return;
+        // It took the connection and would take the next one too: the player decides.
+        m_nConnRetries = m_nMaxConnRetries;
+        NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
+    }
 
     /// <summary>Whether the news is about the attempt or connection that counts, in the state in which it can come.</summary>
     private bool EndsAttempt(IClientNetwork net, EmConnectState expected, string news)

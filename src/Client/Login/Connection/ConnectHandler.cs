@@ -46,6 +46,12 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     public EmConnectState State => m_eConnectState;
 
+    /// <summary>There is no connection, and nothing will bring one.</summary>
+    public bool IsGivenUp =>
+        !m_bReconnecting
+        && (GetAppGame().GameState == EmGameState.EM_GAME_STATE_NONE
+            || (m_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTED && NetOf(m_eCurrentSrvType)?.IsConnected() != true));
+
     public override bool Initilize(LogicBase? logic)
     {
         if (!base.Initilize(logic))

@@ -77,6 +77,9 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
 {
     public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
 
+    /// <summary>Whoever closes without an answer may answer the next time.</summary>
+    protected override void HearEnded() => Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
+
     public int ReqId { get; init; }
 
     public int MaxRetries { get; init; }

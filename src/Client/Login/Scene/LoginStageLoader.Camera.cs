@@ -22,6 +22,10 @@ public sealed partial class LoginStageLoader
     private Node? borrowedRig;
     private bool isGreen;
 
+    /// <summary>How green the leaves are now.</summary>
+    private float _green;
+    private Tween? _greening;
+
     [LiveResult]
     private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
 
@@ -114,11 +118,24 @@ public sealed partial class LoginStageLoader
             return;
         isGreen = toGreen;
         var materials = FindMaterials(scene, s_greening);
-        Tween.Value(toGreen ? 0 : 1, toGreen ? 1 : 0, SecondsToTint, green =>
-        {
-            foreach (var material in materials)
-                material.Set("_Lerp", green);
-        }, this);
+        _greening?.Stop();
+        _greening = Tween.Value(_green, toGreen ? 1 : 0, SecondsToTint, green => SetGreen(materials, green), this);
+    }
+
+    /// <summary>The game's scenes have the same leaves.</summary>
+    private void EndTint()
+    {
+        _greening?.Stop();
+        if (scene != null)
+            SetGreen(FindMaterials(scene, s_greening), 0);
+        isGreen = false;
+    }
+
+    private void SetGreen(HashSet<Material> materials, float green)
+    {
+        _green = green;
+        foreach (var material in materials)
+            material.Set("_Lerp", green);
     }
 
     /// <summary>Of the scene's fixed things, with one of these shaders.</summary>

@@ -53,6 +53,7 @@ public sealed partial class LoginStageLoader
         bChangeCareer |= career == this.career && sex != this.sex;
         (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
         SetActiveUI(false);
+        ToWhite();
         if (uiModel?.oModel.OrNull() is not { } before)
         {
             LoadModel();

@@ -34,6 +34,9 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Decides which window opens first.</summary>
     public LoginStage curStage { get; set; }
 
+    /// <summary>Its windows may open.</summary>
+    public bool IsLoaded { get; private set; }
+
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
@@ -48,6 +51,7 @@ public sealed partial class LoginStageLoader : Component
     public void ClearData()
     {
         StopRoles();
+        EndTint();
         ModelUIFactory.DestroryUIModel(uiModel, true);
         uiModel = null;
         FreeCamera();
@@ -94,6 +98,11 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Without its scene the login is plain, but it works.</summary>
     private void Begin(GameScene? loaded)
     {
+        if (this == null)
+        {
+            loaded?.Destroy();
+            return;
+        }
         scene = loaded;
         ResetCamera();
         if (Eye is { } eye)
@@ -121,6 +130,7 @@ public sealed partial class LoginStageLoader : Component
     {
         SetHour();
         Launcher?.OnEntryGame();
+        IsLoaded = true;
         GameOrrin.CreateLoginStage(curStage);
         if (bShowLoading)
             UIManager.ShowLoadingPanel(false);

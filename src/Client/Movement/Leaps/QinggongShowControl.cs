@@ -68,7 +68,7 @@ public sealed class QinggongShowControl : Component
         (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, null, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
-        UIManager.SetJoyStickState(false);
+        UIManager.HoldJoystick(typeof(QinggongShowControl));
         Advance(role);
     }
 
@@ -147,6 +147,6 @@ public sealed class QinggongShowControl : Component
         role.isQinggongShowtime = false;
         if (!GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
-        UIManager.SetJoyStickState(true);
+        UIManager.FreeJoystick(typeof(QinggongShowControl));
     }
 }

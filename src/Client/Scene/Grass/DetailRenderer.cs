@@ -9,6 +9,12 @@ public sealed class DetailRenderer
     /// <summary>Grass stays until it is this much further away than it is seen.</summary>
     private const float DropMargin = 60;
 
+    /// <summary>Further away nobody sees how the grass bends.</summary>
+    private const float BendDistance = 40;
+
+    /// <summary>Who is so much higher flies over the grass.</summary>
+    private const float FlyingHeight = 5;
+
     private static readonly (DetailRenderMode Mode, string Shader)[] s_passes =
         [(DetailRenderMode.kDetailBillboard, "Grass/WavingBillboard"), (DetailRenderMode.kDetailQuad, "Grass/Waving")];
 
@@ -19,6 +25,7 @@ public sealed class DetailRenderer
     private readonly Material[] _materials;
     private readonly Node _root = new("GrassRoot");
     private readonly List<Plot> _plots = [];
+    private readonly Treads _treads = new();
     private readonly bool _matchesTiles;
 
     internal DetailRenderer(GameScene scene, DetailDataBase grass, int lightmapIndex)
@@ -56,7 +63,7 @@ public sealed class DetailRenderer
         Shader.Globals.Set("_WaveAndDistance", new Vector4(
             _grass.WavingGrassStrength, _grass.WavingGrassSpeed * 0.4f, _grass.WavingGrassAmount * 6, viewDistance * viewDistance));
 
-        float reach = viewDistance + _size.X / _grass.GetPatchCount(), seconds = (float)_root.World.Clock.FrameTime;
+        float reach = viewDistance + _size.X / _grass.GetPatchCount();
         for (; mostPlots > 0 && NearestBare(reach) is { } bare; mostPlots--)
             Grow(bare);
         IsGrowing = mostPlots == 0;
@@ -65,25 +72,22 @@ public sealed class DetailRenderer
             if (plot.HasGrown && DistanceOf(plot) > reach + DropMargin)
                 plot.Clear();
             foreach (var patch in plot.Plants)
-            {
                 patch.ShowWithin(_scene.eyePos, viewDistance);
-                patch.Update(seconds);
-            }
         }
+        _treads.Update((float)_root.World.Clock.FrameTime, _materials);
     }
 
     /// <summary>Grows everything anew with the present density.</summary>
     public void BuildMesh() => _plots.ForEach(plot => plot.Clear());
 
     /// <summary>Bends the plants around somebody who moves.</summary>
-    /// <param name="scale">How much the nearest sway; 1 is no more than usual.</param>
+    /// <param name="scale">1 leaves them as they are; the larger, the wider they lie down within the radius.</param>
     public void AddTurbulence(Vector3 position, float radius, float scale)
     {
-        if (!dynamicDetail)
+        if (!dynamicDetail || scale <= 1 || Vector3.Distance(position, _scene.eyePos) > BendDistance)
             return;
-        foreach (var plot in _plots)
-            foreach (var patch in plot.Plants)
-                patch.Bend(position, radius, scale);
+        if (position.Y - _scene.SampleHeight(position) < FlyingHeight)
+            _treads.Add(position, radius * (1 - 1 / scale));
     }
 
     public void Clear()

@@ -68,6 +68,7 @@ internal sealed class GrassMesh
             Uv2 = [.. s_ground],
             Colors = [.. s_colors],
             Triangles = triangles,
+            KeepsArrays = false,
         };
         // The shader lets plants grow out of their points.
         const float Highest = 3;

@@ -1,3 +1,4 @@
+using System.Numerics;
 namespace Orrin.Client.Scene.Stages;
 
 /// <summary>Willow Ford in the first light.</summary>
@@ -41,5 +42,20 @@ public sealed class BridgeStage() : PlaceStage(3011, new(76, 84))
     {
         Look(new(86, 4.6f, 79.5f), new(76, 7.9f, 85), view: 38);
         AddRunner(4, "11", 3, new(70, 84), new(100, 84), new(56, 84));
+    }
+}
+
+/// <summary>Somebody under the roof of the covered bridge, seen from behind and above as a player sees himself.</summary>
+public sealed class CoveredBridgeStage() : PlaceStage(1003, new(0, 0))
+{
+    protected override void Open()
+    {
+        var walker = AddPlayer(1, "31", new(0, 4)).mVisualTrans!;
+        walker.Position = walker.Position with { Y = Scene.SampleHeight(walker.Position, out _, canMoveHeight: 30, interpolation: true) };
+        var camera = Scene.mainCamera!;
+        camera.FieldOfView = 50;
+        camera.Subject = walker.Position;
+        camera.Node.Position = walker.Position + new Vector3(-1, 7.2f, -9);
+        camera.Node.LookAt(walker.Position + new Vector3(0, 2.4f, 0));
     }
 }

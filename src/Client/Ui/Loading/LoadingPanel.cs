@@ -16,12 +16,7 @@ public sealed class LoadingPanel : PanelLogic
     private Slider m_ProgressBar = null!;
 
     /// <summary>Hides the window, which stays ready.</summary>
-    public void MineHide()
-    {
-        isShowing = false;
-        DestoryImageMaterial();
-        UIManager.HidePanelIns(Node);
-    }
+    public void MineHide() => StepAside();
 
     protected override void OnInit()
     {

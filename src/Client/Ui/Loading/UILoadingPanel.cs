@@ -2,7 +2,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Spins while the game waits for an answer. Opened with a text and the seconds after which it gives up; 0 waits.</summary>
+/// <summary>Spins while the game waits for an answer, with a text, and gives up after some seconds; 0 waits. <see cref="UIManager.OpenUILoadingPanel"/> opens it.</summary>
 public sealed class UILoadingPanel : PanelLogic
 {
     private const string SERVERTIMERREPEAT = "ServerTimerRepeat";
@@ -14,8 +14,7 @@ public sealed class UILoadingPanel : PanelLogic
     public void MineHide()
     {
         TimerManager.Destroy(SERVERTIMERREPEAT);
-        isShowing = false;
-        UIManager.HidePanelIns(Node);
+        StepAside();
     }
 
     protected override void OnInit()
@@ -28,13 +27,13 @@ public sealed class UILoadingPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         TimerManager.Destroy(SERVERTIMERREPEAT);
-        if (showParams is not [var text, int seconds])
+        if (UIManager.NewestWait is not var (text, seconds))
         {
             MineHide();
             return;
         }
 
-        BindText(textInfo, $"{text}");
+        BindText(textInfo, text);
         textTime.Node.Active = false;
         int tick = 0;
         if (seconds > 0)
@@ -50,6 +49,6 @@ public sealed class UILoadingPanel : PanelLogic
         textTime.Node.Active = true;
         textTime.Content = $"({tick}s)";
         if (tick >= seconds)
-            MineHide();
+            UIManager.GiveUpWait();
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class UIManager
             return;
         Stick?.Stop();
         foreach (var panel in panelMap.Values.ToArray())
-            if (panel != null && panel.IsShow() && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
+            if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
         if (bShow)
             return;
@@ -37,7 +37,7 @@ public sealed partial class UIManager
         {
             if (panel.OrNull() is SystemText texts)
                 texts.ClearEffectIDic();
-            else if (panel != null && panel.UIFlag > 0 && !s_staying.Contains(panel.panelName))
+            else if (panel != null && panel.UIFlag > 0 && !panel.MustStay && !s_staying.Contains(panel.panelName))
                 HidePanel(panel);
         }
 
@@ -57,7 +57,7 @@ public sealed partial class UIManager
     public static void HidePanelByGuide()
     {
         foreach (var (name, panel) in panelMap.ToArray())
-            if (!PanelTable.guideNotClose.Contains(name) && PanelTable.Find(name)?.Layer <= UILayer.Guide)
+            if (!panel.MustStay && !PanelTable.guideNotClose.Contains(name) && PanelTable.Find(name)?.Layer <= UILayer.Guide)
                 HidePanel(panel);
     }
 

@@ -9,7 +9,8 @@ public sealed partial class UIManager
     private static readonly Dictionary<string, PanelLoad> loadingPanels = [];
 
     /// <summary>Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.</summary>
-    internal static event Action<string>? PanelMissed;
+    /// <remarks>The second value tells that it was dropped.</remarks>
+    internal static event Action<string, bool>? PanelMissed;
 
     /// <summary>
     /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait for
@@ -21,13 +22,7 @@ public sealed partial class UIManager
         var request = new PanelRequest(panelName, isShow, showParams);
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivityByPanelName(panelName) == false || HandleEnqueuePanel(request) || CheckQueue(request))
             return;
-
-        if (loadingPanels.TryGetValue(panelName, out var load))
-            Join(panelName, load, isShow, showParams);
-        else if (isShow && GetPanelScript(panelName) is { } panel)
-            Show(panel, showParams);
-        else
-            BaseLoadPanel(panelName, isShow, showParams);
+        Begin(panelName, isShow, showParams);
     }
 
     /// <inheritdoc cref="CreatePanel(string, bool, object[])"/>
@@ -39,6 +34,23 @@ public sealed partial class UIManager
     /// hook, also when it shows already.
     /// </summary>
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
+
+    /// <summary>Opens a window that no dialogue, cutscene or other window may hold back.</summary>
+    internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
+    {
+        waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        Begin(panelName, true, showParams);
+    }
+
+    private static void Begin(string panelName, bool isShow, object?[] showParams)
+    {
+        if (loadingPanels.TryGetValue(panelName, out var load))
+            Join(panelName, load, isShow, showParams);
+        else if (isShow && GetPanelScript(panelName) is { } panel)
+            Show(panel, showParams);
+        else
+            BaseLoadPanel(panelName, isShow, showParams);
+    }
 
     /// <summary>Opens a window that exists and changes nothing around it.</summary>
     public static void ShowPanel(PanelLogic? panelScript, params object?[] showParams)
@@ -88,7 +100,7 @@ public sealed partial class UIManager
         {
             DestroyUtils.AssetDestroy(asset);
             PopCachePanelStack(panelName);
-            GiveUp(panelName);
+            GiveUp(panelName, isDropped: false);
             if (load.IsShow)
                 TellUnopened();
             return;
@@ -131,15 +143,15 @@ public sealed partial class UIManager
     {
         int held = waitForShowQue.RemoveAll(request => request.Panel == panelName);
         if (loadingPanels.Remove(panelName) || held > 0)
-            GiveUp(panelName);
+            GiveUp(panelName, isDropped: true);
     }
 
     /// <summary>Lets those go on who waited for a window that won't come.</summary>
-    private static void GiveUp(string panelName)
+    private static void GiveUp(string panelName, bool isDropped)
     {
         HandleDequeuePanel(panelName);
         ShowNextQueued(panelName);
-        PanelMissed?.Invoke(panelName);
+        PanelMissed?.Invoke(panelName, isDropped);
     }
 
     /// <summary>A press shall never go without an answer.</summary>

@@ -23,8 +23,20 @@ public sealed partial class UIManager
     private static int playermainPanelCount;
     private static Camera? s_mainCamera;
 
+    /// <summary>Who wants the joystick out of sight.</summary>
+    private static readonly HashSet<object> s_joystickHolders = [];
+    private static readonly object s_anybody = new();
+
     /// <summary>The node of the stick that steers the role; the main window brings it.</summary>
-    public static Node? m_joystick { get; set; }
+    public static Node? m_joystick
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowJoystick();
+        }
+    }
 
     private static Camera? MainCamera
     {
@@ -80,10 +92,29 @@ public sealed partial class UIManager
             main.Node.Active = real;
     }
 
+    /// <summary>Hides the joystick for a moment, or ends that. It stays hidden as long as a window or anybody else holds it.</summary>
     public static void SetJoyStickState(bool enable)
     {
-        if (m_joystick != null)
-            m_joystick.Active = enable;
+        if (enable)
+            FreeJoystick(s_anybody);
+        else
+            HoldJoystick(s_anybody);
+    }
+
+    /// <summary>Hides the joystick until everybody who has hidden it gives it back.</summary>
+    public static void HoldJoystick(object owner)
+    {
+        if (!s_joystickHolders.Add(owner))
+            return;
+        Stick?.Stop();
+        ShowJoystick();
+    }
+
+    /// <summary>The joystick may show again, as far as this owner is concerned.</summary>
+    public static void FreeJoystick(object owner)
+    {
+        if (s_joystickHolders.Remove(owner))
+            ShowJoystick();
     }
 
     public static bool GetJoyStickState() => m_joystick != null && m_joystick.Active;
@@ -112,10 +143,10 @@ public sealed partial class UIManager
     internal static bool IsVisibleJoy(PanelLogic panel) =>
         panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System) && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
 
-    internal static void HoldJoystick()
+    private static void ShowJoystick()
     {
-        Stick?.Stop();
-        SetJoyStickState(false);
+        if (m_joystick != null)
+            m_joystick.Active = s_joystickHolders.Count == 0;
     }
 
     private static void PrepareScreen(string panelName)
@@ -176,6 +207,7 @@ public sealed partial class UIManager
     private static void ForgetScreen()
     {
         HideMainCamera(false);
+        s_joystickHolders.Clear();
         s_mainCamera = null;
         HideMainCameraCount = backgroundPanelCount = moneyTitlePanelCount = playermainPanelCount = 0;
     }

@@ -9,56 +9,68 @@ public sealed partial class UIManager
 {
     private static readonly Dictionary<string, int> panelSelectTab = [];
 
-    /// <summary>The spinner, once it has shown.</summary>
-    private static UILoadingPanel? uiLoadingPanel;
+    /// <summary>Who waits; the spinner says what the newest of them waits for.</summary>
+    private static readonly List<Waiter> s_waiters = [];
+
+    private sealed record Waiter(object Owner, string Content, int Seconds);
+
+    /// <summary>What the spinner shows; null when nobody waits any more.</summary>
+    internal static (string Content, int Seconds)? NewestWait => s_waiters is [.., var newest] ? (newest.Content, newest.Seconds) : null;
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
     /// <param name="timeDown">After so many seconds it goes by itself; 0 waits.</param>
-    public static void OpenUILoadingPanel(string content = "", int timeDown = 0)
+    /// <param name="owner">Ends his own wait with <see cref="HideUILoadingPanel"/>; those who name none share one.</param>
+    public static void OpenUILoadingPanel(string content = "", int timeDown = 0, object? owner = null)
     {
-        if (uiLoadingPanel == null)
+        Forget(owner ?? s_anybody);
+        s_waiters.Add(new(owner ?? s_anybody, content, timeDown));
+        ShowWait();
+    }
+
+    /// <summary>Ends a wait: the spinner goes, or is kept from coming, unless somebody else waits too.</summary>
+    /// <param name="isUI">Leaves the joystick hidden.</param>
+    /// <param name="owner">Who has opened it.</param>
+    public static void HideUILoadingPanel(bool isUI = false, object? owner = null)
+    {
+        if (isUI)
+            HoldJoystick(s_anybody);
+        Forget(owner ?? s_anybody);
+        ShowWait();
+    }
+
+    /// <summary>The newest has waited long enough.</summary>
+    internal static void GiveUpWait()
+    {
+        if (s_waiters.Count > 0)
+            s_waiters.RemoveAt(s_waiters.Count - 1);
+        ShowWait();
+    }
+
+    private static void Forget(object owner) => s_waiters.RemoveAll(waiter => waiter.Owner.Equals(owner));
+
+    private static void ShowWait()
+    {
+        if (s_waiters.Count > 0)
         {
-            CreatePanel<UILoadingPanel>(true, content, timeDown);
-            CallPanelFunc<UILoadingPanel>(SetUILoadingPanel);
+            CreateUrgentPanel(nameof(UILoadingPanel));
             return;
         }
 
-        SetJoyStickState(false);
-        uiLoadingPanel.Open(content, timeDown);
-    }
-
-    /// <summary>Hides the spinner, or keeps it from coming. <paramref name="isUI"/> leaves the joystick hidden.</summary>
-    public static void HideUILoadingPanel(bool isUI = false)
-    {
         DropRequests(nameof(UILoadingPanel));
-        if (uiLoadingPanel == null)
-            return;
-        if (!isUI)
-            SetJoyStickState(true);
-        uiLoadingPanel.MineHide();
+        GetPanelScript<UILoadingPanel>()?.MineHide();
     }
 
     /// <summary>Shows or hides the window of a scene change; null while it is on its way.</summary>
     public static LoadingPanel? ShowLoadingPanel(bool real)
     {
-        if (GetPanelScript<LoadingPanel>() is { } panel)
-        {
-            if (real)
-            {
-                panel.Open();
-                return panel;
-            }
-
-            panel.MineHide();
-            SetJoyStickState(true);
-        }
-        else if (real)
-        {
-            CreatePanel<LoadingPanel>();
-        }
-        else
+        if (!real)
         {
             DropRequests(LoadingPanelName);
+            GetPanelScript<LoadingPanel>()?.MineHide();
+        }
+        else if (!HasPanel<LoadingPanel>())
+        {
+            CreateUrgentPanel(LoadingPanelName);
         }
 
         return GetPanelScript<LoadingPanel>();
@@ -83,8 +95,6 @@ public sealed partial class UIManager
     public static void SetTabSelect(string panelName, int index) => panelSelectTab[panelName] = index;
 
     public static bool CheckPanelShow(PanelLogic? panel) => panel != null && panel.Node.ActiveInTree;
-
-    private static void SetUILoadingPanel(PanelLogic pView, object?[] args) => uiLoadingPanel = pView as UILoadingPanel;
 
     private static void RefreshFashionLayer()
     {

@@ -107,12 +107,13 @@ public sealed partial class UIManager : Component
         loadingPanels.Clear();
         ForgetWaiting();
         ForgetScreen();
-        uiLoadingPanel = null;
+        s_waiters.Clear();
         visibleCount = 0;
     }
 
     private static void Destroy(PanelLogic panel)
     {
+        FreeJoystick(panel);
         topPanels.Remove(panel);
         hideNoDestroyQue.Remove(panel);
         if (panel != null)

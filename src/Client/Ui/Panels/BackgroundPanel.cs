@@ -12,9 +12,8 @@ public sealed class BackgroundPanel : PanelLogic
 
     public void MineHide()
     {
-        isShowing = false;
         Drop();
-        UIManager.HidePanelIns(Node);
+        StepAside();
     }
 
     protected override void OnInit()

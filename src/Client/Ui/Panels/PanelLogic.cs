@@ -33,6 +33,9 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
+    /// <summary>The player has to deal with it first: the game neither closes it nor has it step aside.</summary>
+    internal virtual bool MustStay => false;
+
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
@@ -66,7 +69,7 @@ public abstract class PanelLogic : UIBase
         {
             isShowing = true;
             if (UIManager.IsVisibleJoy(this))
-                UIManager.HoldJoystick();
+                UIManager.HoldJoystick(this);
             PlayOpenAudio();
             Run(() => OnOpen(showParams));
         }
@@ -100,8 +103,7 @@ public abstract class PanelLogic : UIBase
         DestoryImageMaterial();
         UIManager.PushHideNoDestroyPanel(this);
         UIManager.HidePanelIns(Node);
-        if (UIManager.IsVisibleJoy(this))
-            UIManager.SetJoyStickState(true);
+        UIManager.FreeJoystick(this);
     }
 
     /// <summary>Ends the window's work, before its node goes.</summary>
@@ -110,14 +112,22 @@ public abstract class PanelLogic : UIBase
         if (!isShowing && !forceClose)
             return;
         isShowing = false;
-        if (UIManager.IsVisibleJoy(this))
-            UIManager.SetJoyStickState(true);
+        UIManager.FreeJoystick(this);
         Run(() => OnClose(forceClose));
         DestoryImageMaterial();
     }
 
     /// <summary>Closes the window, as its close button does.</summary>
     public void HideSelf() => UIManager.HidePanel(this);
+
+    /// <summary>Hides a window that only its manager opens and hides, and which stays ready.</summary>
+    protected void StepAside()
+    {
+        isShowing = false;
+        DestoryImageMaterial();
+        UIManager.HidePanelIns(Node);
+        UIManager.FreeJoystick(this);
+    }
 
     internal void UpdateUIFlag() => UIFlag = (int)Layer + (Layer == UILayer.Top ? UIManager.GetTopPanelIndex(this) : 0);
 

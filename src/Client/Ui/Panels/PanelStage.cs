@@ -37,6 +37,7 @@ public abstract class PanelStage : Stage
         TextManager.SetQueryString();
         Settle();
         UIManager.Init();
+        Settle();
         Open();
         Settle();
     }

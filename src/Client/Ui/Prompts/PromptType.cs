@@ -46,6 +46,9 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>A press outside the box closes it.</summary>
     public bool bSpaceCancel;
 
+    /// <summary>About the connection or the end of the game: shows above everything, and only its own buttons answer it.</summary>
+    public bool isLasting;
+
     /// <summary>The player may ask never to be reminded again.</summary>
     public bool isSaveTip;
 
@@ -71,7 +74,7 @@ public sealed class PromptType : IObject, IDisposable
         style = Style.NONE;
         (title, content, inputParam, sureText, cancelText) = ("", "", "", "", "");
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
-        bSpaceCancel = isSaveTip = false;
+        bSpaceCancel = isLasting = isSaveTip = false;
         (callback_ok, callback_cancel, limitTimeCallBack) = (null, null, null);
         (okParam, cancelParam) = (null, null);
     }

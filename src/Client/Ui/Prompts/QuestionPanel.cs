@@ -1,25 +1,28 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box with a question, one at a time. Each question gets exactly one answer: that of the player or, when another question or the game itself
-/// takes its place or its window can't open, that of a press beside the box. Only when all windows are cleared does a question end unanswered.
+/// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its place or its
+/// window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way to nothing: others wait
+/// behind it.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
 {
+    private const int AboveAll = (int)UILayer.Loading + 1;
+
     private static readonly Queue<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
     static QuestionPanel()
     {
         UIManager.Cleared += s_waiting.Clear;
-        UIManager.PanelMissed += static name =>
-        {
-            // Not those that the answers ask for: their box won't open either.
-            for (int i = name == typeof(TBox).Name ? s_waiting.Count : 0; i > 0; i--)
-                Answer(s_waiting.Dequeue(), AnswerBeside);
-        };
+        UIManager.PanelMissed += OnMissed;
     }
+
+    /// <summary>Whether the player is asked anything now, or will be.</summary>
+    public static bool IsAsking => s_waiting.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
+
+    internal override bool MustStay => m_promptData is { isLasting: true };
 
     /// <summary>What the box asks now.</summary>
     protected PromptType? m_promptData { get; private set; }
@@ -32,13 +35,14 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             return;
         if (UIManager.GetPanelScript<TBox>() is { } box && box.IsShow())
         {
-            box.Finish(AnswerBeside);
+            if (!box.MustStay)
+                box.Finish(question.isLasting ? Drop : AnswerBeside);
             return;
         }
 
-        if (s_waiting.Count > 1)
-            Answer(s_waiting.Dequeue(), AnswerBeside);
-        UIManager.CreatePanel<TBox>();
+        if (s_waiting.Count > 1 && !s_waiting.Peek().isLasting)
+            Answer(s_waiting.Dequeue(), question.isLasting ? Drop : AnswerBeside);
+        OpenBox();
     }
 
     /// <summary>Whether a question still waits for its answer.</summary>
@@ -62,11 +66,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (m_promptData is not { } question)
             return;
         m_promptData = null;
-        if (forceClose)
-            return;
-        Answer(question, AnswerBeside);
-        if (s_waiting.Count > 0)
-            UIManager.CreatePanel<TBox>();
+        question.Dispose();
+        if (!forceClose && s_waiting.Count > 0)
+            OpenBox();
     }
 
     /// <summary>Shows the question and nothing of the one before.</summary>
@@ -93,8 +95,40 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         else if (IsShow())
             ShowNext();
         else
+            OpenBox();
+    }
+
+    private static void OpenBox()
+    {
+        if (s_waiting.Any(question => question.isLasting))
+            UIManager.CreateUrgentPanel(typeof(TBox).Name);
+        else
             UIManager.CreatePanel<TBox>();
     }
+
+    /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
+    private static void OnMissed(string name, bool isDropped)
+    {
+        if (name != typeof(TBox).Name)
+            return;
+        // Not those that the answers ask for: their box won't open either.
+        for (int i = s_waiting.Count; i > 0; i--)
+        {
+            var question = s_waiting.Dequeue();
+            if (!isDropped)
+                Answer(question, AnswerBeside);
+            else if (question.isLasting)
+                s_waiting.Enqueue(question);
+            else
+                question.Dispose();
+        }
+
+        if (isDropped && s_waiting.Count > 0)
+            OpenBox();
+    }
+
+    /// <summary>Without its connection the game has no use for an answer.</summary>
+    private static void Drop(PromptType question) { }
 
     private static void AnswerBeside(PromptType question)
     {
@@ -127,6 +161,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (!s_waiting.TryDequeue(out var question))
             return;
         m_promptData = question;
+        UIFlag = question.isLasting ? AboveAll : (int)Layer;
         Show(question);
     }
 }

@@ -23,6 +23,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="bSpaceCancel">A press beside the box answers too.</param>
     /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only <paramref name="limitTimeCallBack"/> hears of it.</param>
     /// <param name="limitTimeToClose">The same, counted on the other button.</param>
+    /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
     public static void ShowMsgBox(
         string? strTitle = null,
         string? strContent = null,
@@ -36,7 +37,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         bool bSpaceCancel = true,
         int limitTimeToSure = 0,
         Action? limitTimeCallBack = null,
-        int limitTimeToClose = 0)
+        int limitTimeToClose = 0,
+        bool isLasting = false)
     {
         var question = PromptType.Take();
         question.top = false;
@@ -47,7 +49,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.callback_ok, question.okParam, question.sureText) = (funOk, argsOk, sureText);
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
         (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
-        question.bSpaceCancel = bSpaceCancel;
+        (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
         Ask(question);
     }
 
@@ -158,13 +160,12 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void OnOpen(params object?[] showParams)
     {
         base.OnOpen(showParams);
-        UIManager.SetJoyStickState(false);
+        UIManager.HoldJoystick(this);
     }
 
     protected override void OnClose(bool forceClose)
     {
         StopCounting();
-        UIManager.SetJoyStickState(true);
         base.OnClose(forceClose);
     }
 

@@ -76,7 +76,7 @@ public sealed class HorseVanBehavior : MountBehaviour
             ShowEscortButtons(role);
             // Whoever only rides along has nothing to steer.
             if (rider.IsEscortMumber())
-                UIManager.SetJoyStickState(false);
+                UIManager.HoldJoystick(this);
         }
     }
 
@@ -103,12 +103,16 @@ public sealed class HorseVanBehavior : MountBehaviour
 
         if (mCObj.mFBX != null)
             (mCObj.mFBX.LocalPosition, mCObj.mFBX.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        if (mCObj is CRoleObject && mCObj.IsEscortMumber())
-            UIManager.SetJoyStickState(true);
+        if (mCObj is CRoleObject)
+            UIManager.FreeJoystick(this);
         ShowRightBottomPanel(mCObj, bShow: true, bRide: false);
     }
 
-    protected override void OnDestroyed() => _seats.Clear();
+    protected override void OnDestroyed()
+    {
+        _seats.Clear();
+        UIManager.FreeJoystick(this);
+    }
 
     private static void ShowEscortButtons(CRoleObject role)
     {

@@ -5,7 +5,7 @@ public class LinkTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
     public string ConfigID { get; set; } = "";
-    [KeyOf(typeof(TaskStringData))] public string Des { get; set; } = "";
+    [TextKey] public string Des { get; set; } = "";
     [KeyOf(typeof(FuncRecData))] public string UIPanel { get; set; } = "";
     public string Params { get; set; } = "";
 

@@ -192,6 +192,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             switches |= ShaderSwitches.Unshaded;
         if (renderer.BoneCount > 0)
             switches |= ShaderSwitches.Skinned;
+        else if (!IsForShadows && _camera!.Subject is { } subject && renderer.Bounds.Grow(FrameConstants.SubjectRoom).Meets(_vantage, subject))
+            switches |= ShaderSwitches.InTheWay;
         return switches;
     }
 

@@ -27,9 +27,13 @@ internal struct FrameConstants
     public Vector4 FogParams;
     public Vector4 LowFogParams;
     public Vector4 ShadowParams;
+    public Vector4 Subject;
 
     /// <summary>Stages with models for windows stand this far below the world; no fog reaches them.</summary>
     private const float FogFloor = -400;
+
+    /// <summary>Whom a camera follows is seen with so much room around him.</summary>
+    public const float SubjectRoom = 3;
 
     private static readonly ShaderSwitches s_fogSwitches =
         ShaderSwitches.For("CUSTOM_FOG_LINEAR") | ShaderSwitches.For("CUSTOM_FOG_EXP")
@@ -52,6 +56,7 @@ internal struct FrameConstants
             SunColor = sun == null ? default : Vector(sun.Color) * sun.Intensity,
             ShadeTint = Global("coolColor", Vector4.One),
             SunnyTint = Global("warmColor", Vector4.One),
+            Subject = new(camera.Subject ?? default, SubjectRoom),
         };
         frame.SetAmbient(atmosphere);
         if (node.Position.Y < FogFloor)

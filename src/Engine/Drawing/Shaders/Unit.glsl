@@ -17,6 +17,9 @@ uniform sampler2D _MainTex; // white
 #ifndef VERTEX
 void main()
 {
+#ifdef IN_THE_WAY
+    open();
+#endif
     vec4 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
 #ifdef CUT_OUT
     if (surface.a < _Cutoff)

@@ -53,6 +53,9 @@ public abstract class QuerySock
 
     protected abstract void HearConnectFailed();
 
+    /// <summary>The peer has closed the connection, after all that it had to say.</summary>
+    protected virtual void HearEnded() { }
+
     /// <summary>Reads answers until the stream ends. Runs in the background, and takes what it read home with <see cref="Report"/>.</summary>
     protected abstract Task ReadAsync(NetworkStream stream, CancellationToken stop);
 
@@ -92,10 +95,11 @@ public abstract class QuerySock
             Report(stop, () => BecomeConnected(socket));
             await using var stream = new NetworkStream(socket);
             await ReadAsync(stream, stop).ConfigureAwait(false);
+            Report(stop, End);
         }
         catch (Exception) when (connected)
         {
-            // The peer is gone. What it had to say was heard, and the owner watches the time.
+            Report(stop, End);
         }
         catch (Exception)
         {
@@ -108,6 +112,13 @@ public abstract class QuerySock
         m_Socket = socket;
         m_State = SockState.SOCKET_CONNECTED;
         HearConnected();
+    }
+
+    /// <summary>The peer is gone. Whoever has his answer has left before.</summary>
+    private void End()
+    {
+        m_State = SockState.SOCKET_CLOSED;
+        HearEnded();
     }
 
     private void Fail()

@@ -22,6 +22,9 @@ public sealed class GameNetwork : IClientNetwork
     private uint m_nBeatType, m_nBeatInterval, m_nCheckInterval;
     private long m_lastSendTime, m_lastRecvTime;
 
+    /// <summary>The connection that we have left ourselves.</summary>
+    private AsyncSocket? m_left;
+
     /// <param name="nSendBlockSize">Room for a message to be sent, which grows when one needs more.</param>
     /// <param name="nRecvBlockSize">Bytes to ask of the socket at a time.</param>
     public GameNetwork(int nSendBlockSize, int nRecvBlockSize)
@@ -48,6 +51,10 @@ public sealed class GameNetwork : IClientNetwork
         m_socket?.Close(reason, dropUnsent: bForceClear);
         if (bForceClear)
             m_processer?.CleanUp();
+        if (reason != EmSocketReason.EM_SOCKET_CLOSE_SELF)
+            return;
+        m_left = m_socket;
+        m_processer?.Leave();
     }
 
     public bool IsConnected() => m_socket?.IsConnected() ?? false;
@@ -137,7 +144,7 @@ public sealed class GameNetwork : IClientNetwork
         {
             foreach (ReadOnlyMemory<byte> part in arrived.Buffer)
             {
-                if (!HandOn(part))
+                if (socket != m_left && !HandOn(part))
                     socket.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR);
             }
         }

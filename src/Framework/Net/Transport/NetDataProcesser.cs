@@ -21,10 +21,15 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     /// <summary>Batches may hold batches, but each level multiplies what a few bytes can unfold to.</summary>
     private const int MaxBatchDepth = 3;
 
+    /// <summary>All that one frame may unpack to, its batches and theirs together.</summary>
+    private const int MostUnpacked = 4 << 20;
+
     private readonly FrameReader m_frames = new(2 * nDataSize, MaxFrameSize);
     private readonly Level[] m_levels = new Level[MaxBatchDepth + 1];
     private readonly CompactProtocol m_compact = new();
     private bool m_bSimpleProtocal;
+    private bool m_isLeft;
+    private int m_unpacked;
 
     private readonly Dictionary<int, TranslateProtocolInfo> m_dictTranslates = new()
     {
@@ -73,13 +78,20 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
         return known ? info.RealID : nMsgId;
     }
 
-    public void CleanUp() => m_frames.Clear();
+    public void CleanUp()
+    {
+        m_frames.Clear();
+        m_isLeft = false;
+    }
+
+    public void Leave() => m_isLeft = true;
 
     public bool OnReciveData(byte[] data, int offset, int nLen)
     {
         ReadOnlySpan<byte> rest = data.AsSpan(offset, nLen);
-        while (m_frames.Read(ref rest))
+        while (!m_isLeft && m_frames.Read(ref rest))
         {
+            m_unpacked = 0;
             if (m_frames.Length > 0)
                 OnFrame(m_frames.Buffer, m_frames.Length, depth: 0);
             else
@@ -120,6 +132,13 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
                 OnBadFrame($"decompress size error{id}_{(GlobalServerMsg)frame[0]}");
                 return false;
             }
+            if ((m_unpacked += (int)unpackedSize) > MostUnpacked)
+            {
+                // Told once, not for each of the parts that are left.
+                if (m_unpacked - unpackedSize <= MostUnpacked)
+                    OnBadFrame($"message unpacks to more than {MostUnpacked} bytes");
+                return false;
+            }
 
             byte[] unpacked = LevelAt(depth).Unpacked;
             unpacked[0] = (byte)id;
@@ -145,7 +164,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
         FrameReader parts = LevelAt(depth).Parts;
         parts.Clear();
-        while (parts.Read(ref batch))
+        while (!m_isLeft && m_unpacked <= MostUnpacked && parts.Read(ref batch))
         {
             if (parts.Length > 0)
                 OnFrame(parts.Buffer, parts.Length, depth + 1);

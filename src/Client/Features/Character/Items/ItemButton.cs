@@ -1,0 +1,62 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>A button of an item's tip: an action, or the way to where the item is used. What makes no sense now stays hidden.</summary>
+[Layout("ItemTipPanel/TipBG/Tab/SourceBtn")]
+public sealed class ItemButton : SubPanelLogic
+{
+    private const string ForMounting = "2";
+
+    private static readonly Dictionary<string, (string Label, int Sound, Action<PackDataViewBaseItem> Run)> s_actions = new()
+    {
+        ["use"] = ("ItemTipPanel_Use", 0, ShowTip.UseItem),
+        ["muse"] = ("ItemTipPanel_Muse", 118, UseSeveral),
+        ["sell"] = ("ItemTipPanel_Sell2", 0, ShowTip.SellItem),
+        ["show"] = ("ItemTipPanel_Show", 118, ShowTip.ShowItem),
+        ["dress"] = ("EquipTipPanel_Dress", 118, ShowTip.DressEquipment),
+        ["undress"] = ("EquipTipPanel_Undress", 118, ShowTip.UndressEquipment),
+    };
+
+    protected override void OnOpen(params object?[] args)
+    {
+        Node.Active = false;
+        if (args is not [string action, PackDataViewBaseItem item])
+            return;
+        if (TemplateManager.GetTemplateData<LinkData>()?.Find(action) is { } link)
+            ShowLink(link, item);
+        else if (s_actions.TryGetValue(action, out var known))
+            Show(known.Label, () => known.Run(item), ButtonAniType.shake, known.Sound);
+    }
+
+    private static void UseSeveral(PackDataViewBaseItem item)
+    {
+        ObjectManager.mRole?.HideTip(true);
+        UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(item));
+    }
+
+    private void ShowLink(LinkTpl link, PackDataViewBaseItem item)
+    {
+        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } door || !LeadsOn(role, door, link, item))
+            return;
+        Show(link.Des, () => role.GoToEvent(null, door.UIPanel, item.itemInfo!.strID, link.Params), ButtonAniType.none);
+    }
+
+    private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
+    {
+        "SecretCloneEnterPanel" or "DailyZonePanel" => role.cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
+        _ when !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
+        "ComposePanel" => !role.GetRidOfItem(item),
+        "AuctionPanel" => item.bTrade,
+        "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,
+        _ => true,
+    };
+
+    private void Show(string label, Action action, ButtonAniType press, int sound = 118)
+    {
+        Need<Text>("Text").Content = TextManager.GetString(label);
+        BindButton(Node.GetComponent<Button>(), action, press, soundIndex: sound);
+        Node.Active = true;
+    }
+}

@@ -1,0 +1,138 @@
+using Orrin.Client.Quests;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>The tip of a plain item: what it is and what can be done with it, and beside that, or alone, where there is more of it.</summary>
+public sealed class ItemTipPanel : PanelLogic
+{
+    private readonly List<Node> _sources = [];
+    private NormalItem? _tipItem;
+    private NormalItem? _linkItem;
+    private string _itemId = "";
+
+    /// <summary>Shows something in the bag, with its buttons.</summary>
+    [OpenWith]
+    public void RefreshTipPanel(PackDataViewBaseItem item)
+    {
+        Clear();
+        OnOpenTip(item);
+        OnOpenLink(item.itemInfo!);
+        this.CloseWithout(item);
+    }
+
+    /// <summary>Shows an item of which the player may have none.</summary>
+    /// <param name="withTip">Whether what it is shows beside where to get it. Without a value only what it is shows.</param>
+    [OpenWith]
+    public void RefreshTipPanel(ItemInfo item, bool? withTip = null)
+    {
+        Clear();
+        SetItemInfo(item);
+        OnOpenLink(item);
+        if (withTip is not { } isWide)
+            return;
+        Need("BG").Active = true;
+        Need("TipBG").Active = isWide;
+        MoveTo("BG", isWide ? "LinkRightMovePoint" : "Middle");
+        MoveTo("TipBG", "LinkLeftMovePoint");
+    }
+
+    public void OnOpenTip(PackDataViewBaseItem item)
+    {
+        SetItemInfo(item.itemInfo!);
+        Need("TipBG/Tab/Grid").Active = item.itemInfo!.isShowButtonList;
+        ShowTip.SetItemBtns(item, Need("TipBG/Tab/SourceBtn"), Need("TipBG/Tab/Grid"));
+    }
+
+    /// <summary>Lists where there is more of the item.</summary>
+    public void OnOpenLink(ItemInfo itemInfo)
+    {
+        _itemId = itemInfo.strID;
+        ShowInfoInfo(itemInfo);
+        ShowLinkInfo(itemInfo);
+    }
+
+    /// <summary>Puts the tip to the left of the middle, beside another window.</summary>
+    public void SetLeftHideBG(bool showBG)
+    {
+        Need("Mask").Active = showBG;
+        Area tip = Need("TipBG").Area!;
+        tip.AnchoredPosition = new(-tip.Width / 2, 0);
+        Need("TipBG/BG/Sell").Active = false;
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Mask"), HideSelf);
+        BindButton(Need<Button>("ClosedBtn"), HideSelf);
+    }
+
+    protected override void OnClose(bool forceClose) => Clear();
+
+    protected override Button? FindEscapeButton() => Need<Button>("Mask");
+
+    private void SetItemInfo(ItemInfo itemInfo)
+    {
+        Need<Text>("TipBG/BG/Title").Content = ObjectManager.mRole?.GetColorName(itemInfo) ?? "";
+        _tipItem = UIManager.CreateNormalItem(itemInfo);
+        Place(_tipItem, "TipBG/BG/ItemPoint");
+        if (UtilsProp.GetItemInfo(itemInfo.strID, 0) is not { } row || ObjectManager.mRole is not { } role)
+            return;
+        Need("TipBG/BG/Sell").Active = itemInfo.iSellPrice != 0;
+        Need<Text>("TipBG/BG/Sell/Text").Content = $"{row.iSellPrice}";
+        string level = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Level"), row.iLimitLevel);
+        Need<Text>("TipBG/BG/UseLv/Text").Content = role.mLevel < row.iLimitLevel ? LabelTool.RedString(level) : level;
+        Need("TipBG/BG/UseLv").Active = row.iLimitLevel > 1;
+        Need<Text>("TipBG/BG/Type/Text").Content = role.GetItemTypeStr(row);
+        Need<Text>("TipBG/BG/Des").Content = TextManager.GetItemDesc(itemInfo.strID + "_desc");
+    }
+
+    private void ShowInfoInfo(ItemInfo itemInfo)
+    {
+        _linkItem = UIManager.CreateNormalItem(itemInfo, 1);
+        Place(_linkItem, "BG/ItemPoint");
+        Need<Text>("BG/Title").Content =
+            $"<color={itemInfo.nameColor}>{ObjectManager.mRole?.GetName(itemInfo)}</color>\n<size=15>{TextManager.GetString("LinkPanel_Title")}</size>";
+    }
+
+    private void ShowLinkInfo(ItemInfo itemInfo)
+    {
+        foreach (string source in itemInfo.SourceList.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (TemplateManager.GetTemplateData<LinkData>()?.Find(source) is { } link && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
+                AddSource(link, door);
+        }
+        Need("BG/None").Active = _sources.Count == 0;
+    }
+
+    private void AddSource(LinkTpl link, FuncRecTpl door)
+    {
+        Node entry = Need("BG/Item").Copy(Need("BG/Scroll View/Content"));
+        bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
+        entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(link.Des);
+        entry.FindChild("Closed")!.Active = !isOpen;
+        entry.FindChild("Button")!.Active = isOpen;
+        BindButton(entry.FindChild("Button")!.GetComponent<Button>(), () =>
+        {
+            ObjectManager.mRole?.GoToEvent(entry, door.UIPanel, _itemId, link.Params);
+            HideSelf();
+        }, ButtonAniType.none);
+        entry.Active = true;
+        _sources.Add(entry);
+    }
+
+    private void Place(NormalItem? cell, string point)
+    {
+        if (cell != null)
+            cell.PutInto(Need(point));
+    }
+
+    private void MoveTo(string part, string point) => Need(part).Area!.AnchoredPosition = Need(point).Area!.AnchoredPosition;
+
+    private void Clear()
+    {
+        NormalItem.GiveBack(ref _tipItem);
+        NormalItem.GiveBack(ref _linkItem);
+        _sources.ForEach(static entry => entry.Destroy());
+        _sources.Clear();
+    }
+}

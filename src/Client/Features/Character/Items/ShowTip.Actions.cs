@@ -1,0 +1,113 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Character;
+
+public static partial class ShowTip
+{
+    private const int UseSound = 140;
+    private const int RefusedSound = 118;
+    private const int TrainingItem = 889;
+
+    /// <summary>Makes a button for each action of the item.</summary>
+    /// <param name="sourceBtn">What the buttons look like.</param>
+    public static void SetItemBtns(PackDataViewBaseItem itemInfo, Node sourceBtn, Node btnParent)
+    {
+        while (btnParent.ChildCount > 0)
+            btnParent.GetChild(0).DestroyNow();
+        foreach (string id in itemInfo.itemInfo!.BtnList.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (TemplateManager.GetTemplateData<ItemBtnData>()?.Find(TemplateUtilTools.IntParse(id)) is { } row)
+                sourceBtn.Copy(btnParent).GetOrAddComponent<ItemButton>().Open(row.iBtnName, itemInfo);
+        }
+    }
+
+    /// <summary>Uses one of the item. Some ask first, or open a window instead.</summary>
+    public static void UseItem(PackDataViewBaseItem bagItem)
+    {
+        if (ObjectManager.mRole is not { } role || bagItem.itemInfo is not { } item)
+            return;
+        if (role.mLevel < item.iLimitLevel)
+            Refuse("ItemTipPanel_UseTip");
+        else if (!role.IsJionGuild() && GameConfigManager.GetStrVal("NightCitySelectItems").Split(',').Contains(item.strID))
+            Ask("NightCitySelectItemPanel_GuildTip", () => UIManager.CreatePanel("GuildListPanel"));
+        else if (item.strID == GameConfigManager.GetStrVal("ChangeCampItemID"))
+            ChangeCamp(role);
+        else if (item.strID == GameConfigManager.GetStrVal("NormalTeamZoneTickt"))
+            UIManager.CreatePanel("TeamSecretSelectPanel");
+        else if (role.avoidPvp == 1 && item.iItemType == TrainingItem)
+        {
+            Ask("HangUpItemUseTip", () => Use(bagItem));
+            return;
+        }
+        else
+            Use(bagItem);
+        role.HideTip(true);
+    }
+
+    /// <summary>Sells the item, after a question; of a stack the player says how many.</summary>
+    public static void SellItem(PackDataViewBaseItem bagItem)
+    {
+        ObjectManager.mRole?.HideTip(true);
+        if (bagItem.StackNumber == 1)
+            MUsePanel.StartSellItem(bagItem, 1);
+        else
+            UIManager.CreatePanel<MUsePanel>(window => window.SellItem(bagItem));
+    }
+
+    /// <summary>Puts a piece of equipment on. A good one that isn't bound yet becomes so, and the player is asked first.</summary>
+    public static void DressEquipment(PackDataViewBaseItem bagItem)
+    {
+        if (ObjectManager.mRole is not { } role || bagItem.itemInfo is not EquipItemInfo equip)
+            return;
+        if (role.mLevel < equip.iLimitLevel)
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("EquipTipPanel_tip1"));
+            return;
+        }
+
+        if (role.Get<Bag>().GetItemByUID(bagItem.uniqueId) is { } own)
+        {
+            void Dress() => MessageHandler.OnLogicDressEquip(own, UtilsProp.GetEquipPosition(equip.strEquipType));
+            if (!own.bLock && equip.iColorLevel >= (int)ItemQuality.Orange)
+                Ask("Tip_tip1", Dress);
+            else
+                Dress();
+        }
+        role.HideTip(true);
+    }
+
+    /// <summary>Takes a piece off, into the bag.</summary>
+    public static void UndressEquipment(PackDataViewBaseItem bagItem)
+    {
+        if (bagItem.itemInfo is not EquipItemInfo equip)
+            return;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM,
+            DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType), DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
+        ObjectManager.mRole?.HideTip(true);
+    }
+
+    private static void ChangeCamp(CRoleObject role)
+    {
+        if (role.Nation is 1 or 2)
+            Ask("ItemTipPanel_ChangeCampTip", MessageHandler.OnLogicChangeCampRequest);
+        else
+            Refuse("ItemTipPanel_NoCamp");
+    }
+
+    private static void Use(PackDataViewBaseItem bagItem)
+    {
+        SoundControl.PlayUIAudio(UseSound);
+        Bag.OnLogicUseItem(bagItem.uniqueId, 1);
+        ObjectManager.mRole?.HideTip(true);
+    }
+
+    private static void Refuse(string key)
+    {
+        SoundControl.PlayUIAudio(RefusedSound);
+        SystemText.ShowNoneSystemText(TextManager.GetString(key));
+    }
+
+    private static void Ask(string key, Action yes) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString(key), PromptType.Style.CANCEL_OK, _ => yes());
+}
