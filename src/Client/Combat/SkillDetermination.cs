@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.CampWar;
 using Orrin.Client.Resources;
 using Orrin.Framework.Tools.Maths;
 
@@ -16,7 +17,7 @@ public static class SkillDetermination
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
 
     /// <summary>What an object is to the player's role, as a value of MessageDefine.CampRela.</summary>
-    public static int CheckIsEnemy(CGameObject? bObj) => bObj != null && ObjectManager.mRole is { } role ? (int)role.GetRelationShip(bObj) : 0;
+    public static int CheckIsEnemy(CGameObject? bObj) => bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
 
     /// <summary>Of all living objects those that stand to one as asked for.</summary>
     /// <param name="rela">A value of MessageDefine.CampRela.</param>
@@ -28,7 +29,7 @@ public static class SkillDetermination
         var found = ListPool<CGameObject>.Get();
         foreach (var other in list)
             if (other != cObj && !other.Dead && (!isAtBorder || other.IntOf(FrontierState, 0) == 1) && MayBeFought(other)
-                && (int)Features.CampWar.CampManager.GetNationRelaByScene(cObj, other) == rela)
+                && (int)CampManager.GetNationRelaByScene(cObj, other) == rela)
                 found.Add(other);
         return found;
     }
@@ -117,7 +118,7 @@ public static class SkillDetermination
 
     private const string FrontierState = "FrontierTransState";
 
-    private static bool MayBeFought(CGameObject obj) => obj.avoidPvp == 0 || (obj.avoidPvp == 1 && Features.CampWar.CampManager.GetSceneType() != 0);
+    private static bool MayBeFought(CGameObject obj) => obj.avoidPvp == 0 || (obj.avoidPvp == 1 && CampManager.GetSceneType() != 0);
 
     private static bool IsAhead(CGameObject role, CGameObject other, float angle)
     {

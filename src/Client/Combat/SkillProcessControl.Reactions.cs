@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -133,7 +134,7 @@ public static partial class SkillProcessControl
 
     private static (int, bool)? ReactionOfPlayer(CGameObject struck, CGameObject? attacker, SkillRangeInfo range)
     {
-        if (struck.bHitRecover || (struck is CRoleObject { mPartner: { } partner } && partner == attacker))
+        if (struck.bHitRecover || (attacker != null && (struck as CRoleObject)?.Get<Companions>().mPartner == attacker))
             return null;
         int code = range.attackedT;
         if (!range.bForcePlayEffect)
@@ -158,7 +159,7 @@ public static partial class SkillProcessControl
     /// <summary>A peaceful player who is attacked by another may want to change his mind.</summary>
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
-        if (!openPkModePanel || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0, bPVP: false }
+        if (!openPkModePanel || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel("PKModeSelectPanel"))
             return;
         UIManager.CreatePanel("PKModeSelectPanel", true, (int)CampManager.PkT.PT_ATT_CRIME);

@@ -7,7 +7,6 @@ using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
-using Orrin.Engine.Input;
 using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -1,3 +1,6 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using static Orrin.Data.Protocol.MessageDefine.CampRela;
@@ -54,7 +57,7 @@ public static partial class CampManager
 
     /// <summary>Only the player's own team is known.</summary>
     public static bool bInSameTeam(CGameObject? obj1, CGameObject? obj2) =>
-        obj1 is CRoleObject role && obj2 != null && IsPlayer(obj2) && role.teamMemberRecordData.HasKey(obj2.Name);
+        obj1 is CRoleObject role && obj2 != null && IsPlayer(obj2) && role.Get<Teams>().teamMemberRecordData.HasKey(obj2.Name);
 
     public static bool bInSameNationByScene(CGameObject target) =>
         GameSceneManager.mScene?.QueryPropInt(ObjPropDefine.PropNation, out int nation) == true && nation == target.Nation;
@@ -64,7 +67,7 @@ public static partial class CampManager
         obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName && GameSceneManager.bInNightCity();
 
     /// <summary>The player hunts him down.</summary>
-    public static bool bChase(CGameObject? obj1, CGameObject? obj2) => obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.chaseName;
+    public static bool bChase(CGameObject? obj1, CGameObject? obj2) => obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
 
     private static bool TakesSides(CGameObject obj) =>
         obj.miType is CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER or CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC && !bFunctionNpc(obj);
@@ -80,7 +83,7 @@ public static partial class CampManager
         if (other.bKidnap || !GetPlayerCampType(attacker, other) || bChase(attacker, other) || bEnemyGuild(attacker, other))
             return NATION_BATTLE_ENEMY;
         if (CNpcObject.bFlagNpc(other))
-            return ObjectManager.mRole is { IsAttackGuildFlag: 1 } role && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
+            return ObjectManager.mRole is { } role && role.Get<GuildWars>().IsAttackGuildFlag == 1 && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
         return (PkT)attacker.pkModel switch
         {
             PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),
