@@ -227,7 +227,7 @@ public sealed partial class SkillBar : MainBlock
     }
 
     /// <summary>A ring that widens and fades.</summary>
-    private static void Flash(Node ring)
+    internal static void Flash(Node ring)
     {
         ring.Active = true;
         ring.LocalScale = Vector3.One;

@@ -30,7 +30,7 @@ public static partial class ServerCustom
         var read = new MessageValues(args);
         UtilTools.CorrectLocalTime(read.Long(), read.Long());
         if (UtilTools.SynTimer)
-            VirtualKeyControl.SynTimeCallBack();
+            SkillControl.Keys.SynTimeCallBack();
     }
 
     private static void SwitchGroupEffect(int id, ValueList args, object? context) =>

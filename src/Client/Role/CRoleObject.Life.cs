@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -32,7 +31,6 @@ public partial class CRoleObject
         HideTalk,
         HideRoleArrow,
         ForgetWeather,
-        SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
         HideWindows,
         CheckPosManager.Clear,

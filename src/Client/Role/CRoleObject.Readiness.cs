@@ -1,5 +1,4 @@
 using Orrin.Client.App;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
@@ -48,7 +47,6 @@ public partial class CRoleObject
         BeginChat,
         OfferReturnFromChallenge,
         CallReadyCallBack,
-        SkillControl.AddEventListener,
         OnLogicSendToken,
         WatchFrameRate,
     ];
