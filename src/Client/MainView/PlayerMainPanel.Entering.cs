@@ -52,7 +52,7 @@ public partial class PlayerMainPanel
             () => OnHideTopBtnClick(true),
             () => SetFunctionState(false),
             ForgetRoleRedPoint,
-            () => UIManager.HidePanel(UIManager.GetPanelScript("CampBattleOverPanel")),
+            () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
             CloseBattleParts,
             ShowOrdinaryParts,
