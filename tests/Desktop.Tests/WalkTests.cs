@@ -6,7 +6,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 
 namespace Orrin.Desktop.Tests;
