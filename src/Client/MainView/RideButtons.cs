@@ -4,6 +4,7 @@ using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.MainView;
@@ -16,8 +17,7 @@ public sealed class RideButtons : MainBlock
     private const int LeastPkLevel = 30;
     private const int RideSound = 119;
 
-    /// <summary>The button for riding is there.</summary>
-    public bool OffersRide => Need("ride").ActiveInTree;
+    private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
 
     private static bool IsPublicScene => CampManager.GetSceneType() == (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE;
 
@@ -57,6 +57,7 @@ public sealed class RideButtons : MainBlock
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: RideSound);
+        BindKey(s_ride, Need<Button>("ride"));
         BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
         Instance.Get<MountDataView>()!.Changed.Add(this, _ => CanShowRideBtn());
     }

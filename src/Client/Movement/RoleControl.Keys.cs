@@ -1,15 +1,11 @@
 using System.Numerics;
-using Orrin.Client.MainView;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Role;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// The keys that steer, leap, sprint and ride. A key works only while its button of the
-/// main window would.
-/// </summary>
+/// <summary>The keys that steer, leap and sprint: the last two only while their button of the main window would.</summary>
 public partial class RoleControl
 {
     private static readonly GameKey s_forward = new("Forward", "walks away from the camera", Key.W, Key.Up);
@@ -18,7 +14,6 @@ public partial class RoleControl
     private static readonly GameKey s_right = new("Right", "walks to the right", Key.D, Key.Right);
     private static readonly GameKey s_leap = new("Leap", "leaps, leaps higher, glides", Key.Space);
     private static readonly GameKey s_sprint = new("Sprint", "sprints while it is held", Key.LeftShift);
-    private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
 
     private bool _wasSprintHeld;
 
@@ -36,8 +31,5 @@ public partial class RoleControl
         else if ((holdsSprint || s_leap.WasPressed) && window.OrNull()?.OffersLeap != false)
             role.CastQinggong(s_leap.WasPressed ? BtnEventType.Click : BtnEventType.Press);
         _wasSprintHeld = holdsSprint;
-
-        if (s_ride.WasPressed && PlayerMainPanel.Get<RideButtons>() is { OffersRide: true } buttons)
-            buttons.OnRideBtnClick(pressed: true);
     }
 }
