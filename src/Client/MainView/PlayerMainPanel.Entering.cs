@@ -46,7 +46,7 @@ public partial class PlayerMainPanel
             () => SetBottomElemState(true),
             () => SetFunctionState(false),
             ForgetRoleRedPoint,
-            () => UIManager.HidePanel(UIManager.GetPanelScript("CampBattleOverPanel")),
+            () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
             CloseBattleParts,
             ShowOrdinaryParts,

@@ -125,9 +125,11 @@ public partial class CNpcObject
     /// <summary>A cart carries a true prisoner, a false one or none.</summary>
     private void OnPropTruePrisonerChange()
     {
+        int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
+        if (kind != 1)
+            ReleasePrisoner();
         if (mFBX == null || convoyProsonerAssem != null)
             return;
-        int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
         mFBX.Find("DefaultPrisoner").OrNull()?.SetActiveSelf(kind == 0);
         mFBX.FindRecursively("M5000136")?.SetActiveSelf(kind != 1);
         if (kind != 1)

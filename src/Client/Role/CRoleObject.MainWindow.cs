@@ -45,7 +45,7 @@ public partial class CRoleObject
 
     private void OfferDownload()
     {
-        UIManager.HidePanel(UIManager.GetPanelScript<DownloadPanel>());
+        UIManager.HidePanel<DownloadPanel>();
         if (!GameSceneManager.bInBattleGuideScene() && (IntOf(ObjPropDefine.DlcAward, 0) == 0 || !DLCManager.IsClientDLCCompleted()))
             UIManager.CreatePanel<DownloadPanel>();
     }
