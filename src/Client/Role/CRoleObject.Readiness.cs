@@ -13,6 +13,9 @@ namespace Orrin.Client.Role;
 /// <summary>How the role becomes ready to play, once its model and its scene are there.</summary>
 public partial class CRoleObject
 {
+    /// <summary>Whose switches of the chat hold.</summary>
+    private static string s_chatter = "";
+
     /// <summary>The role has entered its scene, and its features have started.</summary>
     public bool mRoleReady { get; private set; }
 
@@ -165,13 +168,14 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>Once in the life of the program.</summary>
+    /// <summary>The chat begins once in the life of the program; each role has switches of its own.</summary>
     private void BeginChat()
     {
-        if (ChatModule.bSetChannelToggle)
-            return;
-        ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
-        ChatModule.Init();
+        if (s_chatter != Name)
+            ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
+        s_chatter = Name;
+        if (!ChatModule.bSetChannelToggle)
+            ChatModule.Init();
         ChatModule.bSetChannelToggle = true;
     }
 
