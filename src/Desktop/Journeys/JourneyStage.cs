@@ -21,6 +21,7 @@ public sealed class JourneyStage : Stage
         private readonly string _ownData = Folders.UserData;
         private readonly string _freshData = Directory.CreateTempSubdirectory("orrin").FullName;
         private LocalServices _services = null!;
+        private readonly Pace _pace = new();
         private Journey _journey = null!;
 
         protected override void OnCreated()
@@ -33,10 +34,12 @@ public sealed class JourneyStage : Stage
 
         protected override void OnFrame()
         {
+            _pace.Count(World.Clock.RealTime);
             if (!_journey.IsOver)
                 return;
             Enabled = false;
             Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off")}; its pictures are in {_album}");
+            Console.WriteLine($"Its pace: {_pace}");
             Environment.ExitCode = _journey.Failure == null ? 0 : 1;
             World.Quit();
         }
