@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO;
 using Orrin.Client.App;
+using Orrin.Desktop.Journeys;
 using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
@@ -30,7 +31,9 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 
     public void Run()
     {
-        var stage = options.Stage == null ? null : StageList.Named(options.Stage);
+        Stage? stage = options.EntersWorld ? new WorldStage { Window = options.Window, Lines = options.Said, Presses = options.Pressed }
+            : options.Stage == null ? null
+            : StageList.Named(options.Stage);
         LogSystem.mDebugLevel = EnumLogLevel.Warning;
         while (!IsDone)
         {
@@ -55,6 +58,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         stage?.Build();
         while (!IsDone)
         {
+            if (stage is not WorldStage { IsThere: false })
+                _frame++;
             RunFrame(world, painter);
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
             if (stage == null || step == 0)
@@ -89,7 +94,6 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 
     private void RunFrame(World world, Painter painter)
     {
-        _frame++;
         window.ReadEvents();
 
         // Nobody sees these pictures.

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using System.Runtime;
+using Orrin.Client.Ui;
+using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
 
@@ -38,6 +40,12 @@ internal static class Program
         if (options.Stage != null && StageList.Named(options.Stage) == null)
         {
             Console.Error.WriteLine($"orrin: there is no stage \"{options.Stage}\"; --stages lists them");
+            return 2;
+        }
+
+        if (options.Window != null && ComponentTypes.Find(options.Window)?.IsSubclassOf(typeof(PanelLogic)) != true)
+        {
+            Console.Error.WriteLine($"orrin: there is no window \"{options.Window}\"; they are the classes below PanelLogic");
             return 2;
         }
 

@@ -59,17 +59,17 @@ public sealed partial class MapPath
     /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives the
     /// way to the nearest place. A new search replaces one that is on.
     /// </summary>
-    /// <param name="useCustomMap">Goes by the scene's own points, if it has any, and answers leg by leg.</param>
+    /// <param name="useCustomMap">Goes by the scene's own points where that is easier, and answers leg by leg.</param>
     /// <param name="maxComputeCount">How many neighbours of cells the call itself may look at.</param>
     public void RequestPaths(
         Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, bool useCustomMap = false,
         int maxComputeCount = BudgetPerFrame)
     {
         _legs.Clear();
-        if (useCustomMap)
+        if (useCustomMap && customPointList.Count > 0)
             PlanLegs(startPoint, endPoint);
-        _isLeg = _legs.TryPop(out var first);
-        RequestLeg(startPoint, _isLeg ? first : endPoint, pathFindEndBack, maxComputeCount);
+        _isLeg = _legs.Count > 1;
+        RequestLeg(startPoint, _legs.TryPop(out var first) ? first : endPoint, pathFindEndBack, maxComputeCount);
     }
 
     /// <summary>Goes on with a search. Once a frame.</summary>
@@ -100,6 +100,37 @@ public sealed partial class MapPath
 
     /// <summary>How far a straight line is followed, in cells.</summary>
     public int maxTryDis => Math.Max(LeastTryDistance, SystemSetting.FindPathMaxTryDis);
+
+    /// <summary>Whether somebody can stand there, on the floor of that height.</summary>
+    public bool IsFree(Vector3 place)
+    {
+        var (x, y) = CellOf(place);
+        return Contains(x, y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForG(grid.GetWalkMarker(x, y, FloorNear(x, y, place.Y)));
+    }
+
+    /// <summary>
+    /// The place itself, or the middle of the nearest cell where one can stand. Over a bridge it is on the bridge, unless it is at the height of the ground.
+    /// </summary>
+    public Vector3 NearestFreePlace(Vector3 place)
+    {
+        var (x, y) = CellOf(place);
+        if (TryStand(x, y, ref place))
+            return place;
+        for (int ring = 1; ring < LeastTryDistance; ring++)
+        {
+            var free = (from i in Enumerable.Range(-ring, 2 * ring + 1)
+                        from cell in ((int X, int Y)[])[(x + i, y - ring), (x + i, y + ring), (x - ring, y + i), (x + ring, y + i)]
+                        where Contains(cell.X, cell.Y) && (IsFree(cell.X, cell.Y, 0) || UpperHeight(cell.X, cell.Y) != TerrainWalkableData.HEIGHT_NULL)
+                        orderby Distance(cell, (x, y))
+                        select cell).ToList();
+            if (free is [var (freeX, freeY), ..])
+            {
+                var middle = CornerOf(freeX, freeY) + new Vector3(_cellSize / 2, place.Y, _cellSize / 2);
+                return TryStand(freeX, freeY, ref middle) ? middle : place;
+            }
+        }
+        return place;
+    }
 
     /// <summary>How far one gets on a straight line towards a point.</summary>
     public float TryWalkDistance(Vector3 start, Vector3 target, int collisionSize = 1)
@@ -155,6 +186,15 @@ public sealed partial class MapPath
         _avoidsWater = !IsWater(start) && !IsWater(end);
         BeginSearch(start, end);
         Search(maxComputeCount);
+    }
+
+    /// <summary>Puts a place on the floor that is meant by it. False when nobody can stand there.</summary>
+    private bool TryStand(int x, int y, ref Vector3 place)
+    {
+        float upper = UpperHeight(x, y);
+        if (upper != TerrainWalkableData.HEIGHT_NULL && MathF.Abs(gridDatas!.GetFloorHeight(x, y, 0) - place.Y) > StepHeight)
+            place.Y = upper;
+        return IsFree(place);
     }
 
     private static float ToNextLine(float at, float direction)

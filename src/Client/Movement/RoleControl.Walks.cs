@@ -3,6 +3,7 @@ using Orrin.Client.App;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Client.Units;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;
@@ -87,6 +88,24 @@ public partial class RoleControl
             LogSystem.LogWarning("from scene：", here, "，to scene:", scenceID, ",no path!");
         else
             Follow(legs, dest, callbackFun);
+    }
+
+    /// <summary>Tells how a walk goes on. One that a blow or a fetter has stopped begins again as soon as the role is free.</summary>
+    private void KeepWalking(CRoleObject role, DynamicUnit unit)
+    {
+        if (unit.moving)
+        {
+            _direction = unit.normalStep;
+            Report(role, unit);
+        }
+        else if (!unit.IsFindPath())
+        {
+            ForgetReport();
+            if (mbAutoMove && IsFree(role))
+                AutoFindPath(mbAutoTargetPos, _whenThere, bReSearchRoad: true);
+            else
+                FindRoadTool.GoOn();
+        }
     }
 
     private static bool IsFree(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;

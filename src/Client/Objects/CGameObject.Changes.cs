@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -77,9 +78,11 @@ public partial class CGameObject
 
     protected virtual void OnPropActivatedRideChange(string propName)
     {
-        if (mDynamicUnit is not { underwater: false } unit || bKidnap || Dead)
+        // Getting off always works.
+        bool rides = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        if (mDynamicUnit is not { } unit || (rides && (unit.underwater || bKidnap || Dead)))
             return;
-        unit.isRideMount = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        unit.isRideMount = rides;
         if (!unit.isRideMount || !UIManager.HasPanel<FashionPanel>())
             LoadMount(false);
     }
@@ -139,7 +142,8 @@ public partial class CGameObject
     protected virtual void OnPropLevelChange(string propName)
     {
         int level = IntOf(ObjPropDefine.PropLevel, 0);
-        if (level > mLevel)
+        // Who only arrives has reached nothing.
+        if (mLevel > 0 && level > mLevel)
             Upgrade();
         mLevel = level;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
@@ -161,6 +165,8 @@ public partial class CGameObject
     {
         Read(ObjPropDefine.PropScaleMode, ref scale);
         scale = scale == 0 ? 100 : Math.Max(scale, 0);
+        if (mVisualTrans != null && mDynamicUnit is { visible: true })
+            mVisualTrans.LocalScale = new(scale / 100f);
     }
 
     protected virtual void OnPropGVGSkillEffectChange(string propName) => CheckGVG_SkillEffect(true);
@@ -232,7 +238,7 @@ public partial class CGameObject
     private void OnPropMarkerSkinIDChange(string propName)
     {
         Read(ObjPropDefine.MarkerSkinID, ref markSkinID);
-        if (mDynamicUnit is { } unit && markSkinID.Length > 0)
+        if (mDynamicUnit is { } unit && (markSkinID.Length > 0 || mstrAssembleMark.Length > 0))
             ModelLoader.AssembleMarker(unit.ins, this, mDataObject);
     }
 
@@ -243,7 +249,7 @@ public partial class CGameObject
         if (this is not CRoleObject || avoidPvp != 1)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 0, 0);
-        MessageHandler.SetAttackMode(0);
+        GuildWars.SetAttackMode(0);
     }
 
     private void OnPropFrontierTransState(string propName) => HangUpManager.Skill?.Reset(true);

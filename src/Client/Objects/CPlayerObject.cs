@@ -1,5 +1,6 @@
+using Orrin.Client.Role;
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Objects;
 
@@ -34,22 +35,24 @@ public class CPlayerObject : CGameObject
     public override void on_add_object()
     {
         base.on_add_object();
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is not { } unit)
             return;
+        // Only now can he be in the air.
+        OnPropQinggongChange("");
 
         // Nobody runs into him until his nation, camp or life changes.
         unit.isCollider = false;
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
         unit.isPlayer = true;
-        unit.isTeammate = ObjectManager.mRole?.teamMemberRecordData.HasKey(Name) == true;
+        if (ObjectManager.mRole is { } role)
+            MeetRole(role);
     }
 
-    public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
+    internal override void MeetRole(CRoleObject role)
     {
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
-        base.OnRemoveObjectBefore(bImmediatelyDelete);
+        if (mDynamicUnit is { } unit)
+            unit.isTeammate = role.Get<Teams>().teamMemberRecordData.HasKey(Name);
     }
 
     public override void MoveState(bool flag)
@@ -96,10 +99,4 @@ public class CPlayerObject : CGameObject
     }
 
     private void OnPropQinggongChange(string propName) => CastQinggong(IntOf(ObjPropDefine.PropJumpSec, 0));
-
-    private void OnMemberChange(RecordMode mode, string itemKey, TeamMemeberRecordItem member)
-    {
-        if (itemKey == Name && mDynamicUnit is { } unit)
-            unit.isTeammate = mode != RecordMode.REMOVE;
-    }
 }

@@ -1,9 +1,11 @@
+using Orrin.Client.Messages;
+
 namespace Orrin.Client.Role;
 
 public partial class CRoleObject
 {
     /// <summary>Tells the server that the role walks by itself (1), or no longer (0).</summary>
-    public void ChangeFindRoadState(int state) => Unbuilt.Here();
+    public void ChangeFindRoadState(int state) => MessageHandler.OnLogicSetAutoWalkState(state);
 
     /// <summary>Stops walking behind a convoy.</summary>
     public void BreakFollowConvoy() => Unbuilt.Here();

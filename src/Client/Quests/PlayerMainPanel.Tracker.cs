@@ -23,9 +23,6 @@ public partial class PlayerMainPanel
 
     public void RemoveTaskInfo(string key) => Unbuilt.Here();
 
-    /// <summary>The role walks by itself, or no more.</summary>
-    public void FindRoadCallBack(bool walks) => Unbuilt.Here();
-
     private void InitTaskUI() => Unbuilt.Here(hiding: [Need("LeftCenterPanel")]);
 
     private void TaskUpdate() => Unbuilt.Here();

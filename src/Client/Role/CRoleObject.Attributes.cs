@@ -24,9 +24,6 @@ public partial class CRoleObject
 
     public int gaintDecHurtRate;
 
-    [LiveResult]
-    private static CharacterMainPanel? CharacterWindow => UIManager.GetPanelScript<CharacterMainPanel>();
-
     protected override void OnPropMaxHPChange(string propName)
     {
         lastHP = mMaxHP;
@@ -34,13 +31,11 @@ public partial class CRoleObject
         long old = mRoleInfo.maxHP;
         Read(ObjPropDefine.PropMaxHP, ref mRoleInfo.maxHP);
         Announce("CharacterPanel_Hp", old, mRoleInfo.maxHP);
-        CharacterWindow?.OnHPChanged(mRoleInfo.maxHP);
     }
 
     protected override void OnMaxGaintValChanged(string propName)
     {
         base.OnMaxGaintValChanged(propName);
-        CharacterWindow?.OnGaintChanged(maxGaintVal);
     }
 
     private static void Announce(string name, long old, long value)
@@ -59,68 +54,57 @@ public partial class CRoleObject
             SoundControl.PlayUIAudio(PowerSound);
             SystemText.ShowBattleAbility(lastPower, power);
         }
-        CharacterWindow?.OnBattleAbilityChanged(power);
     }
 
     private void OnSTRChanged()
     {
         lastStr = Update(ObjPropDefine.PropStr, "CharacterPanel_SNH", ref mRoleInfo.STR);
-        CharacterWindow?.OnSTRChanged(mRoleInfo.STR);
     }
 
     private void OnAGLChanged()
     {
         lastAgl = Update(ObjPropDefine.PropDex, "CharacterPanel_Agile", ref mRoleInfo.AGL);
-        CharacterWindow?.OnAGLChanged(mRoleInfo.AGL);
     }
 
     private void OnSTAChanged()
     {
         lastSta = Update(ObjPropDefine.PropSta, "CharacterPanel_PNY", ref mRoleInfo.STA);
-        CharacterWindow?.OnSTAChanged(mRoleInfo.STA);
     }
 
     private void OnATKChanged()
     {
         Read(ObjPropDefine.PropMinAttack, ref mRoleInfo.minATK);
         Update(ObjPropDefine.PropMaxAttack, "CharacterPanel_ATK", ref mRoleInfo.maxATK);
-        CharacterWindow?.OnATKChanged(mRoleInfo.minATK, mRoleInfo.maxATK);
     }
 
     private void OnDEFChanged()
     {
         Update(ObjPropDefine.PropDefend, "CharacterPanel_DEF", ref mRoleInfo.DEF);
-        CharacterWindow?.OnDEFChanged(mRoleInfo.DEF);
     }
 
     private void OnHitChanged()
     {
         Update(ObjPropDefine.PropHit, "CharacterPanel_HIT", ref mRoleInfo.HIT);
-        CharacterWindow?.OnHitChanged(mRoleInfo.HIT);
     }
 
     private void OnDODGEChanged()
     {
         Update(ObjPropDefine.PropMiss, "CharacterPanel_Dodge", ref mRoleInfo.DODGE);
-        CharacterWindow?.OnDODGEChanged(mRoleInfo.DODGE);
     }
 
     private void OnCritChanged()
     {
         Update(ObjPropDefine.PropCrit, "CharacterPanel_Crit", ref mRoleInfo.CRIT);
-        CharacterWindow?.OnCritChanged(mRoleInfo.CRIT);
     }
 
     private void OnCRITRChanged()
     {
         Update(ObjPropDefine.PropToug, "CharacterPanel_Tenacity", ref mRoleInfo.CRITR);
-        CharacterWindow?.OnCRITRChanged(mRoleInfo.CRITR);
     }
 
     private void OnGaintDecHurtRateChanged()
     {
         Read(ObjPropDefine.PropGaintDecHurtRate, ref gaintDecHurtRate);
-        CharacterWindow?.OnGaintDecHurtRateChanged(gaintDecHurtRate);
     }
 
     /// <summary>Reads an attribute, announces its change and answers what it was.</summary>

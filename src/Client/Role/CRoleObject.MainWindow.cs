@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -29,7 +30,7 @@ public partial class CRoleObject
         [
             window.Reset,
             window.OnRoleEnter,
-            () => window.InitFollowRole(OnFightPartnerVo),
+            () => window.InitFollowRole(Get<Companions>().OnFightPartnerVo),
             window.RegistBorderTaskInfo,
             window.RegistDailyTaskInfo,
             window.InitMainViewRedPoint,
@@ -48,7 +49,7 @@ public partial class CRoleObject
 
     private void OfferDownload()
     {
-        UIManager.HidePanel(UIManager.GetPanelScript<DownloadPanel>());
+        UIManager.HidePanel<DownloadPanel>();
         if (!GameSceneManager.bInBattleGuideScene() && (IntOf(ObjPropDefine.DlcAward, 0) == 0 || !DLCManager.IsClientDLCCompleted()))
             UIManager.CreatePanel<DownloadPanel>();
     }

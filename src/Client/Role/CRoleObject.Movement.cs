@@ -80,7 +80,7 @@ public partial class CRoleObject
             return;
         BreakEffect();
         window.BreakCaiTime(value);
-        window.CancleTransferSlider(true);
+        PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
 
     /// <summary>Makes the role free for a skill: off its mount, and no longer gathering.</summary>

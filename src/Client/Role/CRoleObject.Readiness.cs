@@ -1,8 +1,6 @@
 using Orrin.Client.App;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
@@ -16,6 +14,9 @@ namespace Orrin.Client.Role;
 /// <summary>How the role becomes ready to play, once its model and its scene are there.</summary>
 public partial class CRoleObject
 {
+    /// <summary>Whose switches of the chat hold.</summary>
+    private static string s_chatter = "";
+
     /// <summary>The role has entered its scene, and its features have started.</summary>
     public bool mRoleReady { get; private set; }
 
@@ -39,27 +40,15 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        PartnerInit,
-        RequestRedPacket,
-        InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
-        RequestCommerce,
-        InitGuild,
-        InitAuction,
-        SecretInitialize,
         RequestVisiblePlayers,
-        RequestMailData,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
         BeginChat,
-        WorldBossManager.Init,
         OfferReturnFromChallenge,
         CallReadyCallBack,
-        SkillControl.AddEventListener,
         OnLogicSendToken,
-        ReadyToClimbEscort,
-        RequestLists,
         WatchFrameRate,
     ];
 
@@ -115,7 +104,7 @@ public partial class CRoleObject
             return;
         mPlayerMainPanel = (PlayerMainPanel)mainWindow;
         if (UIManager.HasPanel<LoadingPanel>())
-            Run([InitCamera, CheckPlayCG, UIManager.ShowSnapshotPanel]);
+            Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
 
         // A step may end the stay, as a message does that finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
@@ -179,27 +168,18 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>Once in the life of the program.</summary>
+    /// <summary>The chat begins once in the life of the program; each role has switches of its own.</summary>
     private void BeginChat()
     {
-        if (ChatModule.bSetChannelToggle)
-            return;
-        ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
-        ChatModule.Init();
+        if (s_chatter != Name)
+            ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
+        s_chatter = Name;
+        if (!ChatModule.bSetChannelToggle)
+            ChatModule.Init();
         ChatModule.bSetChannelToggle = true;
     }
 
-    private void RequestLists()
-    {
-        const int AllGroups = 4;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
-        MessageHandler.OnClientQueryBossState();
-        MessageHandler.OnLogicRequestWelfareList(AllGroups);
-        MessageHandler.OnLogicGetShopList();
-        MessageHandler.OnLogicIntimacyOfferLeave();
-    }
-
-    private void CallReadyCallBack() => OnRoleReadyCallBack?.Invoke();
+    private void CallReadyCallBack() => OnRoleReadyCallBack.Raise(this);
 
     private void WatchFrameRate() => Instance.Get<GameOrrin>().OrNull()?.CheckFps(mPlayerMainPanel);
 }

@@ -30,6 +30,7 @@ public partial class GameScene
         mapPath = file.Walkable is { } cells
             ? new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells }
             : null;
+        mapPath?.InitMatrix(sceneID);
         ClearUnusedShareIns(file.SharedUnits);
         terrainConfig.baseSplat.Load(Assets, withBumps: terrainConfig.bumpCount > 0);
         detailDatabase?.LoadAtlas(Assets);

@@ -21,9 +21,7 @@ public static partial class GameSceneManager
     /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
     private static readonly Action[] s_leaving =
     [
-        BindPropManager.Clear,
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
-        RemoveQualityCalls,
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,
         SoundControl.StopMusicBack,
@@ -37,6 +35,7 @@ public static partial class GameSceneManager
 
     private static readonly Action[] s_ending =
     [
+        RemoveQualityCalls,
         ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,

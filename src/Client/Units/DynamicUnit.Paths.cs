@@ -56,7 +56,7 @@ public partial class DynamicUnit
             Stop();
         if (GameScene.mapPath is not { } finder)
             return;
-        if (scene?.isValidWalkForStaticGrid(target, collisionSize) != true)
+        if (!finder.IsFree(target))
         {
             Stop();
             finder.pathFindResult = false;
@@ -65,7 +65,7 @@ public partial class DynamicUnit
 
         (this.speed, pathFindTarget) = (speed, target);
         _path = PathState.Awaited;
-        finder.RequestPaths(position, target, collisionSize, OnFindPathOk);
+        finder.RequestPaths(position, target, collisionSize, OnFindPathOk, useCustomMap: isMainUint);
     }
 
     /// <summary>Takes a path that was found, and sets out.</summary>
@@ -81,19 +81,21 @@ public partial class DynamicUnit
             return;
         }
 
-        if (!isStep)
+        bool goesOn = isStep && _path == PathState.Followed;
+        if (!goesOn)
         {
             Paths.Clear();
             findPathDis = 0;
         }
-        Paths.AddRange(paths);
+        // A further leg begins where the last one ends.
+        Paths.AddRange(goesOn ? paths.Skip(1) : paths);
         for (int i = 1; i < paths.Count; i++)
             findPathDis += Vector3.Distance(paths[i - 1], paths[i]);
 
         _path = PathState.Followed;
         pathFindOkListener?.Invoke(true);
         // The listener may have had other plans.
-        if (Paths.Count == 0)
+        if (Paths.Count == 0 || goesOn)
             return;
         Move(Paths[0], speed, bPlayMove: true, bRot: true);
         if (Paths.Count > 1)
@@ -104,6 +106,9 @@ public partial class DynamicUnit
     {
         if (Paths.Count == 0)
         {
+            // The next leg is still being searched.
+            if (GameScene.mapPath?.pathFindEnd == false)
+                return;
             pathFindOffset = 0;
             Stop();
             // Last, for it may set out again.

@@ -2,8 +2,11 @@ using System.Globalization;
 using System.Linq;
 using System.Reflection;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
@@ -18,6 +21,11 @@ internal static class PlayerCommands
         set Level 30      sets a property
         go 12             goes to a scene; go 12 30 -12 to a place in it
         crowd 50          lets people walk about here
+        summon beast_wolf 3   lets monsters, or any NPCs, appear before the player
+        level 10          raises him; exp 500 teaches him
+        give Item1010001 5    puts things into his bag
+        money Copper 1000     any currency: Gold, BindGold, Merit …
+        heal              makes him well, and alive
         {Literals.Help}
         """;
 
@@ -37,6 +45,12 @@ internal static class PlayerCommands
                 ["set", var property, var value] => Set(player, property, value),
                 ["go", var scene, .. var place] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture), place),
                 ["crowd", var count] => Crowd(player, int.Parse(count, CultureInfo.InvariantCulture)),
+                ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? Whole(number) : 1),
+                ["level", var level] => Set(player, ObjPropDefine.PropLevel, level),
+                ["exp", var amount] => Learn(player, Whole(amount)),
+                ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
+                ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), Whole(amount)),
+                ["heal"] => Heal(player),
                 ["help"] or [] => Help,
                 [var message, .. var values] => Send(player, message, values),
             };
@@ -74,6 +88,38 @@ internal static class PlayerCommands
         return $"{count} people walk about.";
 
         static float[] Near(Place place) => [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
+    }
+
+    private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
+
+    private static string Summon(Player player, string config, int count)
+    {
+        if (player.World.Tables.Get<NpcClientData>().Find(config) is null && player.World.Tables.Get<NpcFuncClientData>().Find(config) is null)
+            return $"No table of NPCs has {config}.";
+        const float ahead = 6;
+        (float x, float z) = MathF.SinCos(player.Place.Facing);
+        for (int i = 0; i < count; i++)
+            player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + (x * ahead) + i, Z = player.Place.Z + (z * ahead) });
+        return $"{count} of {config} before {player.Name}.";
+    }
+
+    private static string Learn(Player player, int amount)
+    {
+        Experience.Gain(player, amount);
+        return $"{player.Name} has level {player.Level}.";
+    }
+
+    private static string Give(Player player, string item, int count)
+        => !Bag.Knows(player, item) ? $"There is no item {item}." : Bag.Add(player, item, count) ? $"{player.Name} has {count} of {item} more." : "The bag is full.";
+
+    private static string Pay(Player player, Currency currency, int amount)
+        => Purse.Change(player, currency, amount) ? $"{player.Name} has {amount} {currency} more." : "There isn't so much.";
+
+    private static string Heal(Player player)
+    {
+        player.Set(ObjPropDefine.PropDead, 0);
+        player.Heal(player.MaxHP);
+        return $"{player.Name} is well.";
     }
 
     private static string Send(Player player, string name, string[] words)

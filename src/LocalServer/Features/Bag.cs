@@ -31,7 +31,20 @@ internal sealed class Bag : IFeature
     }
 
     /// <summary>Puts something into the bag, on a stack of its kind if there is one; false when the bag is full.</summary>
-    public static bool Add(Player player, string id, int count, int quality = 0) => Add(Of(player), id, count, quality);
+    public static bool Add(Player player, string id, int count, int quality = 0) 
+    {
+        if (!Add(Of(player), id, count, quality))
+            return false;
+        player.World.Features.Gained(player, id, count);
+        return true;
+    }
+
+    /// <summary>Whether there is such a thing.</summary>
+    public static bool Knows(Player player, string id) => Row(player, id) is not null;
+
+    /// <summary>Takes so many of a kind out of the bag, or nothing if there are fewer.</summary>
+    public static bool TakeKind(Player player, string id, int count)
+        => Of(player).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == id) is { } stack && Take(player, stack.Get("UniqueID", ""), count) is not null;
 
     /// <summary>The properties of a single item.</summary>
     public static (string Property, object Value)[] Describe(string id, int count, int quality) =>

@@ -3,6 +3,8 @@ using System.IO;
 using System.Linq;
 using System.Reflection;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -12,6 +14,9 @@ public sealed class FeatureTable
 {
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
+    private readonly List<Action<Player, Monster>> kills = [];
+    private readonly List<Action<Player, string, int>> gains = [];
+    private readonly List<Func<Player, IEnumerable<PropPackNew>>> grants = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> readies = [];
@@ -56,6 +61,23 @@ public sealed class FeatureTable
             changes.Add(name, known = []);
         known.Add(action);
     }
+
+    /// <summary>Runs when a player has killed a monster.</summary>
+    public void OnKill(Action<Player, Monster> action) => kills.Add(action);
+
+    /// <summary>Runs when something has come into a player's bag: its id, and how many.</summary>
+    public void OnGain(Action<Player, string, int> action) => gains.Add(action);
+
+    /// <summary>Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.</summary>
+    public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs) => grants.Add(packs);
+
+    internal IEnumerable<PropPackNew> Count(Player player) => grants.SelectMany(packs => packs(player));
+
+    internal void Killed(Player player, Monster monster)
+        => kills.ForEach(action => Guarded(action.Method, player, () => action(player, monster)));
+
+    internal void Gained(Player player, string item, int count)
+        => gains.ForEach(action => Guarded(action.Method, player, () => action(player, item, count)));
 
     internal void Changed(Player player, string name)
     {

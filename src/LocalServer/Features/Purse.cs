@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -28,6 +29,13 @@ internal sealed class Purse : IFeature
             return false;
         purse.Set(row, AmountColumn, left);
         return true;
+    }
+
+    /// <summary>Gives copper, and tells the player.</summary>
+    public static bool Gain(Player player, long copper)
+    {
+        Notices.TellGain(player, "sys_add_copper", copper);
+        return Change(player, Currency.Copper, copper);
     }
 
     private static void Fill(Player player)

@@ -34,6 +34,9 @@ public class Body : Replica
     /// <summary>Metres a second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 
+    /// <summary>Within so many metres of it, monsters leave players alone.</summary>
+    internal float SafeRadius { get; init; }
+
     /// <summary>Where it is at this moment, also on its way.</summary>
     public Place Place
     {
@@ -61,6 +64,17 @@ public class Body : Replica
         Head(Place, target);
         Tell(ServerMessages.Moving(this));
         return TimeSpan.FromSeconds(start.DistanceTo(target) / Speed);
+    }
+
+    /// <summary>Goes on faster or slower.</summary>
+    public void ChangeSpeed(float speed)
+    {
+        if (speed == Speed)
+            return;
+        Head(Place, destination);
+        Set(ObjPropDefine.PropMoveSpeed, speed);
+        if (start.DistanceTo(destination) > 0)
+            Tell(ServerMessages.Moving(this));
     }
 
     internal override void Tell(byte[] message) => Scene?.Tell(message);

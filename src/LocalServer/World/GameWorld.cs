@@ -24,12 +24,15 @@ public sealed class GameWorld
     {
         this.loop = loop;
         Tables = new TableSource(content);
-        var people = new TableSource(Path.Combine(content, "Server"));
-        inhabitants = people.Get<Townsfolk>().GetAll().Concat<Inhabitant>(people.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
+        Rules = new TableSource(Path.Combine(content, "Server"));
+        inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
     }
 
     /// <summary>The game's tables, as their authors wrote them.</summary>
     public TableSource Tables { get; }
+
+    /// <summary>The tables that only servers know: who lives where, monsters, what skills do.</summary>
+    public TableSource Rules { get; }
 
     /// <summary>Where new roles begin.</summary>
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
@@ -73,6 +76,14 @@ public sealed class GameWorld
         var body = new Body(Descriptions, NewId());
         body.Set(ObjPropDefine.PropType, kind);
         return body;
+    }
+
+    /// <summary>Somebody of the tables of NPCs, who stays at a place. A monster fights there, and doesn't come back once it is dead.</summary>
+    public Body Summon(string config, Scene scene, Place place)
+    {
+        var one = new Townsman { Config = config, Scene = scene.Number, Path = [[place.X, place.Y, place.Z]], Facing = place.Facing, Returns = false };
+        one.Init();
+        return Walker.Settle(this, scene, one);
     }
 
     /// <summary>Runs the action after a while.</summary>

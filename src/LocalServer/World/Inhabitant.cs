@@ -26,6 +26,9 @@ public abstract class Inhabitant : ITemplate<int>
     /// <summary>One whole round.</summary>
     [Derived] internal Stop[] Way { get; private set; } = [];
 
+    /// <summary>For a monster: another one takes its place some time after its death.</summary>
+    public bool Returns { get; set; } = true;
+
     public int GetKey() => Id;
 
     public void Init()

@@ -2,13 +2,14 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
 /// <summary>A role of an account. It stays, with all it has, while nobody plays it.</summary>
-public sealed class Player : Body
+public sealed class Player : Fighter
 {
     private const int FirstNation = 1;
     private const int FirstHP = 1000;
@@ -24,9 +25,8 @@ public sealed class Player : Body
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
-    internal Player(GameWorld world, NewRole role) : base(world.Descriptions, world.NewId())
+    internal Player(GameWorld world, NewRole role) : base(world)
     {
-        World = world;
         Slot = role.Slot;
         Name = role.Name;
         Job = role.Job;
@@ -40,8 +40,6 @@ public sealed class Player : Body
         Set(ObjPropDefine.PropMaxHP, FirstHP);
         Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
     }
-
-    public GameWorld World { get; }
 
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>
     public int Slot { get; }
@@ -57,6 +55,10 @@ public sealed class Player : Body
 
     /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
+
+    public override Might Might => new(
+        Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
+        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0));
 
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
@@ -171,6 +173,10 @@ public sealed class Player : Body
     }
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
+
+    private protected override void OnStruck(Fighter by) => Fighting.Engage(this);
+
+    private protected override void OnDied(Fighter? by) => Deaths.Ask(this, by);
 
     private protected override void OnChanged(string name)
     {

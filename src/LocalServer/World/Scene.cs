@@ -63,6 +63,11 @@ public sealed class Scene : Replica
         Tell(ServerMessages.Removed(body));
     }
 
+    /// <summary>The player or monster of that identity, if it is here.</summary>
+    internal Fighter? Find(ObjectID id) => bodies.Find(body => body.Id.Equals(id)) as Fighter;
+
+    internal bool IsSafe(Place place) => bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
+
     internal override void Tell(byte[] message) => TellOthers(null, message);
 
     /// <summary>Sends to every player here whose client has finished loading the scene, but one.</summary>

@@ -16,7 +16,10 @@ public sealed class Townsman : Inhabitant
     {
         NpcClientTpl row = world.Tables.Get<NpcClientData>().Find(Config) ?? world.Tables.Get<NpcFuncClientData>().Find(Config)
             ?? throw new InvalidOperationException($"No table of NPCs has {Config}, who lives in scene {Scene}.");
-        Body body = world.CreateBody(BodyKind.Npc);
+        if (world.Rules.Get<Monsters>().Find(Config) is { } monster)
+            return new Monster(world, monster, row, Name);
+        var body = new Body(world.Descriptions, world.NewId()) { SafeRadius = row.SpringRange };
+        body.Set(ObjPropDefine.PropType, BodyKind.Npc);
         body.Set(ObjPropDefine.PropName, Name);
         body.Set(ObjPropDefine.PropConfig, Config);
         body.Set(ObjPropDefine.PropScript, row.Script);

@@ -17,15 +17,18 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
 
     private int point;
 
-    /// <summary>Brings somebody into the scene.</summary>
-    public static void Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
+    /// <summary>Brings somebody into the scene, with whoever rides on him.</summary>
+    public static Body Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
         Body body = inhabitant.Create(world);
         Body[] crew = inhabitant is Townsman cart ? [.. cart.Crew.Select((rider, seat) => Seat(rider.Create(world), body, seat + 1))] : [];
         foreach (Body one in crew.Prepend(body))
             scene.Add(one, inhabitant.Way[0].Place);
-        if (inhabitant.Way.Length > 1)
+        if (body is Monster monster)
+            MonsterMind.Wake(world, monster, inhabitant, scene);
+        else if (inhabitant.Way.Length > 1)
             new Walker(world, body, inhabitant, crew).Go();
+        return body;
     }
 
     private static Body Seat(Body rider, Body cart, int seat)

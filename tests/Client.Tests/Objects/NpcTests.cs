@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
@@ -91,10 +92,11 @@ public sealed class NpcTests : ShownGround
         Set(bomb, "Dead", 1);
         Settle();
         Assert.NotNull(EffectControl.GetEffectObj("EModel_Boom01"));
-        Assert.Equal(0.3f, World.Clock.Scale, 0.001);
+        Assert.Equal(0.3f, World.Clock.FrameTime / World.Clock.RealFrameTime, 0.001);
         Remove(bomb);
+        TimerManager.ClearTimer();
         Pass(2.5);
-        Assert.Equal(1, World.Clock.Scale);
+        Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
     }
 
     [Fact]
@@ -116,7 +118,7 @@ public sealed class NpcTests : ShownGround
         using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
         var role = SampleRole.Enter();
         var host = Npc("CommonNpc", "npc0003011");
-        (role.curDrinkNpcUid, role.curDrinkLevel, role.curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
+        (role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel, role.Get<GuildLife>().curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
         Show(host);
         Assert.True(UIManager.GetPanelScript<PlayerHeadPanel>()!.heroInfos[host.mstrIdent].Node.FindChild("GuildDrinkBuff")!.ActiveInTree);
         Assert.NotNull(EffectControl.GetEffectObjByEffectName(host, GameConfigManager.GetStrVal("GuildDineEffect1")));

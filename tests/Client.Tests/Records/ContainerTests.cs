@@ -2,11 +2,10 @@ using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
@@ -51,10 +50,9 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AWornPieceChangesInPlace()
     {
         PackDataViewEquipmentItem weapon = RoleEquipmentInfo.GetEquipDataByIndex(1)!;
-        RoleEquipDataView.OnEquipPropChange hear = (slot, name) => _heard.Add($"{slot} {name}");
-        View<RoleEquipDataView>().RegistEquipChange(hear);
-        RoleEquipmentInfo.m_OnRemoveEquipment += slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
-        RoleEquipmentInfo.m_OnAddEquipment += slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}");
+        View<RoleEquipDataView>().equipchangecallback.Add(Hear);
+        RoleEquipmentInfo.m_OnRemoveEquipment.Add(slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
+        RoleEquipmentInfo.m_OnAddEquipment.Add(slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
 
         Expect(
             (player => player.Container(1)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
@@ -62,8 +60,10 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => player.Container(17).Move(30, player.Container(1), 1), "on 1 True"));
 
         Assert.Equal(2, ((EquipItemInfo)weapon.itemInfo!).StarLevel);
-        View<RoleEquipDataView>().UnRegistEquipChange(hear);
+        View<RoleEquipDataView>().equipchangecallback.Remove(Hear);
         RoleEquipmentInfo.ClearData();
+
+        void Hear((int Slot, string Name) news) => _heard.Add($"{news.Slot} {news.Name}");
     }
 
     [Fact]
@@ -109,8 +109,8 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AMarkGrowsByLevelsAndByRefining()
     {
         MarkDataView marks = View<MarkDataView>();
-        marks.RegistMarkLvUpCallBack(Hear("level"));
-        marks.RegistMarkModifyCallback(Hear("changed"));
+        marks.markLvUpCallBack.Add(this, _ => _heard.Add("level"));
+        marks.markModifyCallBack.Add(this, _ => _heard.Add("changed"));
 
         Expect(
             (player => player.Container(21)[1]!.Set("IsLook", 1), "changed"),
@@ -120,15 +120,13 @@ public sealed class ContainerTests : ServedRole, IListener
 
         Assert.InRange(marks.GetMarkTotalPower(), 1, int.MaxValue);
         Assert.Equal(((int)(15 * marks.GetPropRateByName("AttackAdd")), 2), (marks.GetMarkTotalPower(), marks.markLevel));
-        Array.ForEach([marks.markLvUpCallBack, marks.markModifyCallBack], listeners => listeners.ClearCalls());
     }
 
     [Fact]
     public void AStoneKeepsItsOtherAttributesWhenOneChanges()
     {
         MeridianDataView stones = View<MeridianDataView>();
-        UserDelegate.OnCallBack changed = args => _heard.Add(string.Join(' ', ((MeridianItem)args[0]!).packageDic.SelectMany(group => group.Value)));
-        stones.RegistMeridianItemChanged(changed);
+        stones.meridianItemChanged.Add(this, stone => _heard.Add(string.Join(' ', stone.packageDic.SelectMany(group => group.Value))));
 
         Expect(
             (player => Attributes(player).Add(7, 2), "1500001 7"),
@@ -137,7 +135,6 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => Attributes(player).RemoveAt(1), "1500001"),
             (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
         Assert.Single(stones.InitSoulMeridainDic()[1]);
-        stones.UnRegistMeridianItemChanged(changed);
 
         Serve(player => player.Container(15).Move(1, player.Container(17), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
@@ -146,8 +143,6 @@ public sealed class ContainerTests : ServedRole, IListener
 
         static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
     }
-
-    private UserDelegate.OnCallBack Hear(string news) => _ => _heard.Add(news);
 
     private void Expect(params (Action<Player> Change, string Heard)[] steps)
     {

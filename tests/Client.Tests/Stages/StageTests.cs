@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Objects;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -35,6 +36,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
             Stage.Leave(world);
             ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
+            Bundles.Sweep();
         }
     }
 

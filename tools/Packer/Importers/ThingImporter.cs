@@ -6,12 +6,15 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>What hangs on people besides clothes and weapons.</summary>
+/// <summary>What hangs on people besides clothes and weapons, and what they leave behind.</summary>
 internal sealed class ThingImporter : Importer
 {
     private const string Sack = "sack";
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => [Sack];
+    /// <summary>A small purse of the same cut: what has dropped lies in it.</summary>
+    private const string Drop = "EModel_ItemDrops_04";
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => [Sack, Drop];
 
     public override void Import(PackJob job)
     {
@@ -19,11 +22,20 @@ internal sealed class ThingImporter : Importer
         skeleton.Add(Sack, null, Vector3.Zero);
         var builder = new ModelBuilder();
         MakeSack(builder, Skins.To(skeleton, Sack));
-        var model = new SkinnedModel(Sack, skeleton, builder.Build(256));
+        var model = new SkinnedModel(job.Name, skeleton, builder.Build(256));
         model.AddMaterial(job);
         model.AddMesh(job);
         var tree = new BoneTree(skeleton);
-        job.AddTemplate($"{ResourceDefine.OtherPath}{Sack}.prefab", new NodeDraft(Sack) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
+        if (job.Name == Sack)
+            job.AddTemplate($"{ResourceDefine.OtherPath}{Sack}.prefab", new NodeDraft(Sack) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
+        else
+            AddPurse(job, tree, model);
+    }
+
+    private static void AddPurse(PackJob job, BoneTree tree, SkinnedModel model)
+    {
+        var purse = new NodeDraft("purse") { Position = new(0, 0.24f, 0), Scale = new(0.5f), Children = { tree.Root, model.MakeRenderer("body", tree) } };
+        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, new("HeadPoint") { Position = new(0, 0.7f, 0) } } });
     }
 
     /// <summary>Somebody is in it: it lies across the bearer's back, knees to one side.</summary>

@@ -13,6 +13,24 @@ internal abstract class Landform
     /// <summary>Whether no tree grows there.</summary>
     public bool IsOpen { get; init; }
 
+    /// <param name="texture">The ground texture that the element names, or -1.</param>
+    public static Landform Read(SceneElement text, float water, int texture)
+    {
+        bool isOpen = text.Text("open", "yes") == "yes";
+        return text.Done<Landform>(text.Name switch
+        {
+            "Rolling" => new Rolling(text),
+            "Rim" => new Rim(text),
+            "Slope" => new Slope(text),
+            "Hill" => new Hill(text),
+            "Terrace" => new Terrace(text) { Texture = texture, IsOpen = isOpen },
+            "Road" => new Road(text) { Texture = texture, IsOpen = true },
+            "River" => new River(text, water),
+            "Lake" => new Lake(text, water),
+            _ => throw text.Fault("is no landform: there are Rolling, Rim, Slope, Hill, Terrace, Road, River and Lake"),
+        });
+    }
+
     /// <summary>The ground's height here, from what it was before.</summary>
     public abstract float Shape(Vector2 place, float height);
 

@@ -12,6 +12,7 @@ using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Scenery;
+using Orrin.Packer.Scenes.Maps;
 
 namespace Orrin.Packer.Scenes;
 
@@ -64,7 +65,7 @@ internal sealed class SceneImporter : Importer
             (_steep, _shore) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
             _worn = ground.Has("worn") ? TextureOf(ground, "worn") : -1;
             float water = ground.Number("water");
-            _land = new(ground.Number("height"), water, [.. ground.Children.Select(form => Form(form, water))]);
+            _land = new(ground.Number("height"), water, [.. ground.Children.Select(form => Landform.Read(form, water, form.Has("texture") ? TextureOf(form, "texture") : -1))]);
             ground.Done(true);
             _file = new() { SceneId = _id, LightmapCount = 1 };
         }
@@ -81,7 +82,7 @@ internal sealed class SceneImporter : Importer
 
             var towardsSun = SetLook(_text.Child("Look"));
             _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
-            AddMap(things);
+            new RegionPicture(_land, things).AddTo(_job, $"{_id}");
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();
             _file.Walkable = WalkMap.Build(_land, things);
@@ -109,39 +110,10 @@ internal sealed class SceneImporter : Importer
             return Vector4.Lerp(paint, trodden, paint.X * _paths!.At(place));
         }
 
-        /// <summary>The picture that maps show.</summary>
-        private void AddMap(IReadOnlyList<Thing> things)
-        {
-            string name = $"Textures/Interface/Maps/Regionmap/{_id}";
-            _job.Add(name + ".jpg", new RegionPicture(_land, things).Draw(), name.ToLowerInvariant());
-            _job.AddObject(name + ".mat", new StoredMaterial
-            {
-                Shader = Orrin.Engine.Windows.Image.AtlasShader,
-                Textures = { ["_MainTex"] = _job.Refer(name + ".jpg", new Texture(1, 1)) },
-            }, name.ToLowerInvariant());
-        }
-
         private int TextureOf(SceneElement text, string attribute)
         {
             int texture = Array.IndexOf(_textures, text.Text(attribute));
             return texture >= 0 ? texture : throw text.Fault($"has no texture \"{text.Text(attribute)}\" among {string.Join(", ", _textures)}");
-        }
-
-        private Landform Form(SceneElement text, float water)
-        {
-            var (texture, isOpen) = (text.Has("texture") ? TextureOf(text, "texture") : -1, text.Text("open", "yes") == "yes");
-            return text.Done<Landform>(text.Name switch
-            {
-                "Rolling" => new Rolling(text),
-                "Rim" => new Rim(text),
-                "Slope" => new Slope(text),
-                "Hill" => new Hill(text),
-                "Terrace" => new Terrace(text) { Texture = texture, IsOpen = isOpen },
-                "Road" => new Road(text) { Texture = texture, IsOpen = true },
-                "River" => new River(text, water),
-                "Lake" => new Lake(text, water),
-                _ => throw text.Fault("is no landform: there are Rolling, Rim, Slope, Hill, Terrace, Road, River and Lake"),
-            });
         }
 
         /// <summary>Sun, sky, air and the first view. The answer is the way towards the sun.</summary>

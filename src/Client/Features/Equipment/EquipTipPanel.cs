@@ -56,6 +56,14 @@ public sealed class EquipTipPanel : PanelLogic
         AlignTops();
     }
 
+    /// <summary>Shows a piece that the player wears, with what he can do about it.</summary>
+    [OpenWith]
+    public void ShowWorn(PackDataViewEquipmentItem piece)
+    {
+        ShowEquip(piece, OPENTYPE.CHARACTERPANEL, compare: false);
+        Need("AllPanel/TipObject").GetComponent<TipPanelObject>()!.ShowButtons("undress", "improve", "show");
+    }
+
     /// <summary>Puts the tip to the left, beside another window that stays usable.</summary>
     public void SetLeftHideBG()
     {

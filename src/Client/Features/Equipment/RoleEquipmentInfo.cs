@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -15,13 +14,17 @@ public static class RoleEquipmentInfo
     private static IEnumerable<PackDataViewEquipmentItem> Worn => Instance.Get<RoleEquipDataView>()!.m_EquipDatas.Values;
 
     /// <summary>Hears of the slot in which the player has put on a piece.</summary>
-    public static Action<int>? m_OnAddEquipment { get; set; }
+    public static Listeners<int> m_OnAddEquipment { get; } = new();
 
     /// <summary>Hears of the slot whose piece the player has taken off.</summary>
-    public static Action<int>? m_OnRemoveEquipment { get; set; }
+    public static Listeners<int> m_OnRemoveEquipment { get; } = new();
 
     /// <summary>Forgets who listens.</summary>
-    public static void ClearData() => (m_OnAddEquipment, m_OnRemoveEquipment) = (null, null);
+    public static void ClearData()
+    {
+        m_OnAddEquipment.Clear();
+        m_OnRemoveEquipment.Clear();
+    }
 
     public static PackDataViewEquipmentItem? GetEquipDataByIndex(int index) => Worn.FirstOrDefault(piece => piece.index == index);
 
@@ -31,7 +34,7 @@ public static class RoleEquipmentInfo
     public static int GetOrangeEquipCnt() => Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 
     /// <summary>All that was done to a slot. Nothing of it is there where nothing was done.</summary>
-    public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.equipRecordData.GetValue(index) ?? default;
+    public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.Get<Forge>().equipRecordData.GetValue(index) ?? default;
 
     /// <summary>How far a slot is strengthened.</summary>
     public static int GetEquipBoxLvByIndex(int index) => GetExtraPropByIndex(index).strengthenLv;
@@ -84,7 +87,7 @@ public static class RoleEquipmentInfo
 
     public static List<PackDataViewJewelItem> GetAllGemsInParts() =>
     [
-        .. from slot in ObjectManager.mRole?.equipRecordData.GetAllData().Keys ?? Enumerable.Empty<int>()
+        .. from slot in ObjectManager.mRole?.Get<Forge>().equipRecordData.GetAllData().Keys ?? Enumerable.Empty<int>()
            from gem in GetBoxGemList(slot).Index()
            where gem.Item != ""
            select new PackDataViewJewelItem

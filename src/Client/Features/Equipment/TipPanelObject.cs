@@ -56,10 +56,11 @@ public sealed class TipPanelObject : UIBase
     }
 
     /// <summary>Adds what can be done with the piece.</summary>
-    public void ShowButtons()
+    /// <param name="actions">The actions of an <see cref="ItemButton"/>; without any the piece has its own.</param>
+    public void ShowButtons(params string[] actions)
     {
         Need("MaskBG/Top/Grid").Active = _item.itemInfo!.isShowButtonList;
-        ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"));
+        ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"), actions);
     }
 
     /// <summary>Tells at a glance whether the piece is better than the worn one.</summary>
@@ -111,7 +112,7 @@ public sealed class TipPanelObject : UIBase
         if (_item.itemInfo is not { } item || ObjectManager.mRole is not { } role)
             return;
         AddCell(new() { itemInfo = item, sex = sex == -1 ? role.sex : sex }, Need("MaskBG/Mid/ItemInfo/ItemPoint"));
-        Need<Text>("MaskBG/Top/Title").Content = role.GetColorName(item);
+        Need<Text>("MaskBG/Top/Title").Content = UtilsProp.GetColorName(item);
         Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
         if (Piece is { iClasslimit: >= 1 and <= 3 and var job })

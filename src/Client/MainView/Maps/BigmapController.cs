@@ -1,7 +1,140 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Windows.Pointers;
+
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The map of a whole scene.</summary>
-public sealed partial class BigmapController
+/// <summary>The map of a whole scene: shows where the role is and how it goes on, and lets it walk to where the player clicks.</summary>
+public sealed class BigmapController
 {
-    public void UpdateRoleSpritePos() => Unbuilt.Here();
+    private const float DotDistance = 6;
+
+    /// <summary>Seconds between two clicks that count.</summary>
+    private const double Patience = 1;
+
+    private readonly MapProjection? _map;
+    private readonly Node player;
+    private readonly Node regionImage;
+    private readonly Node mousePos;
+    private readonly Node routeContainer;
+    private readonly List<Node> routeList = [];
+    private Vector3 rolePrePos;
+    private double findPathTime = -Patience;
+
+    /// <param name="root">Has the nodes of the map below it.</param>
+    /// <param name="index">As in <see cref="MapConfigManager.GetMapProperty"/>.</param>
+    public BigmapController(Node root, int index)
+    {
+        (player, regionImage) = (root.FindBelow("playerPos")!, root.FindBelow("regionImage")!);
+        (mousePos, routeContainer) = (root.FindBelow("mousePos")!, root.FindBelow("routeContainer")!);
+        _map = MapProjection.Of(GameSceneManager.sceneID, index);
+        player.Active = _map is not null;
+        if (Role is { mDynamicUnit: { } unit } && unit.IsFindPath())
+            DrawRoute(unit.pathFindTarget);
+        else
+            ClearRoutePoint(false);
+    }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Where a place lies on the map.</summary>
+    public Vector3 TranslateVecter(Vector3 worldPos) => new(_map?.ToMap(worldPos) ?? Vector2.Zero, 0);
+
+    /// <summary>By how many degrees the map is turned.</summary>
+    public float GetSceneRotate() => _map?.Rotation ?? 0;
+
+    /// <summary>Moves the role's mark after it, and takes away what it has gone of its way.</summary>
+    public void UpdateRoleSpritePos()
+    {
+        if (_map is null || Role?.mVisualTrans.OrNull() is not { } body || body.Position == rolePrePos)
+            return;
+        rolePrePos = body.Position;
+        player.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
+        var here = player.Area!.AnchoredPosition = _map.ToMap(rolePrePos);
+        while (routeList is [var next, ..] && Vector2.Distance(next.Area!.AnchoredPosition, here) < DotDistance)
+        {
+            PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, next);
+            routeList.RemoveAt(0);
+        }
+    }
+
+    /// <summary>Walks to where the player has clicked.</summary>
+    public void PointerDown(PointerEvent eventData)
+    {
+        if (_map is null || eventData.Hit != regionImage || World.Current.Clock.RealTime - findPathTime <= Patience)
+            return;
+        CreateRoute(_map.ToWorld(regionImage.Area!.ToLocal(eventData.Position)));
+    }
+
+    /// <summary>Walks to a place, or as near to it as one can stand, and shows the way.</summary>
+    public void CreateRoute(Vector3 worldPos)
+    {
+        if (Role is null or { Dead: true })
+            return;
+        var place = FindRoadTool.TryMoveToTarget(worldPos);
+        if (place != worldPos)
+            FindRoadTool.TellNoNearer();
+        FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), 0, bTransfer: true);
+        findPathTime = World.Current.Clock.RealTime;
+    }
+
+    /// <param name="flag">Whether the mark of the destination stays.</param>
+    public void ClearRoutePoint(bool flag)
+    {
+        mousePos.Active = flag;
+        foreach (var dot in routeList)
+            PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
+        routeList.Clear();
+    }
+
+    /// <summary>Puts the mark of the destination on a place's own mark.</summary>
+    internal void MarkDestination(Node mark)
+    {
+        mousePos.Active = true;
+        mousePos.AttachTo(mark);
+        mousePos.Area!.AnchoredPosition = Vector2.Zero;
+    }
+
+    /// <summary>The map that the player looks at now. The way may be found when the one that asked for it has closed.</summary>
+    private static BigmapController? Shown => UIManager.GetPanelScript<MapPanel>() is { } window && window.IsShow() ? window.mBigmapController : null;
+
+    private static void Arrive() => Shown?.ClearRoutePoint(false);
+
+    private void DrawRoute(Vector3 destination)
+    {
+        if (_map is null || Role is not { mDynamicUnit: { } unit } role)
+            return;
+        ClearRoutePoint(true);
+        mousePos.AttachTo(regionImage);
+        mousePos.Area!.AnchoredPosition = _map.ToMap(destination);
+        var last = _map.ToMap(role.Position);
+        float left = DotDistance;
+        if (unit.moving)
+            AddDots(unit.target);
+        foreach (var point in unit.Paths)
+            AddDots(point);
+
+        // At even distances, whatever the corners.
+        void AddDots(Vector3 place)
+        {
+            var (from, to) = (last, _map.ToMap(place));
+            float length = Vector2.Distance(from, to);
+            for (; left < length; left += DotDistance)
+                AddDot(Vector2.Lerp(from, to, left / length));
+            (last, left) = (to, left - length);
+        }
+    }
+
+    private void AddDot(Vector2 point)
+    {
+        if (PoolManagerUtils.PopPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute).OrNull() is not { } dot)
+            return;
+        routeList.Add(dot);
+        dot.Active = true;
+        dot.AttachTo(routeContainer);
+        dot.Area!.AnchoredPosition = point;
+    }
 }

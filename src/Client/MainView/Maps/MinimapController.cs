@@ -1,17 +1,199 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Drawing;
+
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The small map.</summary>
-public sealed partial class MinimapController
+/// <summary>The small map: the region's picture moves below the role's mark, with those around on it.</summary>
+public sealed class MinimapController
 {
-    public bool Active { get; set; }
+    private const int RefreshFrames = 20;
 
-    public static void AddTimeDelayMark(LifeTimeMapMark mark) => Unbuilt.Here();
+    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
 
+    /// <summary>The map that shows now; null while none does.</summary>
+    private static MinimapController? _instance;
+
+    private readonly Dictionary<string, (Node Icon, CGameObject Unit)> unitsForDisplay = [];
+    private readonly List<Node> _placeMarks = [];
+    private readonly List<(Node Icon, LifeTimeMapMark Mark, double End)> unitsOfTimeDelay = [];
+    private readonly List<string> _gone = [];
+    private Node? m_mapObj;
+    private RawImage? testMap;
+    private Text? m_mapCoordinateLabel;
+    private Node? playerIconChild;
+    private MapProjection? _map;
+    private (int X, int Z) _cell;
+    private int _frames;
+    private int _loading;
+
+    /// <summary>Shows or hides the window that the map is in.</summary>
+    public bool Active
+    {
+        get;
+        set
+        {
+            field = value;
+            if (m_mapObj != null)
+                m_mapObj.Active = value;
+        }
+    }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Puts a mark on the map for a while, if it shows.</summary>
+    public static void AddTimeDelayMark(LifeTimeMapMark mark)
+    {
+        if (_instance is { _map: { } map, Active: true } shown && shown.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
+            shown.unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
+    }
+
+    public static List<LifeTimeMapMark> GetDelayMarkData() => _instance?.unitsOfTimeDelay.ConvertAll(static one => one.Mark) ?? [];
+
+    /// <summary>Shows a scene. Without a map of it the picture stays away.</summary>
     /// <param name="parent">The window with the map's nodes.</param>
     /// <param name="scene">What the maps say of the scene.</param>
-    public void InitController(Node parent, SceneIdComparision? scene) => Unbuilt.Here(hiding: [parent.FindBelow("map")!]);
+    public void InitController(Node parent, SceneIdComparision? scene)
+    {
+        m_mapObj = parent;
+        testMap = parent.FindChild("map/Image/testMap")!.GetComponent<RawImage>();
+        m_mapCoordinateLabel = parent.FindChild("map/coordinate")!.GetComponent<Text>();
+        playerIconChild = parent.FindBelow("playerIconChild");
+        if (!PoolManagerUtils.HasPool(Pool))
+            PoolManagerUtils.CreatePrefabPool(Pool, parent.FindBelow("unitSprite"));
+        SetMapName(MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? "");
+        testMap!.Node.Active = false;
+        int number = ++_loading;
+        if (scene is null || Role is null || MapProjection.Of(GameSceneManager.sceneID) is not { } map)
+            return;
+        ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", scene.RegionId, loaded =>
+        {
+            if (number == _loading && loaded[0] is Material picture && testMap != null)
+                Begin(picture, map, scene);
+        }, LoadedWeight.Low, TYPERES.ETE_MAT);
+    }
 
-    public void OnDispose() => Unbuilt.Here();
+    public void SetMapName(string name) => m_mapObj!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;
 
-    public void Update() => Unbuilt.Here();
+    public void OnDispose()
+    {
+        _loading++;
+        foreach (var icon in (Node[])[.. _placeMarks, .. unitsForDisplay.Values.Select(static one => one.Icon), .. unitsOfTimeDelay.Select(static one => one.Icon)])
+            PoolManagerUtils.PushPrefab(Pool, icon);
+        _placeMarks.Clear();
+        unitsForDisplay.Clear();
+        unitsOfTimeDelay.Clear();
+        _map = null;
+        if (_instance == this)
+            _instance = null;
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        if (_map is null || !Active)
+            return;
+        EndMarks();
+        if (Role?.mVisualTrans.OrNull() is not { } body)
+            return;
+        var place = body.Position;
+        testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
+        playerIconChild!.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
+        ShowCoordinates(((int)place.X, (int)place.Z));
+        if (++_frames % RefreshFrames == 0)
+            RefreshUnits();
+        foreach (var (icon, unit) in unitsForDisplay.Values)
+            if (unit.mVisualTrans.OrNull() is { } there)
+                icon.Area!.AnchoredPosition = _map.ToMap(there.Position);
+    }
+
+    private void Begin(Material picture, MapProjection map, SceneIdComparision scene)
+    {
+        (_map, _instance, _frames) = (map, this, RefreshFrames - 1);
+        (testMap!.Material, testMap.Node.Active) = (picture, true);
+        ShowCoordinates(Role?.Position is { } place ? ((int)place.X, (int)place.Z) : default);
+        foreach (var point in scene.SpecialPoints)
+            if (point.Sprite.Length > 0 && AddIcon(point.Sprite, map.ToMap(point.PosX, point.PosZ), point.REM2).OrNull() is { } mark)
+            {
+                mark.LocalScale = new(1.6f);
+                _placeMarks.Add(mark);
+            }
+    }
+
+    private void ShowCoordinates((int X, int Z) cell)
+    {
+        if (cell == _cell && m_mapCoordinateLabel!.Content.Length > 0)
+            return;
+        _cell = cell;
+        m_mapCoordinateLabel!.Content = $"{cell.X}, {cell.Z}";
+    }
+
+    private Node? AddIcon(string sprite, Vector2 point, string name)
+    {
+        if (PoolManagerUtils.PopPrefab(Pool).OrNull() is not { } icon)
+            return null;
+        (icon.Name, icon.Active, icon.LocalScale) = (name, true, Vector3.One);
+        icon.AttachTo(testMap!.Node);
+        icon.Area!.AnchoredPosition = point;
+        icon.GetComponent<UISprite>()!.spriteName = sprite;
+        return icon;
+    }
+
+    private void EndMarks()
+    {
+        for (int i = unitsOfTimeDelay.Count - 1; i >= 0; i--)
+        {
+            var (icon, mark, end) = unitsOfTimeDelay[i];
+            if (World.Current.Clock.Time < end)
+                continue;
+            unitsOfTimeDelay.RemoveAt(i);
+            PoolManagerUtils.PushPrefab(Pool, icon);
+            mark.onDestroy?.Invoke();
+        }
+    }
+
+    private void RefreshUnits()
+    {
+        _gone.Clear();
+        foreach (var (ident, shown) in unitsForDisplay)
+            if (!IsShown(shown.Unit) || ObjectManager.FindObject(ident) != shown.Unit)
+                _gone.Add(ident);
+        foreach (string ident in _gone)
+        {
+            PoolManagerUtils.PushPrefab(Pool, unitsForDisplay[ident].Icon);
+            unitsForDisplay.Remove(ident);
+        }
+
+        foreach (var unit in ObjectManager.mObjects.Values)
+        {
+            if (!IsShown(unit))
+                continue;
+            string sprite = SpriteOf(unit);
+            if (unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
+                shown.Icon.GetComponent<UISprite>()!.spriteName = sprite;
+            else if (AddIcon(sprite, _map!.ToMap(unit.Position), unit.mstrIdent).OrNull() is { } icon)
+                unitsForDisplay.Add(unit.mstrIdent, (icon, unit));
+        }
+    }
+
+    /// <summary>Players, chests and the people of events have a mark. One's partner and the dead have none.</summary>
+    private static bool IsShown(CGameObject unit) =>
+        unit is not CRoleObject && !unit.Dead && unit.mVisualTrans != null
+        && (unit is CPlayerObject || CNpcObject.bObjIsPickUpBox(unit) || CNpcObject.bCustomNpc(unit));
+
+    private static string SpriteOf(CGameObject unit) => (MessageDefine.CampRela)SkillDetermination.CheckIsEnemy(unit) switch
+    {
+        MessageDefine.CampRela.NATION_BATTLE_ENEMY => unit is CPlayerObject ? "enemyrole" : CNpcObject.bCustomNpc(unit) ? "npcpoint" : "unit_red",
+        _ when CNpcObject.bObjIsPickUpBox(unit) => "Map_Chest",
+        MessageDefine.CampRela.NONE => "npcpoint",
+        _ when unit is not CPlayerObject => "npcpoint",
+        _ when Role?.Get<Teams>().teamMemberRecordData.QueryMemByName(unit.Name) is not null => "friendrole",
+        _ when Role?.Get<Friendships>().friendRecord.IsMyFriend(unit.Name) == true => "teampoint",
+        _ => "npcpoint",
+    };
 }

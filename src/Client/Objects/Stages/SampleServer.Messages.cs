@@ -116,7 +116,7 @@ public static partial class SampleServer
             {
                 var (id, values) = _waiting[0];
                 _waiting.RemoveAt(0);
-                if (values.GetCount() > 1 && Answers.TryGetValue((id, values.GetInt32(1)), out var answer))
+                if (values.GetType(1) == VarType.VT_INT32 && Answers.TryGetValue((id, values.GetInt32(1)), out var answer))
                     answer(new(values, start: 2));
                 else if (Answers.TryGetValue((id, null), out answer))
                     answer(new(values, start: 1));

@@ -1,3 +1,4 @@
+using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using Orrin.Framework;
 
@@ -72,6 +73,8 @@ public abstract class PanelLogic : UIBase
                 UIManager.HoldJoystick(this);
             PlayOpenAudio();
             Run(() => OnOpen(showParams));
+            if (ObjectManager.mRole is { } role)
+                Meet(role);
         }
 
         // Its own hook may have closed it, or the call.
@@ -100,7 +103,6 @@ public abstract class PanelLogic : UIBase
         if (isShowing)
             return; // opened again by its own hook
 
-        DestoryImageMaterial();
         UIManager.PushHideNoDestroyPanel(this);
         UIManager.HidePanelIns(Node);
         UIManager.FreeJoystick(this);
@@ -138,6 +140,14 @@ public abstract class PanelLogic : UIBase
 
     protected virtual void OnOpen(params object?[] showParams) { }
 
+    /// <summary>
+    /// The player has a role: the one that is there when the window opens, after <see cref="OnOpen"/>, and each later one while the window stays. What
+    /// belongs to the role is joined here.
+    /// </summary>
+    protected virtual void OnRole(CRoleObject role) { }
+
+    internal void Meet(CRoleObject role) => Run(() => OnRole(role));
+
     /// <summary>Opened again while it shows.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }
 
@@ -173,7 +183,7 @@ public abstract class PanelLogic : UIBase
     internal bool TryClickClose() => TryClick(FindEscapeButton());
 
     /// <summary>Presses a button if the player could, which he can't while another window lies above it.</summary>
-    protected bool TryClick(Button? button)
+    protected internal bool TryClick(Button? button)
     {
         if (button == null || !button.IsLive || !button.Usable)
             return false;

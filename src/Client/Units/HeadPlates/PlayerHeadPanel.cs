@@ -1,7 +1,9 @@
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
 
@@ -156,10 +158,11 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnTeamChanged);
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.ShowObjName();
     }
+
+    protected override void OnRole(CRoleObject role) => role.Get<Teams>().teamMemberRecordData.Changed.Add(this, OnTeamChanged);
 
     protected override void OnClose(bool forceClose)
     {
@@ -168,7 +171,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnTeamChanged);
         foreach (var (pool, _) in s_kinds.Values)
             PoolManagerUtils.DestoryPools(pool);
     }
@@ -211,10 +213,10 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
     /// <summary>Friends have names of another colour.</summary>
-    private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member)
+    private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)
     {
-        if (mode != RecordMode.UPDATE)
-            UpdateWantedPinkHead(name);
+        if (news.Mode != RecordMode.UPDATE)
+            UpdateWantedPinkHead(news.Key);
     }
 
     private void ShowPlate(string ident, bool isShown)

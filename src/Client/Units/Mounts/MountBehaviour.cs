@@ -96,6 +96,8 @@ public class MountBehaviour : Component
         cObj.ResetHeadPoint(true);
         if (cObj.mDynamicUnit is { } unit)
             unit.isRideMount = true;
+        if (cObj is CRoleObject)
+            PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(true);
         UpdateRoleRidePoint();
         CalculateMountAnimatorSpeed();
         PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, cObj.mDynamicUnit is { moving: true } ? 1 : 0);

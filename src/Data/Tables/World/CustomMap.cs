@@ -2,9 +2,10 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The points between which roles find their way across a scene without a walkable grid.</summary>
+/// <summary>The roads of a scene, as points that are joined. Roles that find their way by themselves prefer them.</summary>
 public class CustomMapInfoTpl : ITemplate<int>
 {
+    /// <summary>The scene's resource.</summary>
     public int ID { get; set; }
     public int PointNum { get; set; }
     public List<CustomMapPoint> PointList { get; set; } = [];
@@ -33,5 +34,5 @@ public class CustomMapPoint
     }
 }
 
-/// <summary>The game doesn't load this table.</summary>
+[Asset("CustomMap")]
 public class CustomMapData : TemplateDict<int, CustomMapInfoTpl>;

@@ -23,6 +23,7 @@ public static class TextStyles
         ["small"] = new(14, FontWeight.Regular, Palette.PaperDim),
         ["count"] = new(15, FontWeight.SemiBold, Palette.Paper, Alignment.BottomRight) { Outline = Palette.InkDark with { A = 0.9f } },
         ["plate"] = new(15, FontWeight.Medium, Palette.Paper, Alignment.Centre) { Outline = Palette.InkDark with { A = 0.85f } },
+        ["map"] = new(14, FontWeight.SemiBold, Palette.InkDark, Alignment.Centre) { Outline = Palette.Paper with { A = 0.8f } },
         ["number"] = new(16, FontWeight.Medium, Palette.Paper, Alignment.Right),
     };
 

@@ -2,7 +2,6 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Values;
@@ -36,7 +35,7 @@ public sealed class FastUse : RoleFeature
         Items.Changed.Add(this, OnFastUseCallBack);
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         if (!mbShowaFastUse)
-            UIManager.HidePanel(UIManager.GetPanelScript<FastUsePanel>());
+            UIManager.HidePanel<FastUsePanel>();
     }
 
     /// <summary>Looks through the whole bag for things to use at once.</summary>

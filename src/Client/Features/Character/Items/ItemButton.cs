@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
@@ -17,6 +19,7 @@ public sealed class ItemButton : SubPanelLogic
         ["show"] = ("ItemTipPanel_Show", 118, ShowTip.ShowItem),
         ["dress"] = ("EquipTipPanel_Dress", 118, ShowTip.DressEquipment),
         ["undress"] = ("EquipTipPanel_Undress", 118, ShowTip.UndressEquipment),
+        ["improve"] = ("EquipTipPanel_Improve", 118, Improve),
     };
 
     protected override void OnOpen(params object?[] args)
@@ -36,6 +39,12 @@ public sealed class ItemButton : SubPanelLogic
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(item));
     }
 
+    private static void Improve(PackDataViewBaseItem piece)
+    {
+        ObjectManager.mRole?.HideTip(true);
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(piece.index));
+    }
+
     private void ShowLink(LinkTpl link, PackDataViewBaseItem item)
     {
         if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } door || !LeadsOn(role, door, link, item))
@@ -45,9 +54,9 @@ public sealed class ItemButton : SubPanelLogic
 
     private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
     {
-        "SecretCloneEnterPanel" or "DailyZonePanel" => role.cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
+        "SecretCloneEnterPanel" or "DailyZonePanel" => role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
         _ when !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
-        "ComposePanel" => !role.GetRidOfItem(item),
+        "ComposePanel" => !role.Get<Gems>().GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,
         "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,
         _ => true,

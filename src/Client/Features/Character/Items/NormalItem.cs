@@ -1,7 +1,7 @@
 using System.Globalization;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Resources;
 using Orrin.Framework;
 
@@ -13,6 +13,8 @@ namespace Orrin.Client.Features.Character;
 /// </summary>
 public sealed class NormalItem : SubPanelLogic
 {
+    private const float FullSize = 64;
+    private const float Small = 48;
     private const string EmptyFrame = "tubiaokuang01";
     private const string FragmentShade = "zhezhao02";
     private const string Shade = "di_0000";
@@ -92,7 +94,16 @@ public sealed class NormalItem : SubPanelLogic
     public void PutInto(Node place)
     {
         Node.AttachTo(place);
-        Node.Area!.Stretch();
+        Area area = Node.Area!;
+        if (place.Area is not { Width: > 0 and < Small and var width })
+        {
+            area.Stretch();
+            return;
+        }
+
+        // Pictures keep their share of a small cell.
+        area.SetAnchors(new(0.5f), new(0.5f));
+        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, new(width / FullSize));
     }
 
     /// <summary>Gives a cell back to the pool, if there is one, and forgets it.</summary>

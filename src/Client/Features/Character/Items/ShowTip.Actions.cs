@@ -12,15 +12,13 @@ public static partial class ShowTip
 
     /// <summary>Makes a button for each action of the item.</summary>
     /// <param name="sourceBtn">What the buttons look like.</param>
-    public static void SetItemBtns(PackDataViewBaseItem itemInfo, Node sourceBtn, Node btnParent)
+    /// <param name="actions">Other actions than the item's own.</param>
+    public static void SetItemBtns(PackDataViewBaseItem itemInfo, Node sourceBtn, Node btnParent, params string[] actions)
     {
         while (btnParent.ChildCount > 0)
             btnParent.GetChild(0).DestroyNow();
-        foreach (string id in itemInfo.itemInfo!.BtnList.Split(',', StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (TemplateManager.GetTemplateData<ItemBtnData>()?.Find(TemplateUtilTools.IntParse(id)) is { } row)
-                sourceBtn.Copy(btnParent).GetOrAddComponent<ItemButton>().Open(row.iBtnName, itemInfo);
-        }
+        foreach (string action in actions.Length > 0 ? actions : OwnActions(itemInfo.itemInfo!))
+            sourceBtn.Copy(btnParent).GetOrAddComponent<ItemButton>().Open(action, itemInfo);
     }
 
     /// <summary>Uses one of the item. Some ask first, or open a window instead.</summary>
@@ -87,6 +85,9 @@ public static partial class ShowTip
             DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType), DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
         ObjectManager.mRole?.HideTip(true);
     }
+
+    private static IEnumerable<string> OwnActions(ItemInfo item) => item.BtnList.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        .Select(id => TemplateManager.GetTemplateData<ItemBtnData>()?.Find(TemplateUtilTools.IntParse(id))?.iBtnName ?? "");
 
     private static void ChangeCamp(CRoleObject role)
     {

@@ -1,56 +1,57 @@
-using Orrin.Client.Records;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>A slayer with a bag full of things, for stages and tests of windows.</summary>
+/// <summary>A slayer with things in her bag, for stages and tests of windows.</summary>
 public static class SampleBag
 {
-    private const string Better = "Equip3120301";
-    private const string Worse = "Equip3601101";
-
     private static readonly (string Id, int Quality, int Count)[] s_things =
     [
-        (Better, 3, 1), (Worse, 1, 1), ("Equip0520401", 4, 1), ("Item1010001", 0, 23), ("Item1010002", 0, 5), ("Item2010001", 0, 640), ("Item2020001", 0, 35),
-        ("Jewel20101", 0, 8), ("Jewel20203", 0, 2), ("Jewel20305", 0, 1), ("Item6010001", 0, 3), ("Item2030003", 0, 1), ("Soul1101", 0, 4), ("Item8040001", 0, 10),
-        ("Item8010001", 0, 1), ("Item3220001", 0, 7), ("Equip0820501", 5, 1), ("Equip0320201", 2, 1),
+        ("Equip3120301", 3, 1), ("Equip3601101", 1, 1), ("Equip0520401", 4, 1), ("Item1010001", 0, 23), ("Item1010002", 1, 5), ("Item2010001", 1, 640),
+        ("Item2020001", 1, 35), ("Jewel20101", 1, 8), ("Jewel20203", 3, 2), ("Jewel20305", 5, 1), ("Item6010001", 3, 3), ("Item2030003", 3, 1), ("Soul1101", 2, 4),
+        ("Item8040001", 1, 10), ("Item8010001", 4, 1), ("Item3220001", 2, 7), ("Equip0820501", 5, 1), ("Equip0320201", 2, 1),
     ];
 
-    private static readonly (string Id, int Quality, int Strengthened)[] s_worn = [("Equip3101201", 2, 4), ("Equip3601201", 2, 2), ("Equip0501101", 1, 0), ("Equip0801001", 0, 0)];
+    private static readonly (string Id, int Quality, int Strengthened, string Gem)[] s_worn =
+        [("Equip3101201", 2, 4, "Jewel20102"), ("Equip3601201", 2, 2, "Jewel20301"), ("Equip0501101", 1, 1, ""), ("Equip0801001", 0, 0, "")];
 
-    /// <summary>Lets the role enter, with its bag and what it wears.</summary>
-    public static CRoleObject Enter()
+    /// <summary>What lies in it, as the server describes it.</summary>
+    public static IEnumerable<(string Name, object Value)[]> Things => s_things.Select(thing => Describe(thing.Id, thing.Quality, thing.Count));
+
+    /// <summary>Lets the role enter, with its money, its bag and what it wears.</summary>
+    /// <param name="fullness">At least so many places of the bag hold something.</param>
+    public static CRoleObject Enter(int fullness = 0)
     {
         CRoleObject role = SampleRole.Enter();
-        PackageDataView bag = Instance.Get<PackageDataView>()!;
-        bag.Clear();
-        (bag.packageViewProp.mCapactity, bag.packageViewProp.mLockedGrid) = (100, 60);
-        foreach ((int index, (string id, int quality, int count)) in s_things.Index())
-            bag.mPackItems[index + 1] = Fill(new PackDataViewBaseItem(), id, quality, count, index + 1);
-
-        var worn = Instance.Get<RoleEquipDataView>()!.m_EquipDatas;
-        worn.Clear();
-        foreach ((string id, int quality, int strengthened) in s_worn)
+        foreach (var (currency, amount) in (ReadOnlySpan<(int, long)>)[(0, 20_460), (1, 500), (7, 1_000), (11, 120)])
+            SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, $"{currency}", currency, amount);
+        foreach (var (id, quality, strengthened, gem) in s_worn)
         {
             int slot = UtilsProp.GetEquipPosition(((EquipItemInfo)UtilsProp.GetItemInfo(id, quality)!).strEquipType);
-            worn[slot] = Fill(new PackDataViewEquipmentItem { strLevel = strengthened }, id, quality, 1, slot);
+            SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, slot, strengthened, "", 0, gem, "", "", "");
+            SampleServer.Put<RoleEquipDataView>(slot, Describe(id, quality, 1));
         }
+        for (int i = 0; i < Math.Max(s_things.Length, fullness); i++)
+        {
+            var (id, quality, count) = s_things[i % s_things.Length];
+            SampleServer.Put<PackageDataView>(i + 1, Describe(id, quality, count));
+        }
+        var size = Instance.Get<PackageDataView>()!.packageViewProp;
+        (size.mCapactity, size.mLockedGrid) = (100, fullness > 0 ? 0 : 60);
         return role;
     }
 
-    private static T Fill<T>(T item, string id, int quality, int count, int index) where T : PackDataViewBaseItem
+    private static (string Name, object Value)[] Describe(string id, int quality, int count)
     {
-        ItemInfo info = UtilsProp.GetItemInfo(id, quality)!;
-        (item.itemInfo, item.stackNumber, item.index, item.uniqueId) = (info, count, index, $"sample{id}{index}");
-        if (info is not EquipItemInfo equip)
-            return item;
-        equip.strID = EquipClientData.WithQuality(id, quality);
-        equip.uniqueId = item.uniqueId;
-        equip.AddPackageModify = equip.iLimitLevel < 20 ? "201:14,301:9" : "220:61,320:38,620:25,120:540";
-        equip.SpecialPackage = quality >= (int)ItemQuality.Purple ? "2" : "";
-        equip.StarLevel = quality == (int)ItemQuality.Red ? 3 : 0;
-        item.battleAbility = UtilsProp.GetSelfEquipBattleAbility(equip);
-        return item;
+        bool isFine = id.Contains("20", StringComparison.Ordinal) && quality >= (int)ItemQuality.Purple;
+        return
+        [
+            ("Config", id), ("Amount", count), ("ColorLevel", quality), ("UniqueID", Guid.NewGuid().ToString("N")),
+            ("AddPackageModify", quality == 0 || !id.StartsWith("Equip", StringComparison.Ordinal) ? "" : isFine ? "220:61,320:38,620:25,120:540" : "201:14,301:9"),
+            ("SpecialPackage", isFine ? "2" : ""), ("EquipStarLevel", quality == (int)ItemQuality.Red ? 3 : 0),
+        ];
     }
 }

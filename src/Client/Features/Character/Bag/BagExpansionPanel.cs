@@ -1,0 +1,54 @@
+using Orrin.Client.Features.Shop;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Ways out of a full bag: more places, smelting, composing, the shop.</summary>
+public sealed class BagExpansionPanel : PanelLogic
+{
+    private const int ForgeLevel = 15;
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BG"), HideSelf);
+        BindButton(Need<Button>("Root/BtnGroup/Expand"), Expand);
+        BindButton(Need<Button>("Root/BtnGroup/Forge"), () =>
+        {
+            UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+            Go("ForgePanel");
+        });
+        BindButton(Need<Button>("Root/BtnGroup/Compose"), () => Go("ComposePanel"));
+        BindButton(Need<Button>("Root/BtnGroup/Mall"), () => Go("PayShoppingPanel", ShopPanelTab.Commerce, 1));
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        ObjectManager.mRole?.Changes(ObjPropDefine.PropLevel).Add(this, ShowForge);
+        if (ObjectManager.mRole is { } role)
+            ShowForge(role);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("BG");
+
+    private void ShowForge(CGameObject role) => Need("Root/BtnGroup/Forge").Active = role.IntOf(ObjPropDefine.PropLevel, 1) >= ForgeLevel;
+
+    private void Go(string window, params object?[] showParams)
+    {
+        HideSelf();
+        UIManager.HidePanel(UIManager.GetPanelScript(window));
+        UIManager.CreatePanel(window, true, showParams);
+    }
+
+    private void Expand()
+    {
+        PackageDataViewItem size = Instance.Get<PackageDataView>()!.packageViewProp;
+        if (size.mLockedGrid == 0)
+        {
+            Tell("BagExpansionBagCountMax");
+            return;
+        }
+
+        int count = Math.Min(GameConfigManager.GetIntVal("BagExpandCount"), size.mLockedGrid);
+        HideSelf();
+        BagPage.UnLockBag(size.Unlocked + count - 1);
+    }
+}

@@ -1,0 +1,143 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>What didn't fit into the bag. The player chooses what to take out, up to the room that the bag has.</summary>
+public sealed class TempPackagePanel : PanelLogic
+{
+    private const string List = "TempPop/TweenRoot/BG/BgPanel/ScrollView";
+
+    private static readonly (TypeShowScroll Mode, string Toggle, string Label)[] s_modes =
+    [
+        (TypeShowScroll.All, "OptionAll", "TempKnapsackPanel_SelectOptionAll"), (TypeShowScroll.Locked, "OptionBind", "TempKnapsackPanel_SelectOptionBind"),
+        (TypeShowScroll.Unlocked, "OptionNoBind", "TempKnapsackPanel_SelectOptionNoBind"), (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
+    ];
+
+    private readonly List<int> _chosen = [];
+    private List<PackDataViewBaseItem> _items = [];
+
+    /// <summary>What is chosen at once.</summary>
+    public enum TypeShowScroll
+    {
+        All = 0,
+
+        /// <summary>What is bound to the player.</summary>
+        Locked = 1,
+        Unlocked = 2,
+        UnAll = 3,
+    }
+
+    private static int Free => Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount;
+
+    public int GetNumChoosedList() => _chosen.Count;
+
+    /// <summary>Asks the server to bring the chosen things into the bag.</summary>
+    public void RequestTransfer()
+    {
+        var request = ValueList.Get();
+        foreach (int slot in _chosen)
+            request.AddInt32(slot);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, request);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BtnClose"), HideSelf);
+        BindButton(Need<Button>("TakeOutBtn"), RequestTransfer);
+        BindButton(Need<Button>("TakeOutOffBtn"), () => Tell("TempKnapsackPanel_NoChooseMove", 0));
+        BindButton(Need<Button>("SelectorBtn"), () => Need("SelectPop").Active = true);
+        BindButton(Need<Button>("SelectPop"), () => Need("SelectPop").Active = false);
+        BindButton(Need<Button>("HelpBtn"), static () => UIManager.CreatePanel(
+            nameof(SystemTips), true, TextManager.GetUIString("TempKnapsackPanel_TitleText"), TextManager.GetUIString("TempKnapsackPanel_HelpText")));
+        foreach (var (mode, toggle, label) in s_modes)
+        {
+            BindButton(Node.FindChild(toggle)!.GetComponent<Button>(), () => Choose(mode));
+            BindText(Node.FindChild(toggle)!.FindChild("Text")!.GetComponent<Text>(), label);
+        }
+        Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => Choose(TypeShowScroll.UnAll));
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        UIManager.GetPanelScript<CharacterMainPanel>()?.SetLeftUiVisible(false);
+        Choose(TypeShowScroll.UnAll);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>(List));
+        if (UIManager.GetPanelScript<CharacterMainPanel>() is not { } character)
+            return;
+        character.UpdateTempButtonVisible();
+        character.SetLeftUiVisible(true);
+    }
+
+    private static void Tell(string key, int number) => SystemPrompt.ShowMsgBox(
+        TextManager.GetUIString("TempKnapsackPanel_NoMoveTitleText"), UtilTools.FormatWith(TextManager.GetUIString(key), number), PromptType.Style.OK);
+
+    private void Choose(TypeShowScroll mode)
+    {
+        // The newest things have the highest places and come first.
+        _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
+        _chosen.Clear();
+        foreach (PackDataViewBaseItem item in _items.Where(item => mode == TypeShowScroll.All || mode == (item.bLock ? TypeShowScroll.Locked : TypeShowScroll.Unlocked)))
+        {
+            if (_chosen.Count >= Free)
+            {
+                Tell("TempKnapsackPanel_NoMoveNotice", Free);
+                break;
+            }
+            _chosen.Add(item.index);
+        }
+
+        Need("SelectPop").Active = false;
+        BindText(Need<Text>("SelectorBtn/Label"), s_modes[(int)mode].Label);
+        LoopScrollManager.Start<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowThing);
+        BindTextFormat(Need<Text>("DescText"), "TempKnapsackPanel_DescText", _items.Count);
+        ShowCount();
+    }
+
+    private void ShowThing(NormalItem cell, int index)
+    {
+        if (_items.ElementAtOrDefault(index) is not { } item)
+        {
+            cell.Open();
+            return;
+        }
+
+        cell.Open(new NormalItem.NormalItemParam
+        {
+            itemInfo = item.itemInfo,
+            num = item.StackNumber,
+            battleAbility = item.battleAbility,
+            bTrade = item.bTrade,
+            showToggle = true,
+            isChoosedToggle = _chosen.Contains(item.index),
+            btnAction = () => ShowTip.ShowItemTip(item.itemInfo, ShowTip.OpenType.TempPackage, item.index, setLeft: false, showBG: true),
+        });
+        BindToggle(cell.chooseToggle, isOn => OnChosen(cell, item.index, isOn));
+    }
+
+    private void OnChosen(NormalItem cell, int slot, bool isOn)
+    {
+        _chosen.Remove(slot);
+        if (isOn && _chosen.Count >= Free)
+        {
+            cell.chooseToggle.SetSilently(false);
+            Tell("TempKnapsackPanel_NoMoveNoticeText", Free);
+        }
+        else if (isOn)
+        {
+            _chosen.Add(slot);
+        }
+        ShowCount();
+    }
+
+    private void ShowCount()
+    {
+        (Need("TakeOutBtn").Active, Need("TakeOutOffBtn").Active) = (_chosen.Count > 0, _chosen.Count == 0);
+        BindTextFormat(Need<Text>("TakeOutBtn/Text"), "TempKnapsackPanel_TakeOutBtnText", _chosen.Count);
+    }
+}

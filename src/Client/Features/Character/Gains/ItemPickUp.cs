@@ -1,0 +1,163 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>
+/// A thing on the ground, which the player takes by coming close. This file holds what becomes of a single one; ItemPickUp.Dropping.cs lets them fall.
+/// </summary>
+public sealed partial class ItemPickUp : Component
+{
+    private const float BagFullPause = 5;
+    private const string FullTimer = "ItemPickUp";
+
+    /// <summary>The things that can be taken.</summary>
+    private static readonly List<ItemPickUp> s_lying = [];
+
+    private static int s_reach;
+    private static bool s_mayTellOfFullBag = true;
+
+    private PickUpData _drop = null!;
+    private float _rest;
+    private float _left;
+    private bool _isTaken;
+
+    public enum PickUpCode
+    {
+        PickSuccess = 0,
+        PickBagFull = 1,
+        PickDistanceOut = 2,
+    }
+
+    /// <summary>One thing that has dropped.</summary>
+    public sealed class PickUpData
+    {
+        /// <summary>Unique while the game runs.</summary>
+        public required string strPickupIdent { get; init; }
+
+        /// <summary>How the server named it, which is how it is asked for.</summary>
+        public string strConfig_ColorLevel { get; init; } = "";
+        public required CGameObject cNpc { get; init; }
+        public required ItemInfo iInfo { get; init; }
+        public int amount { get; init; }
+        public int ColorLevel { get; init; }
+        public bool bMoney { get; init; }
+
+        /// <summary>False for one that the player owns already: it only shows how he has got it.</summary>
+        public bool isTrueDrop { get; init; } = true;
+        public Vector3 npcPos { get; init; }
+        public Vector3 dropItemEndPos { get; set; }
+    }
+
+    /// <summary>A scene begins: how far the player reaches in it.</summary>
+    public static void SetPickupDistance(int iSceneId)
+    {
+        s_reach = GameConfigManager.GetIntVal("ItemPickupDistance");
+        if (s_reach < 1)
+            LogSystem.LogWarning("Nothing can be picked up: ItemPickupDistance is ", s_reach);
+    }
+
+    /// <summary>The player leaves the scene, and nothing that has dropped there comes along.</summary>
+    public static void DestroyAll()
+    {
+        s_scene++;
+        foreach (ItemPickUp thing in s_lying.ToArray())
+            thing.Remove();
+        s_lying.Clear();
+    }
+
+    /// <summary>Takes the thing if the role is close enough, and has room for it.</summary>
+    public PickUpCode TryPickUp(CGameObject pickRole)
+    {
+        Vector3 way = Node.Position - pickRole.Position;
+        if (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach)
+            return PickUpCode.PickDistanceOut;
+        if (!_drop.bMoney && Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount <= 0 && !FitsOnStack())
+            return TellOfFullBag();
+        ItemPickup(pickRole);
+        return PickUpCode.PickSuccess;
+    }
+
+    /// <summary>Lies down, and can be taken after a moment.</summary>
+    internal void Lie(PickUpData drop)
+    {
+        (_drop, _isTaken) = (drop, false);
+        _left = GameConfigManager.GetFloatVal("itemDestroyTime");
+        _rest = GameConfigManager.GetFloatVal("ItemPickupTime");
+        Enabled = true;
+        s_lying.Add(this);
+        UIManager.GetPanelScript<PlayerHeadPanel>()?.AddItemName(drop.strPickupIdent, Node.FindBelow("HeadPoint") ?? Node, GetSceneItemName(drop));
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isTaken || _drop is null)
+            return;
+        float time = (float)World.Clock.FrameTime;
+        _left -= time;
+        if (_left <= 0)
+        {
+            Remove();
+            return;
+        }
+
+        _rest -= time;
+        if (_rest < 0 && ObjectManager.mRole is { } role && role.mFBX != null)
+            TryPickUp(role);
+    }
+
+    private static string GetSceneItemName(PickUpData drop)
+    {
+        string name = $"{UtilsProp.GetName(drop.iInfo)} x{drop.amount}";
+        return drop.bMoney ? name : LabelTool.Quality(name, drop.ColorLevel);
+    }
+
+    private bool FitsOnStack() => !_drop.iInfo.IsEquip
+        && Instance.Get<PackageDataView>()!.GetListByItemId(_drop.iInfo.strID).Exists(stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
+
+    /// <summary>However much lies around, the player hears of it once in a while.</summary>
+    private static PickUpCode TellOfFullBag()
+    {
+        if (!s_mayTellOfFullBag)
+            return PickUpCode.PickDistanceOut;
+        s_mayTellOfFullBag = false;
+        TimerManager.AddDelayTimer(FullTimer, BagFullPause, _ => s_mayTellOfFullBag = true);
+        SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
+        return PickUpCode.PickBagFull;
+    }
+
+    private void ItemPickup(CGameObject pickRole)
+    {
+        _isTaken = true;
+        if (_drop.isTrueDrop)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, _drop.strConfig_ColorLevel, _drop.amount);
+        PickUpData drop = _drop;
+        int scene = s_scene;
+        EffectControl.PlayEffect(GameConfigManager.GetStrVal("ItemPickupEffect"), Node.Position, pickRole, () =>
+        {
+            if (scene == s_scene)
+                Arrive(drop, pickRole);
+        });
+        Remove();
+    }
+
+    private static void Arrive(PickUpData drop, CGameObject role)
+    {
+        SoundControl.PlayObjectAudio(role.mFBX, "ItemGet", false);
+        EffectControl.PlayPosEffect(GameConfigManager.GetStrVal("ItemGet"), role.Position, destroyTime: 0.8f);
+        if (drop.iInfo.itemType != (int)ItemInfoType.Capital && ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices)
+            notices.AddItem(drop.iInfo.strID, drop.amount, drop.ColorLevel);
+    }
+
+    private void Remove()
+    {
+        _isTaken = true;
+        s_lying.Remove(this);
+        UIManager.GetPanelScript<PlayerHeadPanel>()?.RemoveItemName(_drop.strPickupIdent);
+        Enabled = false;
+        CacheObjects.DestoryPoolObject(Node);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Globalization;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Messages;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Explains the world's level: who is below it gains more experience, up to an amount each day.</summary>
+public sealed class WorldLevelTipPanel : PanelLogic
+{
+    private const int MostShown = 999;
+
+    public void ShowDetail()
+    {
+        if (ObjectManager.mRole is not { } role || role.Get<WorldLevel>() is not { worldLevel: not 0 } world)
+            return;
+        int behind = world.worldLevel - role.mLevel;
+        BindTextFormat(Need<Text>("currentLevel"), "WorldLevelPanel_CurWorldLevel", world.worldLevel);
+        BindTextFormat(Need<Text>("Level"), "WorldLevelPanel_Level", role.mLevel);
+        BindTextFormat(Need<Text>("outLevel"), "WorldLevelPanel_OutLevel", Math.Clamp(behind, 0, MostShown));
+
+        WorldLevelExpRateData? rates = TemplateManager.GetTemplateData<WorldLevelExpRateData>();
+        bool gainsMore = rates?.GetAll().FirstOrDefault()?.MaxLevelDiff < behind && rates.GetRateData(behind) is not null;
+        (Need("TopLevel").Active, Need("HaveExtraExp").Active) = (!gainsMore, gainsMore);
+        if (!gainsMore)
+            return;
+        BindTextFormat(Need<Text>("RateExp"), "WorldLevelPanel_TodayRate", rates!.GetRateData(behind)!.AddExpRate + 1);
+        int total = world.WorldLevelTotalExp, left = total - world.WorldLevelAddExp;
+        Need<Slider>("Slider").Value = total == 0 ? 0 : (float)left / total;
+        Need<Text>("expValue").Content = string.Create(CultureInfo.InvariantCulture, $"{left:N0} / {total:N0}");
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("Mask"), HideSelf);
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
+        if (ObjectManager.mRole is { } role)
+        {
+            role.Get<WorldLevel>().Changed.Add(this, _ => ShowDetail());
+            role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowDetail());
+        }
+        ShowDetail();
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("Mask");
+}

@@ -1,0 +1,131 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Offers what has just come into the bag and could be used at once, one thing after the other. First gifts use themselves.</summary>
+public sealed class FastUsePanel : PanelLogic
+{
+    private const string Timer = "FastEquip";
+    private const int Countdown = 5;
+    private const int WearSound = 141;
+    private const int UseSound = 140;
+
+    private static readonly string[] s_gifts = ["Item3050001", "Item_yunying_shizhuang_1"];
+    private static readonly string[] s_firstPieces = ["Equip10111001", "Equip10111002", "Equip10111003"];
+
+    private readonly List<PackDataViewBaseItem> _offers = [];
+    private NormalItem? _cell;
+
+    private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
+    /// <summary>The offers have changed.</summary>
+    public void RefreshPackInfoDic()
+    {
+        _offers.Clear();
+        _offers.AddRange(Items.mustUstItems.Concat(Items.fastEquipDic.Values).Concat(Items.fastPackItems).Concat(Items.fastEnchantDic.Values)
+            .Where(item => ObjectManager.mRole?.mLevel >= item.itemInfo!.iLimitLevel && Items.GetPackItemByUID(item.uniqueId) is not null));
+        RefreshFastUse();
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("Root/ClosedBtn"), Skip);
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        Need("Root").Active = true;
+        Need("Root").LocalScale = new(0);
+        Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
+        RefreshPackInfoDic();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(Timer);
+        NormalItem.GiveBack(ref _cell);
+        _offers.Clear();
+        Items.fastEquipDic.Clear();
+    }
+
+    private void RefreshFastUse()
+    {
+        TimerManager.Destroy(Timer);
+        NormalItem.GiveBack(ref _cell);
+        if (_offers.Count == 0)
+        {
+            HideSelf();
+            return;
+        }
+
+        PackDataViewBaseItem item = _offers[0];
+        Need<Text>("Root/Title").Content = UtilsProp.GetColorName(item.itemInfo!);
+        _cell = UIManager.CreateNormalItem(item.itemInfo, Items.GetPackItemCountByItemId(item.itemInfo!.strID), battleAbility: item.battleAbility);
+        if (_cell != null)
+            _cell.PutInto(Need("Root/ItemPoint"));
+        Offer(item);
+    }
+
+    private void Offer(PackDataViewBaseItem item)
+    {
+        bool isGift = s_gifts.Contains(item.itemInfo!.strID), isFirstPiece = s_firstPieces.Contains(item.itemInfo.strID);
+        (Need("Root/ClosedBtn").Active, Need("Mask").Active) = (!isGift && !isFirstPiece, isGift || isFirstPiece);
+        var (label, sound, use) = item.itemInfo switch
+        {
+            EquipItemInfo => ("FastUsePanel_EquipUse", WearSound, (Action)(() => DressEquip(item))),
+            EnchantingInfo soul => ("FastUsePanel_ItemEnchant", UseSound, () => MessageHandler.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
+            _ => ("FastUsePanel_ItemUse", UseSound, () => Bag.OnLogicUseItem(item.uniqueId, isGift ? 1 : item.StackNumber)),
+        };
+        void Take()
+        {
+            Forget(item);
+            // It may have left the bag since, and something else lie in its place.
+            if (Items.GetPackItemByUID(item.uniqueId) is not null)
+                use();
+            RefreshFastUse();
+        }
+
+        BindText(Need<Text>("Root/Button/Text"), label);
+        BindButton(Need<Button>("Root/Button"), Take);
+        if (isGift || isFirstPiece)
+            CountDown(label, Take);
+        else
+            SoundControl.PlayUIAudio(sound);
+    }
+
+    private void CountDown(string label, Action take) => TimerManager.AddTimerCount(Timer, Countdown, (left, _) =>
+    {
+        if (left <= 0)
+            take();
+        else
+            Need<Text>("Root/Button/Text").Content = TextManager.GetUIString(label) + UtilTools.FormatWith(TextManager.GetUIString("FastUsePanel_ItemTime"), left);
+    });
+
+    private void Skip()
+    {
+        if (_offers.Count > 0)
+            Forget(_offers[0]);
+        RefreshFastUse();
+    }
+
+    private void Forget(PackDataViewBaseItem item)
+    {
+        _offers.Remove(item);
+        Items.mustUstItems.Remove(item);
+        Items.fastPackItems.Remove(item);
+        foreach (var offers in (Dictionary<int, PackDataViewBaseItem>[])[Items.fastEquipDic, Items.fastEnchantDic])
+        {
+            if (offers.FirstOrDefault(offer => offer.Value == item) is { Value: not null } offer)
+                offers.Remove(offer.Key);
+        }
+    }
+
+    private static void DressEquip(PackDataViewBaseItem item)
+    {
+        int slot = UtilsProp.GetEquipPosition(((EquipItemInfo)item.itemInfo!).strEquipType);
+        void Dress() => MessageHandler.OnLogicDressEquip(item, slot);
+        if (!item.bLock && item.itemInfo.iColorLevel == (int)ItemQuality.Orange)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("Tip_tip1"), PromptType.Style.CANCEL_OK, _ => Dress());
+        else
+            Dress();
+    }
+}

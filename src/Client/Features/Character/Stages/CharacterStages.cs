@@ -1,0 +1,117 @@
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Reddot;
+
+namespace Orrin.Client.Features.Character.Stages;
+
+/// <summary>The character window on one of its pages.</summary>
+public sealed class CharacterMainPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.PropertyTab));
+    }
+}
+
+public sealed class BagPageStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
+    }
+}
+
+public sealed class AttributeListStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.InfoTab));
+    }
+}
+
+public sealed class TempPackagePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        foreach (var (slot, thing) in SampleBag.Things.Take(9).Index())
+            SampleServer.Put<TempPackageDataView>(slot + 1, thing);
+        UIManager.CreatePanel<TempPackagePanel>();
+    }
+}
+
+public sealed class BagExpansionPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<BagExpansionPanel>();
+    }
+}
+
+public sealed class PowerTipPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        foreach (PowerTipTpl tip in TemplateManager.GetTemplateData<PowerTipData>()!.GetAll())
+            RedPointTiperManager.powerTipDic[(RedPointTiperManager.RedPointTippperKind)tip.GetKey()] = true;
+        UIManager.CreatePanel<PowerTipPanel>();
+    }
+}
+
+public sealed class WorldLevelTipPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 58);
+        UIManager.CreatePanel<WorldLevelTipPanel>();
+    }
+}
+
+public sealed class ChangeNamePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ChangeNamePanel>();
+    }
+}
+
+public sealed class ItemChangePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ItemChangePanel>();
+    }
+}
+
+/// <summary>A better piece and a box have just come into the bag.</summary>
+public sealed class FastUsePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter().Get<FastUse>().OnResetFastUse();
+        UIManager.CreatePanel<FastUsePanel>(offers => offers.RefreshPackInfoDic());
+    }
+}
+
+/// <summary>The notices of a good fight.</summary>
+public sealed class ItemPickPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ItemPickPanel>(notices =>
+        {
+            foreach (PackDataViewBaseItem item in Instance.Get<PackageDataView>()!.mPackItems.Values.Take(6))
+                notices.AddItem(item);
+            for (int i = 1; i < 5; i++)
+                notices.AddExpOrCopper(150 * i, i % 2);
+        });
+    }
+}

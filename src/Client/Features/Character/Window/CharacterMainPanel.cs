@@ -1,0 +1,169 @@
+using System.Globalization;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
+using Orrin.Engine.Tweens;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>
+/// The role with what it wears, and beside that one of two parts: its attributes and bag, or <see cref="EquipPart"/>, where its equipment grows. The
+/// window itself only changes between them; each page is a class of its own. Opened without a word, it shows what it showed last.
+/// </summary>
+public sealed partial class CharacterMainPanel : PanelLogic
+{
+    private const double SlideTime = 0.5;
+
+    private static readonly (string Node, CapitalType Currency)[] s_money =
+    [
+        ("AllPanel/Top/Money/Text", CapitalType.CAPITAL_Gold), ("AllPanel/Top/Coin/Text", CapitalType.CAPITAL_COPPER),
+        ("AllPanel/Top/TradeSilver/Text", CapitalType.CAPITAL_TRADE_SILVER), ("AllPanel/Top/BindGold/Text", CapitalType.CAPITAL_BIND_GOLD),
+    ];
+
+    private EquipmentDoll _doll = null!;
+    private AttributePage _attributes = null!;
+    private AttributeListPage _list = null!;
+    private BagPage _bag = null!;
+    private EquipPart _equipPart = null!;
+    private List<Action> _tabs = [];
+    private CharacterTab _tab;
+    private float _restingPlace;
+    private bool _isInEquipPart;
+
+    /// <summary>Shows one of the role's own pages.</summary>
+    public void ShowTab(CharacterTab tab)
+    {
+        _isInEquipPart = false;
+        ShowPart();
+        _tabs[(int)tab]();
+    }
+
+    /// <summary>Shows what can be done with the equipment in a slot.</summary>
+    /// <param name="equipTab">An <see cref="EquipPanelTab"/>; -1 is the last one.</param>
+    public void OnClickEquip(int index, int equipTab = -1)
+    {
+        if (_equipPart.Show(index, equipTab) && !_isInEquipPart)
+            SwitchPart();
+    }
+
+    /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
+    public void SwitchPart()
+    {
+        _isInEquipPart = !_isInEquipPart;
+        Area side = Need("AllPanel/Right").Area!;
+        Tween.Stop(side);
+        side.TweenAnchoredX(_restingPlace + side.Width, SlideTime).OnEnd(() =>
+        {
+            ShowPart();
+            side.TweenAnchoredX(_restingPlace, SlideTime);
+        });
+    }
+
+    /// <summary>Another window takes the place of the doll for a while.</summary>
+    public void SetLeftUiVisible(bool visible) => (Need("AllPanel/Left").Active, Need("ModelParent").Active) = (visible, visible);
+
+    /// <summary>The temporary bag may have been emptied.</summary>
+    public void UpdateTempButtonVisible() => _bag.UpdateTempButtonVisible();
+
+    public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
+
+    protected override void OnInit()
+    {
+        _doll = Page<EquipmentDoll>("AllPanel/Left");
+        _attributes = Page<AttributePage>("AllPanel/Right/CharacterPanel/PropertyPanelMid");
+        _list = Page<AttributeListPage>("AllPanel/Right/CharacterPanel/PropBG");
+        _bag = Page<BagPage>("AllPanel/Right/CharacterPanel/BagPanelMid");
+        _equipPart = Page<EquipPart>("AllPanel/Right/EquipPanel");
+        _restingPlace = Need("AllPanel/Right").Area!.AnchoredPosition.X;
+        _tabs = BindTab(
+        [
+            TabOf(CharacterTab.PropertyTab, _attributes, "CharacterPanel_Title"),
+            TabOf(CharacterTab.BagTab, _bag, "CharacterPanel_Bag"),
+            TabOf(CharacterTab.InfoTab, _list, "CharacterPanel_Title"),
+        ]);
+        BindButtons();
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        SetLeftUiVisible(true);
+        _doll.Open();
+        FollowMoney();
+        ShowPart();
+        if (!_isInEquipPart)
+            _tabs[(int)_tab]();
+        bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
+        Need("worldLevelBtn").Active = hasWorldLevel;
+    }
+
+    protected override void OnHide()
+    {
+        Tween.Stop(Need("AllPanel/Right").Area!);
+        Need("AllPanel/Right").Area!.AnchoredPosition = Need("AllPanel/Right").Area!.AnchoredPosition with { X = _restingPlace };
+        foreach (SubPanelLogic page in (SubPanelLogic[])[_doll, _attributes, _list, _bag, _equipPart])
+            page.Hide();
+    }
+
+    protected override void OnClose(bool forceClose) => OnHide();
+
+    private T Page<T>(string node) where T : SubPanelLogic, new()
+    {
+        T page = Need(node).GetOrAddComponent<T>();
+        page.Init();
+        return page;
+    }
+
+    private ToggleTab TabOf(CharacterTab tab, SubPanelLogic page, string title)
+    {
+        Node button = Need($"AllPanel/Right/Bottom/CharacterBottom/{tab}");
+        return new()
+        {
+            m_TabBtn = button.GetComponent<Button>(),
+            m_ActiveObj = button.FindChild("Select"),
+            m_NoActiveObj = button.FindChild("NoSelect"),
+            m_TabPanel = page.Node,
+            m_ToggleAction = () =>
+            {
+                _tab = tab;
+                BindText(Need<Text>("ClosedBtn/Title"), title);
+                page.Open();
+            },
+        };
+    }
+
+    private void BindButtons()
+    {
+        BindButton(Need<Button>("ClosedBtn"), () =>
+        {
+            if (_equipPart.OnBeforeChangeTab())
+                HideSelf();
+        });
+        BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel(
+            nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
+        BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
+        BindButton(Need<Button>("AllPanel/Top/Money/btnAddCount"), Purse.GotoPayShopPanel);
+        BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_COPPER));
+        BindButton(Need<Button>("AllPanel/Top/TradeSilver/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_TRADE_SILVER));
+    }
+
+    private void ShowPart()
+    {
+        (Need("AllPanel/Right/CharacterPanel").Active, Need("AllPanel/Right/Bottom/CharacterBottom").Active) = (!_isInEquipPart, !_isInEquipPart);
+        (Need("AllPanel/Right/EquipPanel").Active, Need("AllPanel/Right/Bottom/EquipBottom").Active) = (_isInEquipPart, _isInEquipPart);
+        BindText(Need<Text>("ClosedBtn/Title"), _isInEquipPart ? "StrengthenPanel_Title" : "CharacterPanel_Bag");
+    }
+
+    private void FollowMoney()
+    {
+        ShowMoney(0);
+        foreach (var (_, currency) in s_money)
+            ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, ShowMoney);
+    }
+
+    private void ShowMoney(long changed)
+    {
+        foreach (var (node, currency) in s_money)
+            Need<Text>(node).Content = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+    }
+}

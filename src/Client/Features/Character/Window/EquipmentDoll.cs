@@ -1,0 +1,167 @@
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>What the role wears, in slots around the role itself. Strength, gems and souls belong to the slots.</summary>
+[Layout("CharacterMainPanel/AllPanel/Left")]
+public sealed class EquipmentDoll : SubPanelLogic
+{
+    private const int Slots = 8;
+    private const int Gems = 4;
+    private const int FashionClothes = 1;
+    private const int FashionMounts = 99;
+
+    private readonly Dictionary<int, NormalItem> _cells = [];
+    private ModelUIFactory.UIModelInfo? _model;
+
+    private Node Window => Node.Parent!.Parent!;
+
+    public void RefreshEquipmentDisplay()
+    {
+        for (int slot = 1; slot <= Slots; slot++)
+            EquipItemShow(slot);
+        ShowMount();
+    }
+
+    /// <summary>Shows a slot anew.</summary>
+    public void EquipItemShow(int index)
+    {
+        if (!IsOpened || index is < 1 or > Slots)
+            return;
+        Node slot = SlotOf(index);
+        PackDataViewEquipmentItem? piece = RoleEquipmentInfo.GetEquipDataByIndex(index);
+        slot.GetComponent<Image>()!.Enabled = piece is null;
+        slot.FindChild("Kind")!.Active = piece is null;
+        if (piece is null)
+            TakeCell(index);
+        else
+            FillCell(slot, index, piece);
+        SetGemMount(index);
+        slot.FindChild("EnchantEff")!.Active = piece is not null && RoleEquipmentInfo.GetEnchantingIdByIndex(index).Length > 0;
+    }
+
+    /// <summary>Shows the gems in a slot as dots in their colours, and the places that are open.</summary>
+    public void SetGemMount(int index)
+    {
+        Node slot = SlotOf(index);
+        List<string> gems = _cells.ContainsKey(index) ? RoleEquipmentInfo.GetBoxGemList(index) : [];
+        (slot.FindChild("Content")!.Active, slot.FindChild("Contentbg")!.Active) = (gems.Exists(static gem => gem.Length > 0), gems.Exists(static gem => gem.Length > 0));
+        for (int place = 0; place < Math.Min(Gems, gems.Count); place++)
+        {
+            var gem = UtilsProp.GetItemInfo(gems[place], 0) as JewelItemInfo;
+            Image dot = slot.FindChild("Content")!.GetChild(place).GetComponent<Image>()!;
+            dot.Enabled = gem is not null;
+            if (Color.TryParse(UtilsProp.GetItemColor(gem?.iColorLevel ?? 0), out Color color))
+                dot.Color = color;
+        }
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Grid/EquipEmpty9"), () => OpenFashion(FashionClothes));
+        BindButton(Need<Button>("Grid/EquipEmpty10"), () => OpenFashion(FashionMounts));
+        BindButton(Need<Button>("Grid/EquipEmpty10/ItemPic"), () => Leave(static () => UIManager.PresentMountPanel(0, 0)));
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, EquipItemShow);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.Get<Forge>().equipRecordData.Changed.Add(this, OnSlotChanged);
+        foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropSoulWeapon])
+            role.Changes(look).Add(this, ShowModel);
+        ShowModel(role);
+    }
+
+    /// <summary>The cells need the page to be open.</summary>
+    public override void Open(params object?[] args)
+    {
+        base.Open(args);
+        RefreshEquipmentDisplay();
+    }
+
+    protected override void OnHide()
+    {
+        foreach (int slot in _cells.Keys.ToArray())
+            TakeCell(slot);
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        _model = null;
+    }
+
+    private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;
+
+    private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => EquipItemShow(news.Key);
+
+    private void FillCell(Node slot, int index, PackDataViewEquipmentItem piece)
+    {
+        if (!_cells.TryGetValue(index, out NormalItem? cell))
+        {
+            cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+            if (cell == null)
+                return;
+            _cells.Add(index, cell);
+        }
+
+        cell.Open(new NormalItem.NormalItemParam
+        {
+            itemInfo = piece.itemInfo,
+            strengthLv = RoleEquipmentInfo.GetEquipBoxLvByIndex(index),
+            showStar = true,
+            btnAction = () => UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowWorn(piece)),
+        });
+        cell.PutInto(slot);
+        cell.Node.SiblingIndex = 0;
+    }
+
+    private void TakeCell(int index)
+    {
+        if (_cells.Remove(index, out NormalItem? cell))
+            NormalItem.GiveBack(ref cell);
+    }
+
+    private void ShowMount()
+    {
+        MountSkinClientTpl? skin = ObjectManager.mRole?.Get<Mounts>().GetNoActiveSkin();
+        Need("Grid/EquipEmpty10/ItemPic").Active = skin is not null;
+        if (skin is not null)
+            BindImage(Need<Image>("Grid/EquipEmpty10/ItemPic"), ResourceDefine.IconItemPath + skin.Photo);
+    }
+
+    private void OpenFashion(int page)
+    {
+        if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) && role.Get<Wardrobe>().CanOpenFashionPanel())
+            Leave(() => UIManager.CreatePanel("FashionPanel", true, page));
+    }
+
+    private static void Leave(Action open)
+    {
+        UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+        open();
+    }
+
+    /// <summary>The role as it is dressed now; dragging turns it.</summary>
+    private void ShowModel(CGameObject changed)
+    {
+        if (ObjectManager.mRole is not { } role || !Node.ActiveInTree)
+            return;
+        var look = new RoleModel
+        {
+            gender = role.sex,
+            modelId = role.mstrModel,
+            path = ResourceDefine.ObjectPath,
+            clothModel = role.TextOf(ObjPropDefine.PropCloth),
+            weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
+            clothEff = role.TextOf(ObjPropDefine.PropSoulCloth),
+            weapenEff = role.TextOf(ObjPropDefine.PropSoulWeapon),
+        };
+        Node picture = Window.FindChild("ModelParent/ModelTexture")!;
+        ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look, lastInfo: _model, callback: info => _model = info);
+    }
+}

@@ -1,0 +1,12 @@
+namespace Orrin.Client.Features.Character;
+
+/// <summary>What of the bag shows.</summary>
+public enum PackItemTab
+{
+    All = 0,
+    Equipment = 1,
+    Material = 2,
+    Other = 3,
+    Empty = 4,
+    Locked = 5,
+}

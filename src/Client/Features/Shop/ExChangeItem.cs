@@ -1,0 +1,59 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>An exchange: what it takes, and what the player gets for it.</summary>
+[Layout("ItemChangePanel/Root/Panel/Scroll View/Viewport/Content/ExChangeItem")]
+public sealed class ExChangeItem : SubPanelLogic
+{
+    private const int Ask = 1;
+
+    private readonly List<NormalItem> _prices = [];
+    private readonly List<NormalItem> _awards = [];
+    private ExchangeTpl _exchange = new();
+
+    /// <summary>Counts anew what the player has.</summary>
+    /// <param name="itemId">Of this item only, unless all are asked for.</param>
+    public void RefreshItem(string? itemId, bool all)
+    {
+        foreach (NormalItem price in _prices.Where(price => all || price.param.itemInfo?.strID == itemId))
+            price.SetNeedCount();
+        Need<Button>("State/GetBtn").Usable = _prices.TrueForAll(
+            price => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.param.itemInfo!.strID) >= price.param.needCount);
+    }
+
+    protected override void OnInit() => BindButton(
+        Need<Button>("State/GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, Ask, _exchange.ID), coolTime: 0.5f);
+
+    protected override void OnOpen(params object?[] args)
+    {
+        if (args is not [ExchangeTpl exchange])
+            return;
+        _exchange = exchange;
+        foreach (PackDataViewBaseItem price in AwardManager.ConvertToList(exchange.ExchangeItems, bSort: false))
+            Add(_prices, UIManager.CreateNormalItem(price.itemInfo, tip: true, needNum: price.StackNumber), Need("Items"));
+        foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(exchange.Awards, bSort: false))
+            Add(_awards, UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true), Need("Award"));
+        RefreshItem(null, all: true);
+    }
+
+    protected override void OnClose()
+    {
+        foreach (NormalItem cell in _prices.Concat(_awards))
+        {
+            NormalItem? gone = cell;
+            NormalItem.GiveBack(ref gone);
+        }
+        _prices.Clear();
+        _awards.Clear();
+    }
+
+    private static void Add(List<NormalItem> cells, NormalItem? cell, Node place)
+    {
+        if (cell == null)
+            return;
+        cell.Node.AttachTo(place);
+        cells.Add(cell);
+    }
+}

@@ -1,0 +1,132 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Windows.Pointers;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>The great map: the scene on one page, the scenes of the world on the other. What lies on them is in classes of their own, the <see cref="MapPart"/>s.</summary>
+public sealed class MapPanel : PanelLogic
+{
+    /// <summary>From this number on, scenes belong to events in which nobody walks by the map.</summary>
+    private const int FirstEventScene = 501;
+
+    private static readonly Type[] s_parts = [.. typeof(MapPart).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MapPart)))];
+
+    private MapPart[] _parts = [];
+
+    public enum MsgReqType
+    {
+        CS_REQUEST_MAP_SWITCH_SCENE = 1,
+    }
+
+    /// <summary>The pages, and their buttons at the left.</summary>
+    public enum MapPage
+    {
+        Region = 1,
+        Nation = 2,
+        Neither = 3,
+    }
+
+    /// <summary>Leads the role on the picture. Battles put one of their own in its place.</summary>
+    public BigmapController? mBigmapController { get; set; }
+
+    public Node regionMap => Need("regionMapImage");
+
+    public Button backBtn => Need<Button>("backBtn");
+
+    /// <summary>Called when the player has closed the window by its button.</summary>
+    public Action? hideCallBack { get; set; }
+
+    /// <summary>How the scene lies on its picture; null for one without a map.</summary>
+    internal MapProjection? Projection { get; private set; }
+
+    internal SceneIdComparision? sceneIdData { get; private set; }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Has the role carried to a scene, or tells the player why not.</summary>
+    public static void Transfer(int sceneId)
+    {
+        if (Role is not { } role)
+            return;
+        string? reason = sceneId == GameSceneManager.sceneID ? TextManager.GetUIString("SameScene_CantTransfer") : MessageHandler.WhyNotCarried(role, lowLevel: 0);
+        if (reason is null)
+            MessageHandler.CarryTo(sceneId);
+        else
+            SystemText.ShowNoneSystemText(reason, isSystem: true);
+    }
+
+    /// <summary>A part of the window.</summary>
+    public T Get<T>() where T : MapPart => Node.GetComponent<T>()!;
+
+    public void SetBtnState(MapPage page)
+    {
+        (Need("regionMapImage").Active, Need("nationMapImage").Active) = (page == MapPage.Region, page == MapPage.Nation);
+        (Need<Button>("backRegionBtn").IsChosen, Need<Button>("nationMapBtn").IsChosen) = (page == MapPage.Region, page == MapPage.Nation);
+        Need("Right").Active = page == MapPage.Region;
+        Need<Text>("mapName").Content = page == MapPage.Region
+            ? MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? ""
+            : TextManager.GetUIString("MapPanel_mapName")!;
+        if (page != MapPage.Nation)
+            return;
+        var veil = Need("nationMapImage").GetOrAddComponent<OpacityGroup>();
+        veil.Opacity = 0;
+        Orrin.Engine.Tweens.TweenExtensions.TweenOpacity(veil, 1, 0.5);
+    }
+
+    /// <summary>A press on the picture leads the role there.</summary>
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        bool canWalk = GameSceneManager.sceneID < FirstEventScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
+        if (canWalk && Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true)
+            mBigmapController?.PointerDown(pointer);
+    }
+
+    protected override void OnInit()
+    {
+        sceneIdData = MapConfigManager.GetSceneIDComparisionData(GameSceneManager.sceneID);
+        Projection = MapProjection.Of(GameSceneManager.sceneID);
+        BindButton(backBtn, () =>
+        {
+            HideSelf();
+            hideCallBack?.Invoke();
+        });
+        BindPage("backRegionBtn", MapPage.Region);
+        BindPage("nationMapBtn", MapPage.Nation);
+        PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_MapRoute, Need("route"), destory: true);
+        _parts = Array.ConvertAll(s_parts, type => (MapPart)Node.AddComponent(type));
+        foreach (var part in _parts)
+            Run(part.OnInit);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        SetBtnState(MapPage.Region);
+        if (sceneIdData is not null)
+            BindImage(Need<Image>("regionImage"), ResourceDefine.MapTexPath + "Regionmap/" + sceneIdData.RegionId);
+        mBigmapController = new(regionMap, 0);
+        foreach (var part in _parts)
+            Run(part.OnOpen);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        foreach (var part in _parts)
+            Run(part.OnClose);
+        mBigmapController?.ClearRoutePoint(false);
+        mBigmapController = null;
+        PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_MapRoute);
+    }
+
+    protected override Button? FindEscapeButton() => backBtn;
+
+    protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
+
+    private void BindPage([NodeName] string button, MapPage page)
+    {
+        Need(button).Active = sceneIdData?.btnList.Contains((int)page) == true;
+        BindButton(Need<Button>(button), () => SetBtnState(page), coolTime: 0.3f, soundIndex: 120);
+    }
+}

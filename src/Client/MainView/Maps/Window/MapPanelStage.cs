@@ -1,0 +1,40 @@
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>The great map of the valley, with the role on its way to the meadow.</summary>
+public class MapPanelStage : PanelStage
+{
+    protected virtual int Scene => 11;
+
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        GameSceneManager.sceneID = Scene;
+        UIManager.CreatePanel<MapPanel>();
+    }
+}
+
+/// <summary>The same for the town.</summary>
+public sealed class TownMapStage : MapPanelStage
+{
+    protected override int Scene => 12;
+}
+
+/// <summary>The same for the mountain.</summary>
+public sealed class MountainMapStage : MapPanelStage
+{
+    protected override int Scene => 13;
+}
+
+/// <summary>The map of the world.</summary>
+public sealed class WorldMapStage : MapPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        Settle();
+        UIManager.GetPanelScript<MapPanel>()!.SetBtnState(MapPanel.MapPage.Nation);
+    }
+}

@@ -1,0 +1,56 @@
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>The scenes of the world. A click has the role carried there, once its level is high enough.</summary>
+public sealed partial class NationPage : MapPart
+{
+    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
+
+    /// <summary>The scenes' buttons, by the id of their region.</summary>
+    private readonly Dictionary<string, Node> id2CityDics = [];
+
+    protected internal override void OnInit()
+    {
+        PoolManagerUtils.CreatePrefabPool(Pool, Need("hillBtn"), destory: true);
+        BindButton(Need<Button>("nationMapImage/CloseBtn"), () => Need("HelpPanel").Active = false);
+        Need("GuildInfoWin").Active = Need("HelpPanel").Active = false;
+    }
+
+    protected internal override void OnOpen()
+    {
+        BindImage(Need<Image>("nationMapImage/World"), ResourceDefine.MapTexPath + "Regionmap/World");
+        foreach (var region in TemplateManager.GetTemplateData<RegionBoundData>()?.GetAll() ?? [])
+            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(region.SceneID) is { } scene && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } button)
+                Show(button, region, scene);
+    }
+
+    protected internal override void OnClose()
+    {
+        foreach (var button in id2CityDics.Values)
+            PoolManagerUtils.PushPrefab(Pool, button);
+        id2CityDics.Clear();
+        PoolManagerUtils.DestoryPools(Pool);
+    }
+
+    private void Show(Node button, RegionBound region, SceneClient scene)
+    {
+        bool isLocked = Role?.mLevel < scene.LowLevel;
+        button.Active = true;
+        button.AttachTo(Need("BtnBg"));
+        button.Area!.AnchoredPosition = new(region.posX, region.posY);
+        button.GetComponent<UISprite>()!.spriteName = region.spriteNormal;
+        button.Find("Icon")!.GetComponent<UISprite>()!.spriteName = region.SpritePress;
+        button.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetString(region.Name)!;
+        button.FindBelow("lockSp")!.Active = isLocked;
+        button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
+        id2CityDics[region.ID] = button;
+        BindButton(button.GetComponent<Button>(), () =>
+        {
+            if (isLocked)
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("MapPanel_Transfer")!, isSystem: true);
+            else
+                MapPanel.Transfer(region.SceneID);
+        });
+    }
+}

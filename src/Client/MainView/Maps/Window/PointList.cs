@@ -1,0 +1,103 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>The scene's points at the right, below a tag for each type. The first click on one selects it, the second leads the role there.</summary>
+public sealed class PointList : MapPart
+{
+    internal const int PlayersType = 4;
+    private const string FillTimer = "MapKey";
+    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelSpecialPoint;
+
+    private readonly List<TypeTagInfo> typeTagList = [];
+    private readonly List<SpecialPointInfo> _rows = [];
+    private TypeTagInfo? curSelectTag;
+    private SpecialPointInfo? curSelectPoint;
+
+    protected internal override void OnInit()
+    {
+        PoolManagerUtils.CreatePrefabPool(Pool, Need("ViewPoint/Clones/SpecialPoint"), destory: true);
+        Need("TypeTag").Active = Need("ViewPoint").Active = false;
+        foreach (int type in Map.sceneIdData?.types ?? [])
+        {
+            var tag = Need("TypeTag").Copy(Need("TypeTagParent")).AddComponent<TypeTagInfo>();
+            tag.Node.Active = true;
+            tag.Open(type, () => Unfold(tag));
+            typeTagList.Add(tag);
+        }
+    }
+
+    protected internal override void OnOpen()
+    {
+        if (typeTagList.Count > 0)
+            Unfold(typeTagList[0]);
+    }
+
+    protected internal override void OnClose()
+    {
+        TimerManager.Destroy(FillTimer);
+        Recycle();
+        PoolManagerUtils.DestoryPools(Pool);
+    }
+
+    /// <summary>The other players in view.</summary>
+    private static List<SpecialPoint> GetPlayerPoints() =>
+        Role is { } role ? [.. role.playerViewObjDic.Values.OfType<CPlayerObject>().Select(static player => new SpecialPoint { REM2 = player.Name, Type = PlayersType })] : [];
+
+    private void Unfold(TypeTagInfo tag)
+    {
+        if (tag == curSelectTag)
+            return;
+        curSelectTag.OrNull()?.Fold();
+        curSelectTag = tag;
+        Recycle();
+        var points = tag.Type == PlayersType ? GetPlayerPoints() : MapConfigManager.GetSpecialPointListByType(GameSceneManager.sceneID, tag.Type);
+        tag.Unfold(points.Count, Need("ViewPoint"));
+        // The tag is nearly open by then.
+        TimerManager.AddDelayTimer(FillTimer, 0.1, _ => Fill(points));
+    }
+
+    private void Fill(List<SpecialPoint> points)
+    {
+        foreach (var point in points.DistinctBy(static point => point.REM2))
+        {
+            if (PoolManagerUtils.PopPrefab(Pool).OrNull() is not { } node)
+                continue;
+            node.Active = true;
+            node.AttachTo(Need("Clones"));
+            var row = node.GetOrAddComponent<SpecialPointInfo>();
+            row.Open(point, () => OnClickRow(row));
+            _rows.Add(row);
+        }
+    }
+
+    private void Recycle()
+    {
+        curSelectPoint = null;
+        foreach (var row in _rows)
+            PoolManagerUtils.PushPrefab(Pool, row.Node);
+        _rows.Clear();
+    }
+
+    private void OnClickRow(SpecialPointInfo row)
+    {
+        bool isAgain = row == curSelectPoint;
+        curSelectPoint.OrNull()?.Choose(false);
+        row.Choose(true);
+        curSelectPoint = row;
+        if (row.Point.Type == PlayersType)
+        {
+            UIManager.HidePanel(Map);
+            Features.Character.ThirdRolePanel.Show(row.Point.REM2);
+        }
+        else if (isAgain)
+        {
+            Map.mBigmapController?.CreateRoute(new(row.Point.PosX, row.Point.PosY, row.Point.PosZ));
+        }
+        else
+        {
+            Map.Get<PointMarks>().ShowNpcPointName(row.Point);
+        }
+    }
+}

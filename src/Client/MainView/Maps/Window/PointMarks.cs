@@ -1,0 +1,112 @@
+using System.Globalization;
+using System.Numerics;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>The marks of the scene's places and people. The first click on one selects it, the second leads the role there.</summary>
+public sealed class PointMarks : MapPart
+{
+    private const float Selected = 1.4f;
+    private const int PlaceType = 1;
+    private const float Edge = 12;
+    private const float PlaceSize = 24;
+    private const float PersonSize = 19;
+    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
+
+    private readonly List<Node> _marks = [];
+    private readonly Dictionary<string, Node> npcPointDic = [];
+    private Node? lastSelect;
+    private Node? lastSelectPoint;
+
+    /// <summary>Enlarges a point's mark and names it.</summary>
+    public void ShowNpcPointName(SpecialPoint point)
+    {
+        var label = Need<Text>("npcPointName");
+        if (lastSelect != null)
+            lastSelect.LocalScale = Vector3.One;
+        lastSelect = npcPointDic.GetValueOrDefault(point.REM2);
+        label.Node.Active = lastSelect != null && point.Type != PlaceType;
+        if (lastSelect == null)
+            return;
+        Map.mBigmapController?.MarkDestination(lastSelect);
+        lastSelect.LocalScale = new(Selected);
+        label.Node.AttachTo(lastSelect);
+        (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / Selected), new(0, 20));
+        label.Content = TextManager.GetNameString(point.REM2)!;
+    }
+
+    /// <summary>Whom the player's main quest is about: a key of the names; null without one.</summary>
+    public static string? GetMainTaskNpcID() =>
+        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
+
+    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("markPos"), destory: true);
+
+    protected internal override void OnOpen()
+    {
+        if (GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || Map.sceneIdData is not { } scene)
+            return;
+        string? wanted = GetMainTaskNpcID();
+        // Places come last, so that nobody stands on their names.
+        foreach (var point in scene.SpecialPoints.OrderByDescending(static point => point.Type))
+            if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } mark)
+                Show(mark, point, point.REM2 == wanted && IsHere(point.REM2));
+    }
+
+    protected internal override void OnClose()
+    {
+        foreach (string label in (string[])["npcPointName", "taskSprite"])
+            Need(label).AttachTo(Node);
+        foreach (var mark in _marks)
+            PoolManagerUtils.PushPrefab(Pool, mark);
+        PoolManagerUtils.DestoryPools(Pool);
+        _marks.Clear();
+        npcPointDic.Clear();
+        lastSelect = lastSelectPoint = null;
+    }
+
+    private static bool IsHere(string target) =>
+        TemplateManager.GetTemplateData<TargetPositionData>()?.Find(target) is { } place
+        && Expression.Express(place.SceneID).ToString("F0", CultureInfo.InvariantCulture) == GameSceneManager.sceneID.ToString();
+
+    private void Show(Node mark, SpecialPoint point, bool isWanted)
+    {
+        PutOnMap(mark, point.PosX, point.PosZ);
+        mark.Name = point.REM2;
+        mark.Area!.Size = new(point.Type == PlaceType ? PlaceSize : PersonSize);
+        mark.GetComponent<UISprite>()!.spriteName = point.Sprite;
+        Write(mark.Find("Name")!.GetComponent<Text>()!, point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
+        BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
+        _marks.Add(mark);
+        npcPointDic[point.REM2] = mark;
+        if (!isWanted)
+            return;
+        var sign = Need<UISprite>("taskSprite");
+        sign.Node.Active = true;
+        sign.Node.AttachTo(mark);
+        sign.Node.Area!.AnchoredPosition = new(0, 28);
+        sign.spriteName = UtilTools.GetTaskSpriteName((int)Role!.Get<QuestLog>().taskRecordData.GetMainTask().status);
+    }
+
+    /// <summary>Writes a name below its mark, further inwards if it would leave the picture.</summary>
+    private void Write(Text label, string name, float markX)
+    {
+        label.Content = name;
+        float room = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - Edge);
+        label.Node.Area!.AnchoredPosition = label.Node.Area.AnchoredPosition with { X = Math.Clamp(markX, -room, room) - markX };
+    }
+
+    private void OnClickMark(Node mark, SpecialPoint point)
+    {
+        if (mark != lastSelectPoint)
+        {
+            lastSelectPoint = mark;
+            ShowNpcPointName(point);
+            return;
+        }
+        Map.mBigmapController?.CreateRoute(new(point.PosX, point.PosY, point.PosZ));
+        Map.mBigmapController?.MarkDestination(mark);
+    }
+}

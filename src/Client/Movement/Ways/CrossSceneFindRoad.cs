@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>A way through doors into another scene. It is planned anew in each scene, from where the role then stands.</summary>
+public class CrossSceneFindRoad : FindRoadBase
+{
+    protected List<CrossMapControl.CrossPathInfo> mPathList { get; private set; } = [];
+
+    protected string findTargetSceneId { get; private set; } = "";
+
+    protected override bool IsLastLeg => findTargetSceneId == CurrentScene;
+
+    public override void Clear()
+    {
+        base.Clear();
+        findTargetSceneId = "";
+        mPathList = [];
+    }
+
+    /// <summary>The role stands in the next scene.</summary>
+    public void TryCrossFindRoad()
+    {
+        if (RefreshMovePath())
+            MoveTargetPoint(GetNextTargetPoint());
+    }
+
+    /// <summary>Plans the way from here. False when there is none, or nowhere to go.</summary>
+    public virtual bool RefreshMovePath()
+    {
+        if (findTargetPos == NullVector.NULL_VECTOR3 || Instance.Get<CrossMapControl>().OrNull() is not { } map)
+            return false;
+        map.SetRolePos(mCurPos);
+        map.OnEnterScene(CurrentScene);
+        mPathList = map.FindCrossPath(findTargetSceneId, findTargetPos) ?? [];
+        return mPathList.Count > 0;
+    }
+
+    protected override void SetOut(string sceneId, bool transfer)
+    {
+        findTargetSceneId = sceneId;
+        if (IsLastLeg && FinishAtOnce())
+            return;
+        if (!RefreshMovePath())
+            GiveUp();
+        else if (transfer)
+            (isMovePause, isAutoMoving) = (false, true);
+        else
+            MoveTargetPoint(GetNextTargetPoint());
+    }
+
+    private Vector3 GetNextTargetPoint()
+    {
+        if (mPathList.Count < 2)
+            return findTargetPos;
+        mPathList.RemoveAt(0);
+        return mPathList[0].toPos;
+    }
+}

@@ -1,0 +1,193 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Movement;
+
+/// <summary>
+/// Leads the role to a place in any scene by itself, where it then does what it came for. This class takes the wishes and chooses the kind of way; a
+/// <see cref="FindRoadBase"/> walks it. The player's hand ends it at once.
+/// </summary>
+public static class FindRoadTool
+{
+    public enum FindType
+    {
+        Normal = 0,
+
+        /// <summary>Into another scene, and no further than behind its door.</summary>
+        Map = 1,
+    }
+
+    private const string FindRoadTimerKey = nameof(FindRoadTimerKey);
+    private const string TryCrossFindRoadTimeKey = nameof(TryCrossFindRoadTimeKey);
+    private const string FindRoadAfterTeleportDelay = nameof(FindRoadAfterTeleportDelay);
+
+    /// <summary>How far a step goes that looks for a free place before one that isn't.</summary>
+    private const float StepBack = 5;
+
+    /// <summary>Scenes that consist of islands.</summary>
+    private static readonly string[] s_islands = ["7", "57"];
+
+    private static readonly SameSceneFindRoad mSameFind = new();
+    private static readonly TeleportFindRoad mTeleportFind = new();
+    private static readonly CrossSceneFindRoad mCrossFind = new();
+    private static readonly MapFindRoad mMapFind = new();
+    private static FindRoadBase? mFindPath;
+
+    /// <summary>The next way into another scene is walked, whoever offers to carry the role. Counts once.</summary>
+    public static bool canCrossScene { get; set; }
+
+    /// <summary>The role is on its way somewhere by itself.</summary>
+    public static bool isAutoMoving
+    {
+        get => mFindPath is { isAutoMoving: true };
+        set => mFindPath?.isAutoMoving = value;
+    }
+
+    /// <summary>The server must hear where the role is on its way.</summary>
+    public static bool isSynServerPos => mFindPath is { isAutoMoving: true, isMovePause: false };
+
+    /// <summary>Nothing holds the role, and it stands on something.</summary>
+    internal static bool CanSetOut => CheckRoleMove() && CheckFindPath();
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Walks to a place in any scene, as soon as nothing holds the role.</summary>
+    /// <param name="sceneId">The number of the scene.</param>
+    /// <param name="distance">How near is near enough.</param>
+    /// <param name="pathEndCallback">What the role comes for. Not called when it can't get there.</param>
+    /// <param name="pathFindOKCallback">Told when the way is known, for a place in this scene.</param>
+    /// <param name="offset">How much earlier than at the place the role stops, as before a person.</param>
+    /// <param name="bTransfer">The role may be carried to the scene instead.</param>
+    public static void FindPath(
+        string sceneId, Vector3 pos, float distance, Action? pathEndCallback, Action<bool>? pathFindOKCallback, float offset, bool bTransfer)
+    {
+        if (Role is null or { Dead: true })
+            return;
+        if (CanSetOut)
+            StartFindPath(FindType.Normal, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
+        else
+            StartDelayMove(FindType.Normal, sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, bTransfer);
+    }
+
+    public static void StartFindPath(
+        FindType type, string sceneId, Vector3 pos, bool bTransfer, float distance, float offset, Action? pathEndCallback, Action<bool>? pathFindOKCallback)
+    {
+        TimerManager.Destroy(FindRoadTimerKey);
+        var way = Choose(type, sceneId);
+        bool isCarried = false;
+        if (way == mCrossFind)
+        {
+            isCarried = bTransfer && !canCrossScene && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
+            canCrossScene = false;
+        }
+        CheckPathClear(way);
+        way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
+    }
+
+    /// <summary>Whether the role can walk by itself now: neither a skill nor a blow nor the server holds it.</summary>
+    public static bool CheckRoleMove() =>
+        Role is { mCantMove: not 1, RoleJoyControl: true, IsPlaySkill: false, mDynamicUnit: not null } role && role.mRoleControl != null;
+
+    /// <summary>Whether it stands on something. Ways lead off bridges, but not out of the air.</summary>
+    public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;
+
+    /// <summary>The player does something else.</summary>
+    public static void BreakAutoMove()
+    {
+        if (mFindPath is { isAutoMoving: true } way)
+            way.BreakAutoMove();
+        TimerManager.Destroy(FindRoadTimerKey);
+    }
+
+    /// <summary>Forgets every way, also those across scenes.</summary>
+    public static void Clear()
+    {
+        foreach (var way in (FindRoadBase[])[mTeleportFind, mSameFind, mCrossFind, mMapFind])
+            way.Clear();
+        TimerManager.Destroy(FindRoadTimerKey);
+        (CRoleObject.cListPathInfo, CRoleObject.mAutoCompleteBackFun) = (null, null);
+    }
+
+    /// <summary>The role has become faster or slower.</summary>
+    public static void UpdateRoleSpeed()
+    {
+        if (Role is { mDynamicUnit: { } unit } role)
+            unit.speed = role.mfMoveSpeed;
+    }
+
+    /// <summary>Goes on after a change of scene.</summary>
+    public static void TryCrossFindRoad()
+    {
+        if (mFindPath is not CrossSceneFindRoad)
+            return;
+        float delay = UtilTools.FloatParse(GameConfigManager.GetStrVal("TryCrossFindRoadTimeKeyValue"));
+        if (delay > 0)
+            TimerManager.AddDelayTimer(TryCrossFindRoadTimeKey, delay, static _ => (mFindPath as CrossSceneFindRoad)?.TryCrossFindRoad());
+        else
+            ((CrossSceneFindRoad)mFindPath).TryCrossFindRoad();
+    }
+
+    /// <summary>Goes on after the role was carried to another island.</summary>
+    public static void FindRoadAfterTeleport() =>
+        TimerManager.AddDelayTimer(FindRoadAfterTeleportDelay, 1, static _ => mTeleportFind.FindRoadAfterTeleport());
+
+    /// <summary>Tells the main window whether the role walks by itself.</summary>
+    public static void FindRoadShowEffect(bool result) => MainView.PlayerMainPanel.Get<MainView.RoadSign>()?.FindRoadCallBack(result);
+
+    /// <summary>What the role is on its way for, and where.</summary>
+    public static Action? GetCallback(out Vector3 tarPos, out int sceneID, ref float minDis)
+    {
+        (tarPos, sceneID) = (NullVector.NULL_VECTOR3, -1);
+        return mFindPath?.GetCallBack(out tarPos, out sceneID, out minDis);
+    }
+
+    /// <summary>A place where one can stand: the given one, or the first free one from there back to the role.</summary>
+    public static Vector3 TryMoveToTarget(Vector3 target)
+    {
+        if (Role is not { } role || GameSceneManager.scene is not { } scene)
+            return target;
+        float way = GameScene.FlatDistance(role.Position, target);
+        var back = (role.Position - target) with { Y = 0 } / Math.Max(way, 1) * StepBack;
+        for (float gone = 0; gone < way; gone += StepBack, target += back)
+            if (scene.IsValidForWalk(target, collisionSize: 1, canMoveHeight: 1, modelHeight: 1.8f))
+                return target;
+        return role.Position;
+    }
+
+    /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
+    internal static void GoOn() => mFindPath?.GoOn();
+
+    internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
+
+    internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
+
+    private static FindRoadBase Choose(FindType type, string sceneId)
+    {
+        if (type == FindType.Map)
+            return mMapFind;
+        bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle;
+        return !isHere ? mCrossFind : s_islands.Contains(sceneId) ? mTeleportFind : mSameFind;
+    }
+
+    private static void CheckPathClear(FindRoadBase findroad)
+    {
+        if (mFindPath != findroad)
+            mFindPath?.Clear();
+        mFindPath = findroad;
+    }
+
+    /// <summary>Sets out as soon as the role can. The first wish stands until then.</summary>
+    private static void StartDelayMove(
+        FindType type, string sceneId, Vector3 pos, float distance, float offset, Action? callbackFun, Action<bool>? whenFound, bool bTransfer)
+    {
+        if (TimerManager.IsHaveTimer(FindRoadTimerKey))
+            return;
+        TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, _ =>
+        {
+            if (CanSetOut)
+                StartFindPath(type, sceneId, pos, bTransfer, distance, offset, callbackFun, whenFound);
+        });
+    }
+}

@@ -1,0 +1,15 @@
+namespace Orrin.Client.Movement;
+
+/// <summary>A way into another scene that ends behind the last door.</summary>
+public sealed class MapFindRoad : CrossSceneFindRoad
+{
+    protected override bool IsLastLeg => false;
+
+    public override bool RefreshMovePath()
+    {
+        if (!base.RefreshMovePath() || mPathList.Count <= 2)
+            return false;
+        mPathList.RemoveAt(mPathList.Count - 1);
+        return true;
+    }
+}

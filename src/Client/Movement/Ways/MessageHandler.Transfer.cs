@@ -1,0 +1,67 @@
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Messages;
+
+// How the role is carried to another scene.
+public static partial class MessageHandler
+{
+    /// <summary>The answers of <see cref="Transfer"/>.</summary>
+    public const int NoSuchScene = 0;
+    public const int TransferBegun = 1;
+    public const int TransferRefused = 2;
+
+    private const float TransferSeconds = 2;
+
+    /// <summary>Asks to be carried to a scene, once the bar for it is full. Tells the player why not.</summary>
+    /// <param name="taskID">The quest for which the player goes there; 0 for none.</param>
+    public static int Transfer(int targetScene, int taskID)
+    {
+        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(targetScene) is not { } scene || ObjectManager.mRole is not { } role)
+            return NoSuchScene;
+        if (WhyNotCarried(role, scene.LowLevel) is { } reason)
+        {
+            SystemText.ShowNoneSystemText(reason, isSystem: true);
+            return TransferRefused;
+        }
+
+        if (taskID != 0)
+        {
+            OnLogicTaskTransfer(targetScene, taskID);
+            return TransferBegun;
+        }
+        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene"))
+        {
+            if (!CRoleObject.followState)
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);
+            return TransferRefused;
+        }
+        if (GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation)
+        {
+            ShowTransferBar(OnLogicEnterGuildStation);
+            return TransferRefused;
+        }
+        CarryTo(targetScene);
+        return TransferBegun;
+    }
+
+    /// <summary>Fills the bar, and then asks the server.</summary>
+    internal static void CarryTo(int scene)
+    {
+        UIManager.HidePanel(UIManager.GetPanelScript<MapPanel>());
+        ShowTransferBar(() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, (int)MapPanel.MsgReqType.CS_REQUEST_MAP_SWITCH_SCENE, scene));
+    }
+
+    /// <summary>What keeps the role from being carried anywhere, in words.</summary>
+    internal static string? WhyNotCarried(CRoleObject role, int lowLevel) =>
+        role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true ? TextManager.GetUIString("QingGongCanNotTransfer")
+        : role.mLevel < lowLevel ? UtilTools.FormatWith(TextManager.GetSysString("sys_info_tool_box_027"), lowLevel)
+        : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0 ? TextManager.GetSysString("sys_info_map_string4")
+        : null;
+
+    private static void ShowTransferBar(Action whenFull) =>
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+}

@@ -1,0 +1,33 @@
+using System.IO;
+using Orrin.Client.App;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.LocalServer;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>A game that has just been launched for the first time, with a server of its own. The player's account and settings stay as they are.</summary>
+internal sealed class FreshGame : Component
+{
+    private readonly string _ownData = Folders.UserData;
+    private readonly string _freshData = Directory.CreateTempSubdirectory("orrin").FullName;
+    private LocalServices _services = null!;
+
+    public GameServer Server => _services.Game!;
+
+    public static FreshGame Launch() => new Node("Fresh game") { KeepsAcrossScenes = true }.AddComponent<FreshGame>();
+
+    protected override void OnCreated()
+    {
+        Folders.UserData = _freshData;
+        _services = new(elsewhere: null);
+        FirstScene.Build(_services.Profile);
+    }
+
+    protected override void OnDestroyed()
+    {
+        _services.Dispose();
+        Folders.UserData = _ownData;
+        Directory.Delete(_freshData, recursive: true);
+    }
+}

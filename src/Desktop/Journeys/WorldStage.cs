@@ -1,0 +1,92 @@
+using System.Diagnostics;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Stages;
+using Orrin.LocalServer.Developer;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>The world, entered with a new role on a server of its own without a click, and a window of the game in it.</summary>
+public sealed class WorldStage : Stage
+{
+    private Visit? _visit;
+
+    /// <summary>The class of the window to open; null opens none.</summary>
+    public string? Window { get; init; }
+
+    /// <summary>What the server's console is told before the window opens, such as "set Level 30".</summary>
+    public IReadOnlyList<string> Lines { get; init; } = [];
+
+    /// <summary>The nodes of the window that are clicked on then, one after the other.</summary>
+    public IReadOnlyList<string> Presses { get; init; } = [];
+
+    /// <summary>Whether all is there to be looked at.</summary>
+    internal bool IsThere => _visit != null && _visit.IsThere;
+
+    public override void Build()
+    {
+        _visit = FreshGame.Launch().Node.AddComponent<Visit>();
+        _visit.StartRoutine(_visit.Enter(this));
+    }
+
+    private sealed class Visit : Component
+    {
+        private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+
+        private readonly Stopwatch _sinceStart = Stopwatch.StartNew();
+
+        public bool IsThere { get; private set; }
+
+        public IEnumerator<Wait?> Enter(WorldStage stage)
+        {
+            var pilot = new Autopilot(World);
+            yield return pilot.Click<LoginPanel>("LoginInBtn");
+            yield return pilot.Click<LoginPanel>("GuideLoginBtn");
+            yield return pilot.Click<CreateRolePanel>("BtnCreateRole");
+            yield return Autopilot.Until(
+                () => ObjectManager.mRole is { IsRoleReady: true } && Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null,
+                "the role in the world");
+
+            var console = new DeveloperConsole(Node.GetComponent<FreshGame>()!.Server);
+            foreach (string line in stage.Lines)
+                Console.WriteLine($"{line}: {console.Execute(line)}");
+            yield return Wait.Seconds(1);
+            if (stage.Window != null)
+            {
+                OpenFunctions(Autopilot.Role);
+                UIManager.CreatePanel(stage.Window);
+                yield return Autopilot.Until(() => UIManager.GetPanelScript(stage.Window).OrNull()?.IsShow() == true, stage.Window);
+                yield return Wait.Seconds(0.5);
+            }
+
+            foreach (string name in stage.Presses)
+            {
+                yield return pilot.Click(stage.Window ?? nameof(PlayerMainPanel), name);
+                yield return Wait.Seconds(1);
+            }
+
+            IsThere = true;
+        }
+
+        protected override void OnFrame()
+        {
+            if (IsThere || _sinceStart.Elapsed < s_patience)
+                return;
+            Console.Error.WriteLine("orrin: the way into the world failed");
+            Environment.ExitCode = 1;
+            World.Quit();
+        }
+
+        /// <summary>Only here, and without the news of it: the server has its own mind.</summary>
+        private static void OpenFunctions(CRoleObject role)
+        {
+            foreach (var function in role.Get<Functions>().allFuncActivityMap.Values)
+                function.bUnlock = true;
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>
+/// How strong a player is: his level, and the packs of attributes that features say he has (<see cref="FeatureTable.OnCount"/>).
+/// </summary>
+internal sealed class Attributes : IFeature
+{
+    private const int FirstHP = 280;
+    private const int HPOfStamina = 60;
+    private const int AttackOfStrength = 3;
+    private const int DefenceOfAgility = 2;
+    private const int QualityStep = 1000;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(Count);
+        features.OnChange(ObjPropDefine.PropLevel, Count);
+        features.OnCount(player => player.Container(RoleEquipDataViewId).Items.Select(item => PackOf(player, item)).OfType<PropPackNew>());
+    }
+
+    /// <summary>Sums all up again, after something has come or gone that grants attributes.</summary>
+    public static void Count(Player player)
+    {
+        if (player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
+            return;
+        PropPackNew[] packs = [.. player.World.Features.Count(player)];
+        int strength = level.Strength + Sum(pack => pack.Str), agility = level.Dex + Sum(pack => pack.Dex), stamina = level.Sta + Sum(pack => pack.Sta);
+        int attack = (strength * AttackOfStrength) + Sum(pack => pack.AttackAdd);
+        int mostHP = Raised(FirstHP + (stamina * HPOfStamina) + Sum(pack => pack.HPAdd), pack => pack.HPRate);
+        bool wasWell = player.HP >= player.MaxHP;
+
+        player.Set(ObjPropDefine.PropStr, strength);
+        player.Set(ObjPropDefine.PropDex, agility);
+        player.Set(ObjPropDefine.PropSta, stamina);
+        player.Set(ObjPropDefine.PropMinAttack, Raised(attack + Sum(pack => pack.MinAttackAdd), pack => pack.AttackRate));
+        player.Set(ObjPropDefine.PropMaxAttack, Raised(attack + Sum(pack => pack.MaxAttackAdd), pack => pack.AttackRate));
+        player.Set(ObjPropDefine.PropDefend, Raised((agility * DefenceOfAgility) + Sum(pack => pack.DefendAdd), pack => pack.DefendRate));
+        player.Set(ObjPropDefine.PropHit, 95 + Sum(pack => pack.HitAdd));
+        player.Set(ObjPropDefine.PropMiss, 5 + Sum(pack => pack.MissAdd));
+        player.Set(ObjPropDefine.PropCrit, 5 + Sum(pack => pack.CritAdd));
+        player.Set(ObjPropDefine.PropToug, 5 + Sum(pack => pack.TougAdd));
+        player.Set(ObjPropDefine.PropMaxHP, mostHP);
+        if (wasWell || player.HP > mostHP)
+            player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : mostHP);
+        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, packs, level));
+
+        int Sum(Func<PropPackNew, int> amount) => packs.Sum(amount);
+
+        int Raised(int value, Func<PropPackNew, int> percent) => value * (100 + Sum(percent)) / 100;
+    }
+
+    private static PropPackNew? PackOf(Player player, Item item)
+    {
+        TableSource tables = player.World.Tables;
+        return tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, "")) is { } piece && int.TryParse(piece.strBasePackage, out int pack)
+            ? tables.Get<EquipBasePackData>().GetTemplate(pack + (item.Get("ColorLevel", 0) * QualityStep))
+            : null;
+    }
+
+    /// <summary>The fighting power that the game shows.</summary>
+    private static int Worth(Player player, PropPackNew[] packs, LevelProp level)
+    {
+        var rates = player.World.Tables.Get<RoleBattleAbilityValueData>();
+        double granted = packs.SelectMany(pack => pack.GetPropsList()).Sum(amount => amount.Value * RateOf(amount.Key));
+        return (int)(granted + (level.Strength * RateOf("Str")) + (level.Dex * RateOf("Dex")) + (level.Sta * RateOf("Sta")));
+
+        float RateOf(string attribute) => rates.Find(attribute) is not { } row ? 0 : player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 };
+    }
+}

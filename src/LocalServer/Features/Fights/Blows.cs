@@ -1,0 +1,67 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>What comes of a blow, and how all who are near hear of it.</summary>
+internal static class Blows
+{
+    // Halves the damage.
+    private const double Armour = 100;
+    private const int CriticalPercent = 180;
+    private const int SureHit = 95;
+
+    private static long lastCast;
+
+    /// <summary>Shows a skill that somebody begins, at a target or straight ahead. Answers the number under which its blows are told.</summary>
+    public static long Begin(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
+    {
+        long cast = ++lastCast;
+        ESkillStageTargetType aim = target is null ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;
+        caster.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+            [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)aim, hasSprinted ? 1 : 0), cast, skill, caster.Id, target is null ? caster.Place.Facing : target.Id]));
+        return cast;
+    }
+
+    /// <summary>Lets one blow of a skill land on somebody.</summary>
+    /// <param name="blow">Counted from 0, as the clients' own blows are.</param>
+    public static void Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
+    {
+        (Might mine, Might other) = (attacker.Might, target.Might);
+        if (Fighting.Evades(target) || Chance(Math.Clamp(SureHit + other.Miss - mine.Hit, 0, 40)))
+        {
+            Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
+            return;
+        }
+
+        bool isCritical = Chance(Math.Clamp(mine.Critical + 5 - other.Toughness, 1, 50));
+        double attack = Random.Shared.Next(mine.LeastAttack, Math.Max(mine.LeastAttack, mine.MostAttack) + 1) * skill.Percent / 100.0;
+        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent : 100) / 100 * Armour / (Armour + other.Defence)));
+        Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
+            damage, attacker.Id, (blow << 16) | 1);
+        target.Hurt(damage, attacker);
+        if (skill.Curse.Length > 0)
+            Buffs.Give(target, skill.Curse, attacker);
+    }
+
+    /// <summary>Gives health back, and shows how much.</summary>
+    public static void Heal(Fighter fighter, long amount)
+    {
+        amount = Math.Min(amount, fighter.MaxHP - fighter.HP);
+        if (amount <= 0 || fighter.IsDead)
+            return;
+        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, [CustomDisplayType.CUSTOM_ADD_HP, fighter.Id, (int)amount]));
+        fighter.Heal(amount);
+    }
+
+    private static void Tell(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)
+        => target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+            [ESkillStageType.SKILL_STAGE_TYPE_EFFECT, Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));
+
+    /// <summary>Two numbers in the upper bytes of one.</summary>
+    private static int Pack(int first, int second) => (first << 24) | (second << 16);
+
+    private static bool Chance(int percent) => Random.Shared.Next(100) < percent;
+}

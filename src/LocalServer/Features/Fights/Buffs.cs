@@ -1,0 +1,116 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>Blessings and curses that last for a while. A player sees his own; they end with his visit.</summary>
+internal sealed class Buffs : IFeature
+{
+    private const int Capacity = 50;
+    private const int Thousand = 1000;
+
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
+        features.OnArriving(player =>
+        {
+            player.Buffs.Clear();
+            player.Container(VIEWPORT_BUFFER).Clear();
+        });
+        features.OnCount(player => player.Buffs.Select(buff => new PropPackNew
+        {
+            AttackRate = buff.Rule.AttackRate,
+            DefendRate = buff.Rule.DefendRate,
+            CritAdd = buff.Rule.Critical,
+        }));
+    }
+
+    /// <summary>Gives a buff. One that is there already lasts until the later of both ends.</summary>
+    /// <param name="seconds">0 for as long as its row says.</param>
+    public static void Give(Fighter target, string id, Fighter by, int seconds = 0)
+    {
+        if (target.IsDead || target.World.Rules.Get<BuffRules>().Find(id) is not { } rule)
+            return;
+        if (seconds == 0)
+            seconds = rule.Seconds;
+        TimeSpan end = ServerLoop.Now + TimeSpan.FromSeconds(seconds);
+        List<Buff> known = target.Buffs;
+        if (known.Find(buff => buff.Rule == rule) is { } same)
+        {
+            if (same.End >= end)
+                return;
+            known.Remove(same);
+        }
+        var buff = new Buff(rule, by, end);
+        known.Add(buff);
+        if (target is Player player)
+            Show(player, buff, seconds);
+        else
+            Show((Monster)target);
+        target.World.After(Second, () => Last(target, buff));
+    }
+
+    private static void Show(Player player, Buff buff, int seconds)
+    {
+        Container buffs = player.Container(VIEWPORT_BUFFER);
+        int slot = SlotOf(player, buff) is > 0 and var old ? old : buffs.FreeSlot();
+        if (slot > 0)
+            buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", Environment.TickCount64));
+        Attributes.Count(player);
+    }
+
+    private static void Show(Monster monster)
+    {
+        monster.Slowness = monster.Buffs.Select(buff => buff.Rule.Slow).DefaultIfEmpty().Max();
+        monster.Set(ObjPropDefine.PropBuffDisplayID, monster.Buffs.LastOrDefault()?.Rule.Id ?? "");
+    }
+
+    private static int SlotOf(Player player, Buff buff)
+        => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot ?? 0;
+
+    private static void Last(Fighter target, Buff buff)
+    {
+        // Given anew meanwhile, or taken away.
+        if (!target.Buffs.Contains(buff))
+            return;
+        if (target.IsDead || ServerLoop.Now >= buff.End)
+        {
+            End(target, buff);
+            return;
+        }
+        if (buff.Rule.Drain != 0)
+            Drain(target, target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
+        target.World.After(Second, () => Last(target, buff));
+    }
+
+    private static void End(Fighter target, Buff buff)
+    {
+        target.Buffs.Remove(buff);
+        if (target is Monster monster)
+        {
+            Show(monster);
+            return;
+        }
+        var player = (Player)target;
+        player.Container(VIEWPORT_BUFFER).Remove(SlotOf(player, buff));
+        Attributes.Count(player);
+    }
+
+    private static void Drain(Fighter target, long amount, Fighter by)
+    {
+        if (amount < 0)
+        {
+            Blows.Heal(target, -amount);
+            return;
+        }
+        target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
+            [MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, target.Id, (int)amount]));
+        target.Hurt(amount, by);
+    }
+}

@@ -1,0 +1,57 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene.</summary>
+internal sealed class Deaths : IFeature
+{
+    private const string Choices = "0,1";
+    private const int Here = 0;
+    private const int ByMonster = 1;
+    private const int ByPlayer = 2;
+    private const int Cost = 20;
+
+    public void Register(FeatureTable features)
+    {
+        // Who left the game while he lay there is asked no more.
+        features.OnArriving(player =>
+        {
+            if (player.IsDead)
+                Revive(player, isHere: false);
+        });
+        features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
+    }
+
+    /// <summary>Asks a player who has just died.</summary>
+    public static void Ask(Player player, Fighter? by)
+    {
+        object[] killer = by is Player other
+            ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
+            : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
+        int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
+            [Choices, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), .. killer, (long)CostFor(player), times]);
+        player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
+    }
+
+    private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
+
+    private static void Answer(Player player, Request request)
+    {
+        bool isHere = request.Int() == Here;
+        if (!player.IsDead || (isHere && !Purse.Change(player, Currency.BindGold, -CostFor(player))))
+            return;
+        Revive(player, isHere);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RELIVE_TIPS, 1);
+    }
+
+    private static void Revive(Player player, bool isHere)
+    {
+        player.Set(ObjPropDefine.PropDead, 0);
+        player.Heal(player.MaxHP);
+        if (player.Home is { } scene)
+            player.Stand(isHere ? player.Place : scene.Start);
+    }
+}

@@ -1,0 +1,40 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>Players learn by what they kill, and rise from level to level.</summary>
+internal sealed class Experience : IFeature
+{
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(ShowGoal);
+        features.OnChange(ObjPropDefine.PropLevel, OnLevel);
+        features.OnKill((player, monster) => Gain(player, monster.Row.Exp));
+    }
+
+    /// <summary>Gives experience, and the levels that come with it.</summary>
+    public static void Gain(Player player, long amount)
+    {
+        if (amount <= 0)
+            return;
+        Notices.TellGain(player, "sys_add_exp", amount);
+        long exp = player.Get(ObjPropDefine.PropPlayerExp, 0L) + amount;
+        int level = player.Level;
+        while (exp >= Needed(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
+            exp -= Needed(level++);
+        player.Set(ObjPropDefine.PropPlayerExp, exp);
+        player.Set(ObjPropDefine.PropLevel, level);
+    }
+
+    private static long Needed(int level) => 50L * level * (level + 3);
+
+    private static void ShowGoal(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, Needed(player.Level));
+
+    private static void OnLevel(Player player)
+    {
+        ShowGoal(player);
+        player.Heal(player.MaxHP);
+    }
+}

@@ -1,0 +1,205 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>
+/// Players' skills. Clients show their own at once and report whom they hit; that is a claim, which must fit a skill that the player knows and has
+/// just used, its number of blows and of targets, and where everybody stands.
+/// </summary>
+internal sealed class Fighting : IFeature
+{
+    private const string Potion = "10000";
+
+    /// <summary>Everybody moves on while a report is on its way, and monsters are pushed about.</summary>
+    private const float Slack = 5;
+
+    private static readonly TimeSpan Late = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan Early = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan Calm = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(2);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, 0));
+        features.OnArriving(ForgetOldTimes);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
+    }
+
+    /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
+    public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
+
+    /// <summary>A player gives or takes a blow. Some time after the last one he is at peace, and gets his breath back.</summary>
+    public static void Engage(Player player)
+    {
+        Bout bout = player.State<Bout>();
+        bout.Last = ServerLoop.Now;
+        if (bout.IsOn)
+            return;
+        bout.IsOn = true;
+        player.Set(ObjPropDefine.PropFightState, 1);
+        player.World.After(Calm, () => CalmDown(player, bout));
+    }
+
+    /// <summary>Times of an earlier start of this machine would lie in the future.</summary>
+    private static void ForgetOldTimes(Player player)
+    {
+        Record rests = player.Record(CoolDownId);
+        for (int row = rests.Count - 1; row >= 0; row--)
+        {
+            if (rests.Get<long>(row, 1) > Environment.TickCount64)
+                rests.RemoveAt(row);
+        }
+    }
+
+    private static void CalmDown(Player player, Bout bout)
+    {
+        TimeSpan left = bout.Last + Calm - ServerLoop.Now;
+        if (left > TimeSpan.Zero && !player.IsDead)
+        {
+            player.World.After(left, () => CalmDown(player, bout));
+            return;
+        }
+        bout.IsOn = false;
+        player.Set(ObjPropDefine.PropFightState, 0);
+        Recover(player, bout);
+    }
+
+    private static void Recover(Player player, Bout bout)
+    {
+        if (bout.IsOn || player.IsDead || player.Scene is null || player.HP >= player.MaxHP)
+            return;
+        player.Heal(player.MaxHP / 20);
+        player.World.After(Breath, () => Recover(player, bout));
+    }
+
+    private static void Use(Player player, Request request)
+    {
+        const int valuesOfPlace = 5;
+
+        string id = request.Text();
+        for (int skipped = 0; skipped < valuesOfPlace; skipped++)
+            request.Float();
+        Fighter? target = player.Scene!.Find(request.Id());
+        bool hasSprinted = request.Int() == 1;
+
+        SkillRule rule = player.World.Rules.Get<SkillRules>().Of(id);
+        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1)))
+            return;
+
+        Rest(player, id, rule);
+        if (id == Potion)
+        {
+            Blows.Heal(player, player.MaxHP * rule.Heal / 100);
+            return;
+        }
+
+        Bout bout = player.State<Bout>();
+        bout.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
+        bout.Casts.Add(new Cast(id, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
+        bout.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
+        Blows.Heal(player, player.MaxHP * rule.Heal / 100);
+        if (rule.Buff.Length > 0)
+            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds);
+    }
+
+    private static void Hit(Player player, Request request)
+    {
+        string id = request.Text();
+
+        // The number of the latest skill that the client has heard of, which may be another one by now.
+        request.Long();
+        int blow = request.Int() - 1;
+        Cast? cast = player.State<Bout>().Casts.Find(cast => cast.Skill == id && cast.Time + Late >= ServerLoop.Now);
+        SkillRule rule = player.World.Rules.Get<SkillRules>().Of(id);
+        if (player.IsDead || cast is null || blow < 0 || blow >= rule.Blows || !cast.Blows.Add(blow))
+            return;
+
+        SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
+        float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
+        foreach (Monster monster in ReadTargets(player, request).Distinct().Take(skill.iHitCount))
+        {
+            if (!monster.CanBeStruck || monster.Place.DistanceTo(player.Place) > reach)
+                continue;
+            Engage(player);
+            Blows.Strike(player, monster, rule, cast.Number, blow);
+        }
+    }
+
+    /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
+    private static List<Monster> ReadTargets(Player player, Request request)
+    {
+        var targets = new List<Monster>();
+        for (int count = request.Int(); count > 0; count--)
+        {
+            if (player.Scene!.Find(request.Id()) is Monster monster)
+                targets.Add(monster);
+        }
+        for (int count = request.Int(); count > 0; count--)
+        {
+            Fighter? pushed = player.Scene!.Find(request.Id());
+            (float x, float z) = (request.Float(), request.Float());
+            request.Float();
+            if (pushed is not Monster monster)
+                continue;
+            targets.Add(monster);
+            monster.Push(player, x, z, Slack);
+        }
+        return targets;
+    }
+
+    /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
+    private static bool Knows(Player player, string id)
+    {
+        if (id == Potion)
+            return true;
+        if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
+            return false;
+        string onFoot = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
+        return job.normalSkillList.Contains(onFoot)
+            || player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == onFoot);
+    }
+
+    private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
+
+    private static bool IsRested(Player player, string id)
+    {
+        Record rests = player.Record(CoolDownId);
+        int row = rests.Find(0, CategoryOf(player, id));
+        return row < 0 || rests.Get<long>(row, 2) <= Environment.TickCount64 + (long)Early.TotalMilliseconds;
+    }
+
+    private static void Rest(Player player, string id, SkillRule rule)
+    {
+        if (rule.CoolDown <= 0)
+            return;
+        Record rests = player.Record(CoolDownId);
+        int category = CategoryOf(player, id);
+        if (rests.Find(0, category) is >= 0 and var row)
+            rests.RemoveAt(row);
+        long now = Environment.TickCount64;
+        rests.Add(category, now, now + (long)(rule.CoolDown * 1000));
+    }
+
+    /// <summary>A skill in use, with those of its blows that have been reported.</summary>
+    private sealed record Cast(string Skill, long Number, TimeSpan Time)
+    {
+        public HashSet<int> Blows { get; } = [];
+    }
+
+    private sealed class Bout
+    {
+        public List<Cast> Casts { get; } = [];
+
+        public TimeSpan EvadesUntil { get; set; }
+
+        public TimeSpan Last { get; set; }
+
+        public bool IsOn { get; set; }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>What monsters leave lies on the ground for whoever killed them. Clients say what they pick up; only what has fallen counts.</summary>
+internal sealed class Looting : IFeature
+{
+    private const string Copper = "COPPER";
+    private const string OrdinaryDrop = "drop";
+
+    private static readonly TimeSpan Lies = TimeSpan.FromMinutes(2);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnKill(Drop);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, PickUp);
+    }
+
+    private static void Drop(Player player, Monster monster)
+    {
+        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent).Select(loot => Make(player, loot))];
+        if (monster.Row.Copper > 0)
+            things.Add(new Thing(Copper, monster.Row.Copper, () => Purse.Gain(player, monster.Row.Copper)));
+        if (things.Count == 0)
+            return;
+        player.State<Ground>().Things.AddRange(things);
+        player.World.After(Lies, () => player.State<Ground>().Things.RemoveAll(things.Contains));
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
+            [monster.Id, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
+    }
+
+    private static Thing Make(Player player, Loot loot)
+    {
+        string id = WornEquipment.BestFor(player, loot.Item) is { } piece ? EquipClientData.WithQuality(piece.strID, loot.Quality) : loot.Item;
+        return new Thing($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
+    }
+
+    /// <summary>A full bag leaves it on the ground.</summary>
+    private static void PickUp(Player player, Request request)
+    {
+        List<Thing> ground = player.State<Ground>().Things;
+        (string key, int count) = (request.Text(), request.Int());
+        if (ground.Find(thing => thing.Key == key && thing.Count == count) is { } found && found.Take())
+            ground.Remove(found);
+    }
+
+    private sealed record Thing(string Key, int Count, Func<bool> Take);
+
+    private sealed class Ground
+    {
+        public List<Thing> Things { get; } = [];
+    }
+}

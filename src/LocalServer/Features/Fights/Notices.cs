@@ -1,0 +1,11 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>Remarks on what a player has gained, which rise over his view.</summary>
+internal static class Notices
+{
+    public static void TellGain(Player player, string what, long amount)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE, what, amount, "");
+}

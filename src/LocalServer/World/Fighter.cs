@@ -1,0 +1,58 @@
+using Orrin.Data.Protocol;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>How well somebody strikes and bears blows.</summary>
+/// <param name="Hit">Against the other's <paramref name="Miss"/>.</param>
+/// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
+public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness);
+
+/// <summary>Somebody who strikes, is struck and can die: a player or a monster.</summary>
+public abstract class Fighter : Body
+{
+    internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => World = world;
+
+    public GameWorld World { get; }
+
+    public int Level => Get(ObjPropDefine.PropLevel, 1);
+
+    public long HP => Get(ObjPropDefine.PropHP, 0L);
+
+    public long MaxHP => Get(ObjPropDefine.PropMaxHP, 0L);
+
+    public bool IsDead => Get(ObjPropDefine.PropDead, 0) != 0;
+
+    public abstract Might Might { get; }
+
+    /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
+    public bool CanBeStruck => Scene is not null && !IsDead;
+
+    /// <summary>What lasts on him for a while.</summary>
+    internal List<Buff> Buffs { get; } = [];
+
+    /// <summary>Takes health, and with the last of it the life. <paramref name="by"/> is who did it, or null.</summary>
+    public void Hurt(long amount, Fighter? by)
+    {
+        if (IsDead)
+            return;
+        Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
+        if (by is not null)
+            OnStruck(by);
+        if (HP > 0)
+            return;
+        Set(ObjPropDefine.PropDead, 1);
+        OnDied(by);
+    }
+
+    public void Heal(long amount)
+    {
+        if (!IsDead)
+            Set(ObjPropDefine.PropHP, Math.Min(MaxHP, HP + amount));
+    }
+
+    private protected virtual void OnStruck(Fighter by)
+    {
+    }
+
+    private protected abstract void OnDied(Fighter? by);
+}

@@ -1,0 +1,105 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>How strong a monster is, what it can do and what it leaves behind.</summary>
+public sealed class MonsterRow : ITemplate<string>
+{
+    /// <summary>Its row in the game's table of NPCs, which also holds its level and its model.</summary>
+    public string Id { get; set; } = "";
+
+    public int HP { get; set; }
+
+    public int Attack { get; set; }
+
+    public int Defence { get; set; }
+
+    public int Hit { get; set; } = 95;
+
+    public int Miss { get; set; } = 5;
+
+    public int Exp { get; set; }
+
+    public int Copper { get; set; }
+
+    /// <summary>What it may leave: an item, how many, and how often in a hundred times.</summary>
+    public Loot[] Loot { get; set; } = [];
+
+    /// <summary>Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.</summary>
+    public string[] Skills { get; set; } = [];
+
+    /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
+    public float Sight { get; set; } = 8;
+
+    /// <summary>How many metres a second it runs at somebody.</summary>
+    public float Chase { get; set; } = 5.5f;
+
+    /// <summary>Seconds from its death until another one stands there.</summary>
+    public float Return { get; set; } = 15;
+
+    public string GetKey() => Id;
+}
+
+/// <summary>An item that a monster may leave.</summary>
+public sealed class Loot
+{
+    /// <summary>Its id; or "Weapon", "Cloth" or another slot, for the best piece that the one who gets it can wear.</summary>
+    public string Item { get; set; } = "";
+
+    public int Count { get; set; } = 1;
+
+    /// <summary>For equipment; other things have a quality of their own.</summary>
+    public int Quality { get; set; }
+
+    public float Percent { get; set; } = 100;
+}
+
+/// <summary>The monsters. Only the server reads this table.</summary>
+public sealed class Monsters : TemplateDict<string, MonsterRow>;
+
+/// <summary>An enemy of the players.</summary>
+public sealed class Monster : Fighter
+{
+    internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
+    {
+        Row = row;
+        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        Set(ObjPropDefine.PropName, name);
+        Set(ObjPropDefine.PropConfig, look.ID);
+        Set(ObjPropDefine.PropScript, look.Script);
+        Set(ObjPropDefine.PropLevel, look.Level);
+        Set(ObjPropDefine.PropHP, row.HP);
+        Set(ObjPropDefine.PropMaxHP, row.HP);
+        Set(ObjPropDefine.PropDead, 0);
+    }
+
+    public MonsterRow Row { get; }
+
+    public override Might Might => new(Row.Attack * 9 / 10, Row.Attack * 11 / 10, Row.Defence, Row.Hit, Row.Miss, 5, 5);
+
+    /// <summary>Percent of its speed that it lacks.</summary>
+    internal int Slowness { get; set; }
+
+    /// <summary>Hears who has struck it.</summary>
+    internal Action<Fighter>? Struck { get; set; }
+
+    /// <summary>A blow has pushed it aside, which whoever struck it shows already.</summary>
+    internal void Push(Player by, float x, float z, float farthest)
+    {
+        Place there = Place with { X = x, Z = z };
+        if (Scene is null || IsDead || there.DistanceTo(Place) > farthest)
+            return;
+        Head(there, there);
+        Scene.TellOthers(by, ServerMessages.Location(this));
+    }
+
+    private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
+
+    private protected override void OnDied(Fighter? by)
+    {
+        if (by is Player killer)
+            World.Features.Killed(killer, this);
+    }
+}

@@ -1,0 +1,90 @@
+using Orrin.Data.Tables;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>What a skill does. Whom it reaches, and how many, stands in the game's own table of skills.</summary>
+public sealed class SkillRule : ITemplate<string>
+{
+    public string Id { get; set; } = "";
+
+    /// <summary>Seconds until it can be used again.</summary>
+    public float CoolDown { get; set; }
+
+    /// <summary>Of the caster's attack, how much each blow does.</summary>
+    public int Percent { get; set; } = 100;
+
+    /// <summary>For players: the most blows that one cast can have.</summary>
+    public int Blows { get; set; } = 4;
+
+    /// <summary>How much of his full health it gives back to the caster.</summary>
+    public int Heal { get; set; }
+
+    /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
+    public string Buff { get; set; } = "";
+
+    /// <summary>For how long he has it; 0 for as long as that row says.</summary>
+    public int BuffSeconds { get; set; }
+
+    /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
+    public string Curse { get; set; } = "";
+
+    /// <summary>For how many seconds nothing hits the caster.</summary>
+    public float Evades { get; set; }
+
+    /// <summary>An item that it uses up.</summary>
+    public string Item { get; set; } = "";
+
+    /// <summary>For monsters: the seconds after which its blows land, as in its clip.</summary>
+    public float[] Times { get; set; } = [];
+
+    /// <summary>For monsters: how near the target must be.</summary>
+    public float Reach { get; set; } = 2.5f;
+
+    /// <summary>For monsters: it hits everybody so near, and not only the target.</summary>
+    public float Radius { get; set; }
+
+    /// <summary>For monsters: seconds until the next blow, never below two.</summary>
+    public float Lasts { get; set; } = 2;
+
+    public string GetKey() => Id;
+}
+
+/// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>
+public sealed class SkillRules : TemplateDict<string, SkillRule>
+{
+    private static readonly SkillRule plain = new();
+
+    public SkillRule Of(string skill) => Find(skill) ?? plain;
+}
+
+/// <summary>What a buff does, and for how long.</summary>
+public sealed class BuffRule : ITemplate<string>
+{
+    /// <summary>Its row in the game's table of buffs.</summary>
+    public string Id { get; set; } = "";
+
+    public int Seconds { get; set; }
+
+    /// <summary>Of the full health, how many thousandths it takes or, below 0, gives each second.</summary>
+    public int Drain { get; set; }
+
+    /// <summary>Percent more of the attribute.</summary>
+    public int AttackRate { get; set; }
+
+    /// <inheritdoc cref="AttackRate"/>
+    public int DefendRate { get; set; }
+
+    /// <summary>So many more blows in a hundred are critical.</summary>
+    public int Critical { get; set; }
+
+    /// <summary>Percent by which monsters go slower.</summary>
+    public int Slow { get; set; }
+
+    public string GetKey() => Id;
+}
+
+/// <summary>A blessing or a curse that somebody has.</summary>
+internal sealed record Buff(BuffRule Rule, Fighter By, TimeSpan End);
+
+/// <summary>The rules of buffs. Only the server reads this table.</summary>
+public sealed class BuffRules : TemplateDict<string, BuffRule>;

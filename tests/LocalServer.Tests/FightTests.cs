@@ -1,0 +1,209 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A player and monsters of the real server. What the player's client says he has hit is only a claim.</summary>
+public sealed class FightTests : IDisposable
+{
+    private const string Stroke = "11101";
+    private const string Boar = "beast_boar";
+
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameClient client = new();
+    private readonly List<(ESkillStageEffectType Effect, int Blow)> effects = [];
+    private readonly List<(string Key, int Count)> drops = [];
+    private string[] revivals = [];
+
+    public FightTests()
+    {
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
+        {
+            bool isMine = news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_EFFECT && !client.Core.IsPlayer(news.GetObject(3).ToString());
+            if (isMine)
+                effects.Add(((ESkillStageEffectType)(news.GetInt32(1) >> 16 & 0xFF), news.GetInt32(6) >> 16));
+        });
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, news, _) =>
+        {
+            for (int index = 2; index + 1 < news.GetCount(); index += 2)
+                drops.Add((news.GetString(index), news.GetInt32(index + 1)));
+        });
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, (_, news, _) => revivals = news.GetString(0).Split(','));
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void WhoIsKilledPaysWithExperienceAndLoot()
+    {
+        Monster boar = Summon(2);
+        long copper = Ask(player => player.Record("capital_rec").Get<long>(0, 2));
+        for (int cast = 0; !Ask(_ => boar.IsDead); cast++)
+        {
+            Assert.True(cast < 50, "the boar doesn't die");
+            Use(Stroke, boar);
+            Report(Stroke, 1, boar);
+        }
+
+        client.Until(() => drops.Exists(drop => drop.Key == "COPPER"));
+        Assert.All(effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss), effect => Assert.Equal(0, effect.Blow));
+        Assert.True(Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) > 0);
+        (string key, int count) = drops.Find(drop => drop.Key == "COPPER");
+        PickUp(key, count + 1000);
+        PickUp(key, count);
+        PickUp(key, count);
+        PickUp("Equip1101001-5", 1);
+        Assert.Equal(copper + count, Ask(player => player.Record("capital_rec").Get<long>(0, 2)));
+        client.Until(() => client.Core.GetSceneObject(boar.Id.ToString()) is null);
+    }
+
+    [Fact]
+    public void ClaimsThatCantBeTrueCountForNothing()
+    {
+        Monster near = Summon(2), far = Summon(30);
+        Report(Stroke, 1, near); // never used
+        Use("22101", near); // another career's
+        Report("22101", 1, near);
+        Use("12401", near); // not learned yet
+        Report("12401", 1, near);
+        Use(Stroke, near);
+        Report(Stroke, 1, far);
+        Report(Stroke, 99, near);
+        Report(Stroke, 0, near);
+        Assert.Equal((near.MaxHP, far.MaxHP), Ask(_ => (near.HP, far.HP)));
+
+        Report(Stroke, 2, near);
+        Report(Stroke, 2, near); // the same blow again
+        Ask(_ => true);
+        Assert.Single(effects);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void WhoDiesGetsUpWhereHeChooses(int choice, bool isAtStart)
+    {
+        Place place = Ask(player => player.Scene!.Start with { X = 20, Z = 40 });
+        Change(player => player.Stand(place));
+        Monster boar = Summon(2);
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropHP, 1);
+            player.Hurt(0, boar);
+        });
+        Change(player => player.Hurt(5, boar));
+        client.Until(() => revivals is ["0", "1"]);
+        Use(Stroke, boar);
+        Report(Stroke, 1, boar);
+        Assert.Equal((true, boar.MaxHP), Ask(player => (player.IsDead, boar.HP)));
+
+        client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
+        client.Until(() => client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
+        Assert.Equal((isAtStart, true), Ask(player => (player.Place.DistanceTo(place) > 10, player.HP == player.MaxHP)));
+    }
+
+    [Fact]
+    public void MonstersComeStrikeAndGoHome()
+    {
+        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Monster wolf = Summon(7, "beast_wolf");
+        Place home = wolf.Place;
+        wolf.Row.Chase = 40; // nobody waits for him here
+        client.Until(() => Ask(player => player.HP < player.MaxHP));
+        Change(player => player.Stand(player.Place with { X = 60 }));
+        Change(_ => wolf.Hurt(1, null));
+        client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
+    }
+
+    [Fact]
+    public void LevelsMakeStrongerAndTeach()
+    {
+        (int attack, long health, int skills) = Ask(Strength);
+        new DeveloperConsole(server).Execute("exp 5000");
+        Assert.True(Ask(player => player.Level) is >= 5 and < 10);
+        (int more, long healthier, int taught) = Ask(Strength);
+        Assert.True(more > attack && healthier > health && taught > skills);
+
+        static (int, long, int) Strength(Player player) => (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
+    }
+
+    [Fact]
+    public void ThePotionHealsAndNeedsItsTime()
+    {
+        Change(player => player.Set(ObjPropDefine.PropHP, 100));
+        int bottles = Ask(Bottles);
+        Drink();
+        Drink();
+        client.Until(() => client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
+        Assert.Equal((bottles - 1, true), Ask(player => (Bottles(player), player.HP is > 100 and < 900)));
+
+        void Drink() => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Ask(player => player.Id), 0, -1);
+
+        static int Bottles(Player player) => player.Container(17).Items.Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
+    }
+
+    [Fact]
+    public void WhatTheRulesNameExists()
+    {
+        string[] faults = Ask(player =>
+        {
+            (TableSource rules, TableSource game) = (player.World.Rules, player.World.Tables);
+            SkillRule[] skills = rules.Get<SkillRules>().GetAll();
+            return (string[])
+            [
+                .. rules.Get<Monsters>().GetAll().Where(monster => game.Get<NpcClientData>().Find(monster.Id) is null).Select(monster => $"no NPC {monster.Id}"),
+                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Skills).Where(id => skills.All(skill => skill.Id != id || skill.Times.Length == 0))
+                    .Select(id => $"no blow {id}"),
+                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Loot).Select(loot => loot.Item)
+                    .Where(id => game.Get<ItemClientData>().Find(id) is null && game.Get<JewelData>().Find(id) is null
+                        && game.Get<EquipClientData>().GetAll().All(piece => piece.strEquipType != id)).Select(id => $"no item {id}"),
+                .. skills.Where(skill => skill.Item.Length == 0 && game.Get<SkillDataDict>().Find(skill.Id) is null).Select(skill => $"no skill {skill.Id}"),
+                .. skills.SelectMany(skill => (string[])[skill.Buff, skill.Curse]).Where(id => id.Length > 0 && rules.Get<BuffRules>().Find(id) is null)
+                    .Select(id => $"no rule for {id}"),
+                .. rules.Get<BuffRules>().GetAll().Where(buff => game.Get<BufferClientData>().Find(buff.Id) is null).Select(buff => $"no buff {buff.Id}"),
+            ];
+        });
+        Assert.Empty(faults);
+    }
+
+    private Monster Summon(float distance, string config = Boar)
+    {
+        Monster monster = Ask(player => (Monster)player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + distance }));
+        client.Until(() => client.Core.GetSceneObject(monster.Id.ToString()) is not null);
+        return monster;
+    }
+
+    private void Use(string skill, Monster target)
+        => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, target.Id, 0);
+
+    private void Report(string skill, int blow, Monster target)
+        => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, target.Id, 0);
+
+    private void PickUp(string key, int count) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, key, count);
+
+    /// <summary>Asks the server once it has heard all that the client has said.</summary>
+    private T Ask<T>(Func<Player, T> question)
+    {
+        int answers = 0;
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        client.Until(() => answers > 0);
+        return server.Ask(world => question(world.Players.Single()));
+    }
+
+    private void Change(Action<Player> change) => Ask(player =>
+    {
+        change(player);
+        return true;
+    });
+}

@@ -1,0 +1,52 @@
+using System.Linq;
+using Orrin.Client.Units;
+using SkiaSharp;
+
+namespace Orrin.Packer.Scenes.Maps;
+
+/// <summary>How something that people have built is painted. Heights are in metres as the map draws them.</summary>
+/// <param name="Tiles">The colour of its roof, or of its top where it has none.</param>
+/// <param name="Roof">How high the roof is; 0 for a flat top.</param>
+internal sealed record Craft(SKColor Wall, SKColor Tiles, float Storey, float Roof, int Storeys = 1)
+{
+    private const float StoreyHeight = 4.6f;
+    private const int MostStoreys = 5;
+
+    private static readonly SKColor s_plaster = new(0xF3, 0xE8, 0xCE);
+    private static readonly SKColor s_lacquer = new(0xB8, 0x5A, 0x40);
+    private static readonly SKColor s_wood = new(0xB0, 0x88, 0x5C);
+    private static readonly SKColor s_stone = new(0xCF, 0xC6, 0xB2);
+
+    /// <summary>By the beginning of the name; the first that fits counts. Null isn't painted.</summary>
+    private static readonly (string Name, Craft? Look)[] s_kinds =
+    [
+        ("TownWall", new(s_stone, new(0xDD, 0xD4, 0xBE), 2.4f, 0)),
+        ("YardWall", new(s_plaster, new(0x6C, 0x78, 0x78), 0.8f, 0)),
+        ("QuayWall", new(s_stone, s_stone, 0.6f, 0)),
+        ("Cottage", new(s_plaster, new(0xC6, 0xA4, 0x68), 2.3f, 1.9f)),
+        ("Temple", new(s_lacquer, new(0xD2, 0xA0, 0x4A), 3, 2.6f)),
+        ("TeaHouse", new(s_lacquer, new(0x5F, 0x8C, 0x74), 2.6f, 2, 2)),
+        ("Inn", new(s_lacquer, new(0x7C, 0x8E, 0x94), 2.9f, 2)),
+        ("ShopRed", new(s_lacquer, new(0x7C, 0x8E, 0x94), 2.9f, 2)),
+        ("Junk", new(s_wood, new(0xE4, 0xCB, 0x92), 0.9f, 2)),
+        ("Boat", new(s_wood, new(0x8C, 0x6A, 0x48), 0.4f, 0)),
+        ("StallBlue", Awning(new(0x5B, 0x86, 0x9E))),
+        ("StallGreen", Awning(new(0x6E, 0x9A, 0x72))),
+        ("Stall", Awning(new(0xC4, 0x5A, 0x40))),
+        ("Cookshop", Awning(new(0xD2, 0x8A, 0x48))),
+        ("Dyer", Awning(new(0xB0, 0x62, 0x72))),
+        ("Cliff", null),
+    ];
+
+    public static Craft? Of(Thing thing)
+    {
+        if (Array.Find(s_kinds, kind => thing.Name.StartsWith(kind.Name, StringComparison.Ordinal)) is { Name: not null } known)
+            return known.Look;
+        if (thing.Prop.Size != StaticUnitType.Large || thing.Prop.Blocks.All(static block => block.Width * block.Depth < 4))
+            return null;
+        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / StoreyHeight) - 1, 1, MostStoreys);
+        return new(s_plaster, new(0x85, 0x95, 0x97), storeys > 2 ? 1.6f : 2.8f, storeys > 2 ? 1.4f : 2, storeys);
+    }
+
+    private static Craft Awning(SKColor cloth) => new(s_wood, cloth, 0.5f, 0);
+}
