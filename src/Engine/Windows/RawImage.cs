@@ -51,9 +51,9 @@ public class RawImage : Widget
     /// <summary>Who puts another one in its place may still want the first.</summary>
     private static void Exchange(Asset? before, Asset? next)
     {
-        if (next is not null)
+        if (next != null)
             next.Owners++;
-        if (before is not null)
+        if (before != null)
             before.Owners--;
     }
 
