@@ -5,7 +5,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Units;
+using Orrin.Engine.Platform;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Quests;

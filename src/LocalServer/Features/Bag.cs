@@ -39,6 +39,13 @@ internal sealed class Bag : IFeature
         return true;
     }
 
+    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag.</summary>
+    public static void Give(Player player, string id, int count, int quality = 0)
+    {
+        if (!Add(player, id, count, quality))
+            Add(player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
+    }
+
     /// <summary>Whether there is such a thing.</summary>
     public static bool Knows(Player player, string id) => Row(player, id) is not null;
 

@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 

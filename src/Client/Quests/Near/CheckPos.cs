@@ -30,6 +30,9 @@ public sealed class CheckPos
     /// <summary>Who joins in the talk.</summary>
     public string SecondNpc { get; init; } = "";
 
+    /// <summary>Nobody is spoken to in passing: a walk that leads on goes on, and one that ends here speaks by itself.</summary>
+    public bool WaitsForWalk { get; init; }
+
     /// <summary>The role is inside.</summary>
     public bool isEnter { get; internal set; }
 

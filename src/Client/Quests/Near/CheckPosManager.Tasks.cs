@@ -75,6 +75,7 @@ public static partial class CheckPosManager
             npcID = place.id,
             ItemId = least == 2 ? parts[1] : isStealing ? place.id : "",
             SecondNpc = quest.CriteriaType == CRITERIA_TYPE_TALK && parts.Length == 2 ? parts[1] : "",
+            WaitsForWalk = stage == TaskStages.TASK_STAGE_SUBMIT || quest.CriteriaType == CRITERIA_TYPE_TALK,
             callFunction = check => act(check, quest),
         };
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
@@ -92,7 +93,7 @@ public static partial class CheckPosManager
         for (int i = 0; i < list.Count;)
         {
             var check = list[i];
-            if (check.sceneId == s_scene.Text && CheckNationEqual(check) && check.IsAround(place) != check.isEnter)
+            if (!(check.WaitsForWalk && FindRoadTool.isAutoMoving) && check.sceneId == s_scene.Text && CheckNationEqual(check) && check.IsAround(place) != check.isEnter)
             {
                 check.isEnter = !check.isEnter;
                 check.callFunction(check);

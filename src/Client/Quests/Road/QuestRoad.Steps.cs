@@ -19,7 +19,7 @@ public sealed partial class QuestRoad
     private const float Near = 4;
     private const float Nearby = 5;
     private const float TalkNear = 6;
-    private const float BeforePerson = 4;
+    private const float BeforePerson = 2.5f;
 
     /// <summary>A link that must have so many parts.</summary>
     private static bool Split(string url, int least, int most, Task quest, out string[] parts)

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -75,6 +76,8 @@ public class DialogControl : Component
         FindRoadTool.BreakAutoMove();
         if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             return;
+        if (ObjectManager.mRole is { isOnMount: true } rider)
+            rider.Get<Mounts>().DownMount(false, false);
         Dialogue.LastSpeaker = talk.npcId;
         UIManager.HidePanel<SkillBlackEffect>();
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));

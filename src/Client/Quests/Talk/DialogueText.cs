@@ -1,3 +1,5 @@
+using Sentence = Orrin.Data.Tables.Talk;
+
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>The words of a talk, as they are shown.</summary>
@@ -13,7 +15,7 @@ public static class DialogueText
 
     /// <summary>A sentence for this role: its nation and sex may change the words.</summary>
     /// <param name="custemString">Stands in place of the sentence when it isn't empty.</param>
-    public static string FormatDialogueText(Talk data, CGameObject? role, IReadOnlyDictionary<string, string> replaceText, string custemString = "")
+    public static string FormatDialogueText(Sentence data, CGameObject? role, IReadOnlyDictionary<string, string> replaceText, string custemString = "")
     {
         if (role == null)
             return "";

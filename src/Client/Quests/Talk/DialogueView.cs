@@ -18,7 +18,10 @@ internal sealed class DialogueView
     private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
 
     /// <summary>Behind the listener's shoulder, to its side, and up; and the height at which the camera looks.</summary>
-    private const float Behind = 2.1f, Aside = 1.25f, Up = 2.05f, FaceHeight = 1.3f;
+    private const float Behind = 2.4f, Aside = 1.3f, Up = 1.85f, FaceHeight = 1.05f;
+
+    /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
+    private const float Lens = 40;
 
     /// <summary>Seen from the speaker, where nobody listens.</summary>
     private static readonly Vector3 s_before = new(-0.26f, 2.1f, 3.96f);
@@ -29,7 +32,7 @@ internal sealed class DialogueView
     private Camera? _camera;
     private Vector3 _place;
     private Quaternion _turn;
-    private (Vector3 Place, Quaternion Turn) _before;
+    private (Vector3 Place, Quaternion Turn, float Lens) _before;
 
     /// <summary>The body of the one who speaks.</summary>
     [LiveResult]
@@ -50,7 +53,7 @@ internal sealed class DialogueView
             Turn(unit, listener.position, turnsBack: true);
             Turn(listener, unit.position, turnsBack: false);
         }
-        Focus(Speaker, listener?.ins, FindUnit(talk.npcId2)?.ins);
+        Focus(BodyOf(talk.npcId), ObjectManager.mRole?.mFBX, BodyOf(talk.npcId2));
         MoveCamera(unit, listener, talk, row);
     }
 
@@ -60,8 +63,9 @@ internal sealed class DialogueView
         float share = 1 - MathF.Exp(-Rate * seconds);
         foreach (var (unit, _, now, _) in _turned)
             unit.rotation = Quaternion.Slerp(unit.rotation, now, share);
-        if (_follower == null)
+        if (_follower == null || _camera == null)
             return;
+        _camera.FieldOfView = float.Lerp(_camera.FieldOfView, Lens, share);
         _follower.Node.Position = Vector3.Lerp(_follower.Node.Position, _place, share);
         _follower.Node.Rotation = Quaternion.Slerp(_follower.Node.Rotation, _turn, share);
     }
@@ -69,7 +73,11 @@ internal sealed class DialogueView
     public void End()
     {
         if (_camera != null)
+        {
             _camera.EndOverride(this);
+            if (_follower != null)
+                _camera.FieldOfView = _before.Lens;
+        }
         foreach (var (node, layer) in _layers)
             if (node != null)
                 node.Layer = layer;
@@ -80,7 +88,7 @@ internal sealed class DialogueView
         _turned.Clear();
         if (_follower != null)
         {
-            (_follower.Node.Position, _follower.Node.Rotation) = _before;
+            (_follower.Node.Position, _follower.Node.Rotation) = (_before.Place, _before.Turn);
             _follower.Enabled = true;
         }
         (_follower, _camera, Speaker) = (null, null, null);
@@ -92,6 +100,10 @@ internal sealed class DialogueView
             return null;
         return SpecialCullingManager.taskNpcDic.GetValueOrDefault(config) ?? NearestOf(config)?.mDynamicUnit;
     }
+
+    /// <summary>The model alone, without arrows and effects around it.</summary>
+    private static Node? BodyOf(string config) =>
+        config.Length == 0 ? null : SpecialCullingManager.taskNpcDic.GetValueOrDefault(config)?.ins ?? NearestOf(config)?.mFBX;
 
     /// <summary>There may be several of a kind.</summary>
     private static CGameObject? NearestOf(string config)
@@ -133,7 +145,7 @@ internal sealed class DialogueView
         _follower = talk.needTween ? Instance.Get<FirstPersonCameraControl>().OrNull() : null;
         if (_follower == null)
             return;
-        _before = (_follower.Node.Position, _follower.Node.Rotation);
+        _before = (_follower.Node.Position, _follower.Node.Rotation, _camera.OrNull()?.FieldOfView ?? 0);
         _follower.Enabled = false;
         (_place, _turn) = talk.npcDialogPos != Vector3.Zero ? From(speaker, talk.npcDialogPos, talk.npcDialogRot)
             : row.CameraPos.Length > 0 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))

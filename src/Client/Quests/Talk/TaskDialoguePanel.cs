@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Presentation;
 using Orrin.Engine.Tweens;
+using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Quests.Talk;
 
@@ -20,8 +21,8 @@ public sealed class TaskDialoguePanel : PanelLogic
     private readonly List<Node> options = [];
     private Dictionary<string, string> replaceText = [];
     private Dialogue? m_dialogue;
-    private Talk[] _sentences = [];
-    private Talk? _asked;
+    private Sentence[] _sentences = [];
+    private Sentence? _asked;
     private int talkIndex;
     private float m_fTimeCounter;
     private bool _hidesWindows;
@@ -158,7 +159,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     }
 
     /// <summary>Empty for the player.</summary>
-    private static string SpeakerOf(Talk sentence)
+    private static string SpeakerOf(Sentence sentence)
     {
         if (sentence.Name is not ("@Master" or "@Apprentice"))
             return sentence.Name;
@@ -168,7 +169,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         return isPlayer ? "" : partner;
     }
 
-    private void Say(string speaker, Talk sentence, string words)
+    private void Say(string speaker, Sentence sentence, string words)
     {
         bool isPlayer = speaker.Length == 0;
         string color = GameConfigManager.GetStrVal(isPlayer ? "TalkColor_Role" : "TalkColor_Others");
@@ -182,7 +183,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         page.TweenOpacity(1, Appearing);
     }
 
-    private void Ask(Talk sentence)
+    private void Ask(Sentence sentence)
     {
         ClearOptions();
         _asked = sentence;
@@ -215,7 +216,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     private void ClearOptions()
     {
         _asked = null;
-        options.ForEach(DestroyUtils.Destroy);
+        options.ForEach(static option => option.Destroy());
         options.Clear();
         Need("Options").Active = false;
         Need("Hint").Active = true;

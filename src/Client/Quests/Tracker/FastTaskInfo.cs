@@ -50,7 +50,8 @@ public abstract class FastTaskInfo : IListener
     public virtual void OnDestory()
     {
         End();
-        DestroyUtils.Destroy(Node);
+        if (Node != null)
+            Node.Destroy();
     }
 
     protected void End() => HasEnded = true;

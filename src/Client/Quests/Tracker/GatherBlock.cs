@@ -134,7 +134,16 @@ public sealed class GatherBlock : MainBlock
             Advance();
     }
 
-    private Node? FirstButton => Need("FunctionBtns").Children.FirstOrDefault(static button => button.Active);
+    private Node? FirstButton
+    {
+        get
+        {
+            foreach (var button in Need("FunctionBtns").Children)
+                if (button.Active)
+                    return button;
+            return null;
+        }
+    }
 
     private void Reset()
     {

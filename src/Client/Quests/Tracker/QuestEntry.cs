@@ -9,6 +9,9 @@ public sealed class QuestEntry : FastTaskInfo
 {
     private const int NewsSound = 116;
 
+    /// <summary>The texts are set for the quest window.</summary>
+    private const string WindowSize = "<size=18>", ListSize = "<size=16>";
+
     private readonly bool _isOwn;
     private readonly Task task;
     private readonly string _timer;
@@ -49,7 +52,7 @@ public sealed class QuestEntry : FastTaskInfo
             Find<Text>("CountDown").Node.Active = false;
             ChangeBtnAction(null);
         }
-        Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n");
+        Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
         if (text != lastString && lastString.Length > 0 && task.isShow == 0)
             Shine();
         lastString = text;
@@ -104,7 +107,7 @@ public sealed class QuestEntry : FastTaskInfo
         }
     }
 
-    private string Title => TaskManager.GetString(task.Title);
+    private string Title => $"<color=#E3C88F>{TaskManager.GetString(task.Title)}</color>";
 
     private void OnCount(QuestLog.QuestCount count)
     {
