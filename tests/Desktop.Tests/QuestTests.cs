@@ -8,6 +8,8 @@ using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine.Windows;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using ServerPlayer = Orrin.LocalServer.World.Player;
@@ -57,13 +59,21 @@ public sealed class QuestTests : IDisposable
         {
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             _player.Press<PlayerMainPanel>("MainTask");
-            _player.WaitUntil(() => Talks || HasChanged(), $"a step of quest {quest} at stage {stage}");
+            _player.WaitUntil(() => Talks || HasChanged() || TakesHand(), $"a step of quest {quest} at stage {stage}");
             if (Talks)
                 Listen($"{quest}-{stage}");
             _player.WaitUntil(() => !Talks, "the talk's end");
 
             bool HasChanged() => Main.taskNo != quest || Main.taskStage != stage || Main.curProgress != progress;
         }
+    }
+
+    /// <summary>Presses the button for what is to be done here.</summary>
+    private static bool TakesHand()
+    {
+        if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindChild("UseItem/Frame/CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
+            button.Clicked.Raise(button.Node);
+        return false;
     }
 
     private void Listen(string picture)
