@@ -23,6 +23,7 @@ public sealed class PracticeStage : Stage
 /// <summary>Ends the program with the journey.</summary>
 internal sealed class JourneyHost : Component
 {
+    private readonly Pace _pace = new();
     private string _album = "";
     private Journey _journey = null!;
 
@@ -35,10 +36,12 @@ internal sealed class JourneyHost : Component
 
     protected override void OnFrame()
     {
+        _pace.Count(World.Clock.RealTime);
         if (!_journey.IsOver)
             return;
         Enabled = false;
         Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off: " + _journey.Failure)}; its pictures are in {_album}");
+        Console.WriteLine($"Its pace: {_pace}");
         Environment.ExitCode = _journey.Failure == null ? 0 : 1;
         World.Quit();
     }

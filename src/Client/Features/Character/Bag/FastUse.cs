@@ -35,7 +35,7 @@ public sealed class FastUse : RoleFeature
         Items.Changed.Add(this, OnFastUseCallBack);
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         if (!mbShowaFastUse)
-            UIManager.HidePanel(UIManager.GetPanelScript<FastUsePanel>());
+            UIManager.HidePanel<FastUsePanel>();
     }
 
     /// <summary>Looks through the whole bag for things to use at once.</summary>
