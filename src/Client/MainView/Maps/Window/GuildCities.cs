@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
@@ -43,7 +44,7 @@ public sealed class GuildCities : MapPart
         });
         BindButton(Need<Button>("GuildInfoWin/BtnPlunder"), () => ShowHelp("GuildAuctionTip_Plunder"));
         BindButton(Need<Button>("GuildInfoWin/BtnOccupy"), () => ShowHelp("GuildAuctionTip_Occupy"));
-        BindButton(Need<Button>("GuildInfoWin/BtnEnterHome"), MessageHandler.OnLogicEnterGuildStation);
+        BindButton(Need<Button>("GuildInfoWin/BtnEnterHome"), GuildLife.OnLogicEnterGuildStation);
         BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => Leave("GuildPanel", GuildAuctionTab));
         BindButton(Need<Button>("HelpPanel/BtnSeekGuild"), () =>
         {
