@@ -1,4 +1,3 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
@@ -7,6 +6,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Objects;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -131,11 +131,11 @@ public sealed class FightTests : ShownGround
     }
 
     private static TRow TemplateRow<TTable, TRow>(string key) where TTable : TemplateDict<string, TRow> where TRow : class, ITemplate<string> =>
-        Orrin.Client.Tables.TemplateManager.GetTemplateData<TTable>()!.Find(key)!;
+        TemplateManager.GetTemplateData<TTable>()!.Find(key)!;
 
     private static int Count(HurtTextPanel window)
     {
-        var numbers = new System.Collections.Generic.List<HurtInfoItem>();
+        var numbers = new List<HurtInfoItem>();
         window.Node.GetComponentsBelow(numbers);
         return numbers.Count;
     }
