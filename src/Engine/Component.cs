@@ -98,6 +98,9 @@ public abstract class Component : EngineObject
             running[^1].Stop();
     }
 
+    /// <summary>A destroyed node still holds its components until the end of the frame.</summary>
+    private protected override bool HasEnded => IsDestroyed || Node.IsDestroyed;
+
     internal void SetEnabledSilently(bool enabled) => _enabled = enabled;
 
     /// <summary>Brings the hooks in line with the flags. Safe to call from inside the hooks themselves.</summary>

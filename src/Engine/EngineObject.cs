@@ -15,7 +15,9 @@ public abstract class EngineObject : IListener
 
     public bool IsDestroyed { get; private protected set; }
 
-    bool IListener.HasEnded => IsDestroyed;
+    bool IListener.HasEnded => HasEnded;
+
+    private protected virtual bool HasEnded => IsDestroyed;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {

@@ -1,7 +1,21 @@
+using System.IO;
+using System.Linq;
+using Orrin.Client.Ui;
+using Orrin.Engine.Platform;
+
 namespace Orrin.Client.Tests;
 
 public class HouseTests
 {
     [Fact]
     public void RunsOnInvariantCulture() => Assert.Equal("1.5", 1.5.ToString());
+
+    [Fact]
+    public void TheReadmeListsEveryKey()
+    {
+        string readme = File.ReadAllText(Path.Combine(Folders.Packaged, "../../README.md"));
+        var listed = readme.Split('\n').Where(line => line.StartsWith('|')).SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
+        Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Does} |"));
+        Assert.Empty(GameKey.All.GroupBy(key => key.Key).Where(same => same.Count() > 1).Select(same => $"{same.Key}: {string.Join(", ", same.Select(key => key.Name))}"));
+    }
 }

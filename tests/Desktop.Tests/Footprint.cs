@@ -7,6 +7,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
+using Orrin.Engine;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Tools;
@@ -58,8 +59,11 @@ internal sealed class Footprint
         select $"{name}: {counts.Before}, then {counts.Now}";
 
     /// <summary>Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.</summary>
-    private static bool Counts(Type type) => s_ours.Contains(type.Assembly)
+    private static bool Counts(Type type) => (s_ours.Contains(type.Assembly) || IsListeners(type))
         && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
+
+    private static bool IsListeners(Type type) =>
+        type.IsGenericType && (type.DeclaringType ?? type.GetGenericTypeDefinition()) == typeof(Listeners<>);
 
     private void AddFields(string name, Type type, object? owner)
     {
@@ -121,7 +125,7 @@ internal sealed class Footprint
         Count($"{type.DeclaringType?.Name}{type.Name}");
 
         // Lists of listeners go by the name of who holds them.
-        bool isList = type == typeof(UserDelegate) || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
+        bool isList = type == typeof(UserDelegate) || IsListeners(type) || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
         for (Type? level = type; level != null && Counts(level); level = level.BaseType)
             AddFields(isList ? holder : level.Name, level, one);
     }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Linq;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
@@ -65,12 +66,11 @@ public sealed class LeakTests : IDisposable
         var role = ObjectManager.mRole!;
         const int team = CallbackDefine.SERVER_CUSTOMMSG_TEAM;
         Finds("Customer", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
-        Finds("RecordData", () => role.teamMemberRecordData.RegistCallback(Watch), () => role.teamMemberRecordData.UnRegistCallback(Watch));
+        Finds("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch), () => role.Get<Teams>().teamMemberRecordData.Changed.Remove(Watch));
         Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
         Finds("Moving", () => Events<SysEventServerMoving>.AddListener(Hear), () => Events<SysEventServerMoving>.RemoveListener(Hear));
-        Finds("BindProp", () => BindPropManager.BindProp(role, "Level", Hear, false), () => BindPropManager.UnBindProp(role, "Level", Hear));
 
-        static void Watch(RecordMode mode, string key, TeamMemeberRecordItem member) { }
+        static void Watch(RecordNews<string, TeamMemeberRecordItem> news) { }
 
         static void Read(int id, ValueList args, object? context) { }
 

@@ -46,9 +46,6 @@ public partial class PlayerMainPanel
 
     private void CloseMeleeBattle()
     {
-        Role?.meleeInfoCallBack.RemoveCalls(SetMeleeOrgRank);
-        Role?.meleeBossRankCallBack.RemoveCalls(SetMeleeBossRank);
-        Role?.meleeGuardInfoCallBack.RemoveCalls(ChangeMeleeLeftBossInfo);
         UtilTools.CorrectionTime.RemoveCalls(MeleeCorrectTime);
         PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_MeleeMonItem);
         foreach (string timer in (string[])[meleeBossTimerKey, meleeGuardTimerKey, meleeEliminateTimerKey])

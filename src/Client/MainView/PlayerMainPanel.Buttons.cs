@@ -1,10 +1,11 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Movement;
-using Orrin.Client.Records;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView;
@@ -57,13 +58,10 @@ public partial class PlayerMainPanel
         ("NotVIPDisplay", "PayShoppingPanel", [ShopPanelTab.VIP]),
         ("LimitGift", "TimeLimitGiftPanel", []),
         ("DeathGift", "DeathGiftPanel", []),
-        ("LevelGift", "LevelGiftPanel", []),
         ("NewYearActivity", "NewYearActivityPanel", []),
         ("CrossBattle", "CrossBattleActivityPanel", []),
         ("ChargePayBack", "ChargePayBackPanel", []),
     ];
-
-    /// <summary>Says that the bag is nearly full.</summary>
 
     /// <summary>Gets on the escorted van.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");
@@ -143,10 +141,10 @@ public partial class PlayerMainPanel
         BindFunction("FunctionPanel/Mid/2/Team", OpenTeam);
         BindButton(Need<Button>("FunctionPanel/Mid/2/fashion"), () =>
         {
-            if (Role?.CanOpenFashionPanel() == true)
+            if (Role?.Get<Wardrobe>().CanOpenFashionPanel() == true)
                 UIManager.CreatePanel<FashionPanel>();
         });
-        BindFunction("ClimbEscortBtn", () => Role?.EscortClimb(true));
+        BindFunction("ClimbEscortBtn", () => Role?.Get<Escorts>().EscortClimb(true));
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("hangUpBtn"), HangUp);
         BindButton(Need<Button>("hangUpingBtn"), () => HangUpManager.CloseHangup());
@@ -158,7 +156,7 @@ public partial class PlayerMainPanel
             BindButton(Need<Button>($"Ravenge{i}/Ravenge{i}Image/Ravenge{i}Btn"), () =>
             {
                 UIManager.CreatePanel("FriendPanel", true, FriendPanel.SocialTab.Mail);
-                Role?.SetMainpanelTip(notice, false);
+                Role?.Get<Friendships>().SetMainpanelTip(notice, false);
             });
         }
 

@@ -1,9 +1,12 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Messages;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Scene;
-using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;
 
@@ -22,7 +25,7 @@ public partial class PlayerMainPanel
         ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
     /// <summary>What the window follows of its role.</summary>
-    private (string Property, BindCallBackDelelage Changed)[] RoleProperties =>
+    private (string Property, Action Changed)[] RoleProperties =>
     [
         (ObjPropDefine.PropNationPost, CheckCallHelpState),
         (ObjPropDefine.PropGuildPosition, OnGuildPositionChange),
@@ -62,16 +65,26 @@ public partial class PlayerMainPanel
         if (Role is not { } role)
             return;
         Run(
-            MessageHandler.OnLogicLoopupCampInfo,
-            MessageHandler.OnLogicLoopupKingSkill1State,
-            MessageHandler.OnLogicLoopupKingSkill2State,
-            MessageHandler.OnLogicQuestSelfAuction,
-            () => OnChangeScene(),
-            () => SetFriendRequestBtnState(),
+            Camps.OnLogicLoopupCampInfo,
+            Camps.OnLogicLoopupKingSkill1State,
+            Camps.OnLogicLoopupKingSkill2State,
+            Camps.OnLogicQuestSelfAuction,
+            OnChangeScene,
+            SetFriendRequestBtnState,
             IniWelfareRedPoint);
         foreach (var (property, changed) in RoleProperties)
-            BindPropManager.BindProp(role, property, changed, FirstCall: true);
-        role.friendRecord.RegistCallback(UpdateFriendCount);
+        {
+            changed();
+            role.Changes(property).Add(this, _ => changed());
+        }
+
+        var friends = role.Get<Friendships>();
+        friends.friendRecord.Changed.Add(this, UpdateFriendCount);
+        friends.applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
+        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, _ => SetGiftReceiveBtnState());
+        role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
+        ListenToBosses(role.Get<WorldBosses>());
+        ListenToMelee(role.Get<Melee>());
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
@@ -86,12 +99,7 @@ public partial class PlayerMainPanel
     /// <summary>Lets go of the role when its scene ends.</summary>
     public void OnSceneExit()
     {
-        if (Role is not { } role)
-            return;
-        foreach (var (property, changed) in RoleProperties)
-            BindPropManager.UnBindProp(role, property, changed);
         ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
-        role.friendRecord.UnRegistCallback(UpdateFriendCount);
         Run(ClearRightActivityBtn);
         foreach (var block in _blocks)
             Run(block.OnLeave);
@@ -110,25 +118,12 @@ public partial class PlayerMainPanel
     }
 
     /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
-    public void SetReturnBtnState(IGameSceneObject? sceneObj)
-    {
-        long flags = 0;
-        int redeemed = 0;
-        sceneObj?.QueryPropInt64(ObjPropDefine.PropRedemptionsFlags, out flags);
-        sceneObj?.QueryPropInt(ObjPropDefine.PropRedemptionsNum, out redeemed);
-        Need("ReturnMain").Active = flags != 0 && GameConfigManager.GetIntVal("RedemptionsMaxNum") > redeemed;
-    }
+    public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
+        && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene(params object?[] args)
+    private void OnChangeScene()
     {
         Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, InitWantedRecord);
-        if (Role is { } role)
-        {
-            role.applyRecord.FriendApplyRecordChange.AppendCalls(SetFriendRequestBtnState);
-            role.receiveGiftHistory.onRecordAdd.AppendCalls(SetGiftReceiveBtnState);
-            role.levelGiftRecordData.RegistCallback(OnLevelGiftRecordChanged);
-        }
-
         Run(OnChangeSceneTeam, CloseAsuraBattle);
     }
 
@@ -140,7 +135,7 @@ public partial class PlayerMainPanel
 
     private void ShowOrdinaryParts()
     {
-        if (GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.Arena or SceneMode.EnemyChallenge || Role?.CheckCloseCamera() == true)
+        if (GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.Arena or SceneMode.EnemyChallenge || Role?.Get<SecretScenes>().CheckCloseCamera() == true)
             return;
         Need("SecretPanel").Active = false;
         Need("HangUp").Active = Need("LeftCenterPanel").Active = true;

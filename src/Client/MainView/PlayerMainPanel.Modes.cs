@@ -1,5 +1,6 @@
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
@@ -31,17 +32,7 @@ public partial class PlayerMainPanel
     public void SetSecretTimePartActive(bool isShown) => Need("SecretPanel/Top/Time").Active = isShown;
 
     /// <summary>Forgets the bosses of the world when their scene ends.</summary>
-    public void CloseWorldBossPart()
-    {
-        TimerManager.Destroy("WorldBossCountDown");
-        if (Role is not { } role)
-            return;
-        role.QueryBossBaseInfo.RemoveCalls(OnBossBaseInfoChange);
-        role.QueryBossRankInfo.RemoveCalls(OpenWorldBossRankPanel);
-        role.QueryBossSelfRankInfo.RemoveCalls(ShowSelfBossRank);
-        role.QueryEliteStateInfo.RemoveCalls(ShowMiniMapEliteInfo);
-        role.QuerySingleEliteInfo.RemoveCalls(ShowSingleEliteinfo);
-    }
+    public void CloseWorldBossPart() => TimerManager.Destroy("WorldBossCountDown");
 
     private void InitWorldBossPart()
     {
@@ -68,15 +59,15 @@ public partial class PlayerMainPanel
         {
             if (Role is not { } role)
                 return;
-            if (role.isAuctionBeyond)
+            if (role.Get<GuildWars>().isAuctionBeyond)
             {
-                SystemPrompt.ShowMsgBox(role.txtAuctionBeyondTitle, role.txtAuctionBeyond, sureText: "GuildOKTipsSure");
-                role.isAuctionBeyond = Need("GuildAuctionTip").Active = false;
+                SystemPrompt.ShowMsgBox(role.Get<GuildWars>().txtAuctionBeyondTitle, role.Get<GuildWars>().txtAuctionBeyond, sureText: "GuildOKTipsSure");
+                role.Get<GuildWars>().isAuctionBeyond = Need("GuildAuctionTip").Active = false;
             }
-            else if (role.IsInPlunderAuctionTime() || role.IsInCityAuctionTime())
+            else if (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime())
             {
-                MessageHandler.RequireWarStateToday(role.server_fresh_time);
-                role.IsRequestAuctionState = true;
+                GuildWars.RequireWarStateToday(role.server_fresh_time);
+                role.Get<GuildWars>().IsRequestAuctionState = true;
             }
             else
             {
@@ -88,14 +79,14 @@ public partial class PlayerMainPanel
         {
             if (Role is not { } role)
                 return;
-            MessageHandler.RequireWarStateToday(role.server_fresh_time);
-            role.IsRequestWarState = true;
+            GuildWars.RequireWarStateToday(role.server_fresh_time);
+            role.Get<GuildWars>().IsRequestWarState = true;
         });
         BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), () =>
         {
-            if (Role is { } role && (role.IsInPlunderAuctionTime() || role.IsInCityAuctionTime()))
+            if (Role is { } role && (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime()))
             {
-                role.AuctionRequestList();
+                role.Get<GuildWars>().AuctionRequestList();
                 return;
             }
 
@@ -118,7 +109,7 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {
             HangUpManager.CloseHangup();
-            Role?.FindRoadGuildKidnapper();
+            Role?.Get<GuildLife>().FindRoadGuildKidnapper();
         });
         BindButton(Need<Button>("GuildGroup/GuideHunt"), () =>
         {

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Reddot;
 
 namespace Orrin.Client.MainView;
@@ -34,21 +35,21 @@ public partial class PlayerMainPanel
         mainViewTipper = RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MainViewRedPointTipper);
         mainViewTipper?.SetPanelAction(UpdateMainViewRedPoints);
         mainViewTipper?.ForceRefreshAllChild();
-        Role?.dynamicActivityRecordData.RegistStateChangedCallBack(BtnStateChangedCallBack);
+        Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
     }
 
     public void UpdateMainViewRedPoints(int index, bool red) => Need(s_redDots[index]).Active = red;
 
     /// <summary>Hears of activities by texts that begin with their numbers.</summary>
-    public void BtnStateChangedCallBack(params object?[] args)
+    public void BtnStateChangedCallBack(string activity)
     {
-        if (args is [string activity, ..] && UtilTools.IntParse(activity.Split('_')[0]) == CumulatePayActivity)
+        if (UtilTools.IntParse(activity.Split('_')[0]) == CumulatePayActivity)
             ShowCumulatePayDot();
     }
 
     public void ClearMainViewRedPoint() => mainViewTipper?.SetPanelAction(null);
 
     private void ShowCumulatePayDot() =>
-        UpdateMainViewRedPoints(CumulatePayDot, Role?.dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);
+        UpdateMainViewRedPoints(CumulatePayDot, Role?.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);
 }

@@ -1,5 +1,4 @@
-using Orrin.Client.Records;
-using Orrin.Framework.Objects;
+using Orrin.Client.Features.Activities;
 
 namespace Orrin.Client.MainView;
 
@@ -38,9 +37,9 @@ public partial class PlayerMainPanel
 
     private void ForgetRoleRedPoint() => Unbuilt.Here();
 
-    private void ShowVipLevel(IGameSceneObject? obj) => Unbuilt.Here();
+    private void ShowVipLevel() => Unbuilt.Here();
 
-    private void OnGuildPositionChange(IGameSceneObject? obj) => Unbuilt.Here();
+    private void OnGuildPositionChange() => Unbuilt.Here();
 
-    private void SetFriendRequestBtnState(params object?[] args) => Unbuilt.Here();
+    private void SetFriendRequestBtnState() => Unbuilt.Here();
 }

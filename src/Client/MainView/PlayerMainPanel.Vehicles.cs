@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Messages;
+using Orrin.Client.Features.CampWar;
 
 namespace Orrin.Client.MainView;
 
@@ -24,7 +24,7 @@ public partial class PlayerMainPanel
                 TimerManager.AddTimerCount(CarrierTimer, CarrierSeconds, (left, _) => CountCarrier(left));
         });
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
-        BindButton(Need<Button>("CarrierDown"), MessageHandler.OnLogicBorderOffVehicle);
+        BindButton(Need<Button>("CarrierDown"), Camps.OnLogicBorderOffVehicle);
     }
 
     private static bool Cast(string skill)

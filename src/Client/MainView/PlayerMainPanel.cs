@@ -1,3 +1,6 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -51,7 +54,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
-        role.OnPropEscortIDChange();
+        role.Get<Escorts>().OnPropEscortIDChange();
     }
 
     protected override void OnInit()
@@ -107,7 +110,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
             CloseMiniMap,
             UnInitRoleInfo,
             ClearTeamProp,
-            UnRegistCallBack,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
@@ -130,8 +132,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
         FoldFunctions();
     }
 
-    private void UnRegistCallBack() => Role?.levelGiftRecordData.UnRegistCallback(OnLevelGiftRecordChanged);
-
     private static void DestroyPools()
     {
         foreach (string pool in s_pools)
@@ -142,7 +142,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        Need("cumulatecharge/EUI_Gifts03").Active = role.dynamicActivityRecordData.ShowCumulatePay();
-        role.OnPlayerTotalPayReal();
+        Need("cumulatecharge/EUI_Gifts03").Active = role.Get<Welfare>().dynamicActivityRecordData.ShowCumulatePay();
+        role.Get<Payments>().OnPlayerTotalPayReal();
     }
 }

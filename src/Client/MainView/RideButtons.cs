@@ -1,7 +1,10 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.MainView;
@@ -14,8 +17,7 @@ public sealed class RideButtons : MainBlock
     private const int LeastPkLevel = 30;
     private const int RideSound = 119;
 
-    /// <summary>The button for riding is there.</summary>
-    public bool OffersRide => Need("ride").ActiveInTree;
+    private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
 
     private static bool IsPublicScene => CampManager.GetSceneType() == (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE;
 
@@ -55,6 +57,7 @@ public sealed class RideButtons : MainBlock
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: RideSound);
+        BindKey(s_ride, Need<Button>("ride"));
         BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
         Instance.Get<MountDataView>()!.Changed.Add(this, _ => CanShowRideBtn());
     }
@@ -64,7 +67,7 @@ public sealed class RideButtons : MainBlock
         ShowPkModeButton();
         Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
         Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
-        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
+        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.Get<GuildWars>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
     }
 
     private static void ChoosePkMode()
@@ -73,7 +76,7 @@ public sealed class RideButtons : MainBlock
             TellFailure("CantSelectPkMode");
         else if (Role is { mLevel: < LeastPkLevel })
             TellFailure("CantSelectPkModeBelowLevel30");
-        else if (Role is { bPVP: true })
+        else if (Role?.Get<Duels>().bPVP == true)
             TellFailure("CantSelectPkMode");
         else
             UIManager.CreatePanel("PKModeSelectPanel");

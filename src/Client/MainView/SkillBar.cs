@@ -3,7 +3,6 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
@@ -85,7 +84,7 @@ public sealed partial class SkillBar : MainBlock
     public void OnRoleChanged(PartnerDataViewObjectItem? info)
     {
         var slot = Need("skill08");
-        string skill = GameSceneManager.bInBattleGuideScene() ? "" : Role?.GetFightPartnerAwakeSkill() ?? "";
+        string skill = GameSceneManager.bInBattleGuideScene() ? "" : Role?.Get<Companions>().GetFightPartnerAwakeSkill() ?? "";
         slot.Active = skill.Length > 0;
         if (Role is not { } role)
             return;
@@ -96,7 +95,7 @@ public sealed partial class SkillBar : MainBlock
         Need("Skill8").Active = info != null;
         if (info == null || !slot.Active)
             return;
-        Need<UISprite>("Skill8").spriteName = role.GetPartnerSkillIcon(skill);
+        Need<UISprite>("Skill8").spriteName = role.Get<Companions>().GetPartnerSkillIcon(skill);
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill9, new(skill));
     }
 
@@ -147,7 +146,7 @@ public sealed partial class SkillBar : MainBlock
     {
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
-        OnRoleChanged(Role?.OnFightPartnerVo);
+        OnRoleChanged(Role?.Get<Companions>().OnFightPartnerVo);
         InitKeyCode();
         foreach (var skill in Learned.skillInfoDic.Values)
             UnLockSkill(skill);
@@ -164,10 +163,10 @@ public sealed partial class SkillBar : MainBlock
         SetPressState(false);
         Learned.OnChangedScene();
         InitKeyCode();
-        OnRoleChanged(role.OnFightPartnerVo);
+        OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
-        role.Get<QuestLog>().taskCompleteRecordData.RegistCallback(TaskRecrodCallBack);
+        role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
@@ -235,8 +234,6 @@ public sealed partial class SkillBar : MainBlock
         ring.TweenScale(1.6f, 0.6);
         light.TweenOpacity(0, 0.6).OnEnd(() => ring.Active = false);
     }
-
-    private void TaskRecrodCallBack(RecordMode mode, int key, TaskCompleteRecordItem quest) => UnLockHpSkill();
 
     private void UnLockHpSkill()
     {

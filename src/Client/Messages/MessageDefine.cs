@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Activities;
+
 namespace Orrin.Client.Messages;
 
 /// <summary>What the features read out of messages, beside the numbers that stand in them. Each makes and keeps its own records.</summary>
@@ -29,7 +31,7 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
 
     /// <summary>The window of activities has one to show that ends soon.</summary>
     public static bool HaveLimitActivityInPanel() =>
-        MessageHandler.welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
+        Welfare.welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
             !IsPlayerMainActivity(activity.ID)
             && (activity.ID != Wish || ObjectManager.mRole?.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel"))) == true;
 }

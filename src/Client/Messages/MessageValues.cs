@@ -10,6 +10,9 @@ public sealed class MessageValues(ValueList args, int start = 0)
 {
     private int _next = start;
 
+    /// <summary>All values, for who keeps or passes on the whole message.</summary>
+    public ValueList All => args;
+
     public bool HasMore => _next < args.GetCount();
 
     public int Int() => args.GetInt32(Take());

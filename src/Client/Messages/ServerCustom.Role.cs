@@ -1,10 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar;
-using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Login;
-using Orrin.Client.MainView;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
@@ -12,11 +8,6 @@ namespace Orrin.Client.Messages;
 /// <summary>Single news about the role, the world and its time.</summary>
 public static partial class ServerCustom
 {
-    private const int GiftMessageLength = 6;
-
-    /// <summary>The world's level as the server told it last; 0 before.</summary>
-    public static int worldLevel;
-
     /// <summary>A call for the window <see cref="SystemText"/>: shows the tip that is its first value.</summary>
     public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
     {
@@ -41,35 +32,6 @@ public static partial class ServerCustom
         if (UtilTools.SynTimer)
             VirtualKeyControl.SynTimeCallBack();
     }
-
-    private static void WorldLevelCallBack(int id, ValueList args, object? context)
-    {
-        var read = new MessageValues(args);
-        if (read.Int() == 0)
-            worldLevel = read.Int();
-        UIManager.GetPanelScript<PlayerMainPanel>()?.ShowWorldLevelBuff();
-        UIManager.GetPanelScript<WorldLevelTipPanel>()?.ShowDetail();
-    }
-
-    /// <summary>The quiz of an escort: a question, or its end.</summary>
-    private static void OnShowAnswerPandel(int id, ValueList args, object? context)
-    {
-        int step = new MessageValues(args).Int();
-        if (step == 1)
-            ObjectManager.mRole?.OnAnswer(args, 1);
-        if (step != 2 || !UIManager.HasPanel<AnswerPanel>())
-            return;
-        Hide<AnswerPanel>();
-        ObjectManager.mRole?.continue_to_escort();
-    }
-
-    private static void OnShowGift(int id, ValueList args, object? context)
-    {
-        if (args.GetCount() == GiftMessageLength)
-            FastFunctionManager.SetFunctionOpenOrClose(FastFunctionManager.FunctionType.GIFT, args.GetInt32(0) == 1 ? 0 : -1);
-    }
-
-    private static void OnMsgSelectCamp(int id, ValueList args, object? context) => UIManager.CreatePanel<CampChoosePanel>();
 
     private static void SwitchGroupEffect(int id, ValueList args, object? context) =>
         ObjectManager.mRole?.ShowChangeGroupEff(new MessageValues(args).Int() == 0, false);

@@ -5,14 +5,11 @@ using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueL
 namespace Orrin.Client.Messages;
 
 /// <summary>
-/// Hears the custom messages of the server while the player's role is in the world. ServerCustom.Table.cs tells who reads which; the other files hold
-/// the readers that belong to no feature.
+/// Hears the custom messages of the server while the player's role is in the world. ServerCustom.Table.cs tells who reads those that
+/// belong to no feature.
 /// </summary>
 public static partial class ServerCustom
 {
-    /// <summary>What a message has begun for one role in one scene, and the next must not see the end of.</summary>
-    private static readonly string[] s_timers = [CheckNpc, TowerOverKey];
-
     private static readonly List<(int Message, Reader Reader)> s_hearing = [];
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
@@ -21,9 +18,7 @@ public static partial class ServerCustom
     public static void RegistRoleCallBack()
     {
         UnRegistRoleCallBack();
-        if (ObjectManager.mRole is not { } role)
-            return;
-        foreach (var (message, reader) in ReadersFor(role))
+        foreach (var (message, reader) in Readers)
             Hear(message, reader);
     }
 
@@ -41,7 +36,6 @@ public static partial class ServerCustom
         foreach (var (message, reader) in Enumerable.Reverse(s_hearing))
             Core?.RemoveMainCustomListener(message, reader);
         s_hearing.Clear();
-        Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
         EndTransfer();
     }
 

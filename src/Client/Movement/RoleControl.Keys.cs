@@ -1,30 +1,35 @@
-using Orrin.Client.MainView;
+using System.Numerics;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Role;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// Beside steering: space leaps, shift sprints as long as it is held, and R gets on the mount or off it. A key works only while its button of the
-/// main window would.
-/// </summary>
+/// <summary>The keys that steer, leap and sprint: the last two only while their button of the main window would.</summary>
 public partial class RoleControl
 {
+    private static readonly GameKey s_forward = new("Forward", "walks away from the camera", Key.W, Key.Up);
+    private static readonly GameKey s_back = new("Back", "walks towards the camera", Key.S, Key.Down);
+    private static readonly GameKey s_left = new("Left", "walks to the left", Key.A, Key.Left);
+    private static readonly GameKey s_right = new("Right", "walks to the right", Key.D, Key.Right);
+    private static readonly GameKey s_leap = new("Leap", "leaps, leaps higher, glides", Key.Space);
+    private static readonly GameKey s_sprint = new("Sprint", "sprints while it is held", Key.LeftShift);
+
     private bool _wasSprintHeld;
+
+    /// <summary>Where the keys pull: x to the right, y away from the camera.</summary>
+    private static Vector2 Pull => new(Pulls(s_right) - Pulls(s_left), Pulls(s_forward) - Pulls(s_back));
+
+    private static int Pulls(GameKey key) => key.IsHeld ? 1 : 0;
 
     private void TakeKeys(CRoleObject role)
     {
-        var input = World.Input;
         var window = role.mPlayerMainPanel;
-        bool holdsSprint = input.IsHeld(Key.LeftShift);
-        if (_wasSprintHeld && role.Sprint && (!holdsSprint || input.WasPressed(Key.Space)))
+        bool holdsSprint = s_sprint.IsHeld;
+        if (_wasSprintHeld && role.Sprint && (!holdsSprint || s_leap.WasPressed))
             role.CastQinggong(BtnEventType.Up);
-        else if ((holdsSprint || input.WasPressed(Key.Space)) && window.OrNull()?.OffersLeap != false)
-            role.CastQinggong(input.WasPressed(Key.Space) ? BtnEventType.Click : BtnEventType.Press);
+        else if ((holdsSprint || s_leap.WasPressed) && window.OrNull()?.OffersLeap != false)
+            role.CastQinggong(s_leap.WasPressed ? BtnEventType.Click : BtnEventType.Press);
         _wasSprintHeld = holdsSprint;
-
-        if (input.WasPressed(Key.R) && PlayerMainPanel.Get<RideButtons>() is { OffersRide: true } buttons)
-            buttons.OnRideBtnClick(pressed: true);
     }
 }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Engine.Input;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;
@@ -88,7 +87,7 @@ public partial class RoleControl : Component
         if (_joystick == null)
             _joystick = Joystick.Find("stick");
         var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
-        var keys = new Vector2(World.Input.Read(Axis.Horizontal), World.Input.Read(Axis.Vertical));
+        var keys = Pull;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
         controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
         return controlMode switch

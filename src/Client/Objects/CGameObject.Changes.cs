@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -243,7 +244,7 @@ public partial class CGameObject
         if (this is not CRoleObject || avoidPvp != 1)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 0, 0);
-        MessageHandler.SetAttackMode(0);
+        GuildWars.SetAttackMode(0);
     }
 
     private void OnPropFrontierTransState(string propName) => HangUpManager.Skill?.Reset(true);

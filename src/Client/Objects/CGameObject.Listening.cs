@@ -68,7 +68,6 @@ public partial class CGameObject
         (ObjPropDefine.TopTeacherLv, static (it, name) => it.OnPropTopTeacherLv(name)),
         (ObjPropDefine.PropEnemyGuildName, static (it, name) => it.OnPropEnemyGuildNameChange(name)));
 
-    private readonly Dictionary<string, OnPropChange?> mPropChangeDicts = [];
     private readonly Dictionary<string, Listeners<CGameObject>> _changes = [];
 
     /// <summary>Tells of each change of a property, after the object itself has read it.</summary>
@@ -79,26 +78,14 @@ public partial class CGameObject
         return listeners;
     }
 
-    /// <summary>Calls back at once and at each change of a property; there is one for each property.</summary>
-    public void RegistPropChange(string strPropName, OnPropChange? onPropChange)
-    {
-        mPropChangeDicts[strPropName] = onPropChange;
-        onPropChange?.Invoke(strPropName);
-    }
-
-    /// <summary>Whichever callback the property has.</summary>
-    public void UnRegistPropChange(string strPropName, OnPropChange? onPropChange) => mPropChangeDicts.Remove(strPropName);
-
     /// <summary>Properties that come later than the object are news only from their second value on.</summary>
     public virtual void OnPropAdd(IGameObject obj, string strName, Value value) { }
 
-    /// <summary>Tells the property's own callback, then the handlers of the object's kind, then who has bound himself to the property.</summary>
+    /// <summary>Tells the handlers of the object's kind, then those who follow the property.</summary>
     public virtual void OnPropValueChanged(IGameObject obj, string strName, Value value)
     {
-        CallBackOwn(strName);
         OnPropChangeCallBack(strName);
         _changes.GetValueOrDefault(strName)?.Raise(this);
-        BindPropManager.CallBackProp(this, strName);
     }
 
     public virtual void OnTableAdd(IGameObject obj, GameTable table) { }
@@ -133,18 +120,4 @@ public partial class CGameObject
 
     /// <summary>The level has risen; <see cref="mLevel"/> is still the old one.</summary>
     protected virtual void Upgrade() { }
-
-    private void CallBackOwn(string strName)
-    {
-        if (!mPropChangeDicts.TryGetValue(strName, out var callBack))
-            return;
-        try
-        {
-            callBack?.Invoke(strName);
-        }
-        catch (Exception error)
-        {
-            Faults.Report(error, $"{strName} of {this}");
-        }
-    }
 }

@@ -1,4 +1,6 @@
-using Orrin.Client.Messages;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
@@ -81,14 +83,14 @@ public partial class CNpcObject
     {
         if (mFBX == null || ObjectManager.mRole is not { } role)
             return;
-        role.multiObjNpcDic[serverID] = this;
+        role.Get<Camps>().multiObjNpcDic[serverID] = this;
         ChangeColorObj(serverID);
     }
 
     /// <summary>Gives the flag of a server the colour of who holds it.</summary>
     public void ChangeColorObj(int serverID)
     {
-        if (ObjectManager.mRole?.multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag || flag.mFBX.OrNull() is not { } model)
+        if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag || flag.mFBX.OrNull() is not { } model)
             return;
         var cloths = s_flags.Select(name => model.FindChild(name)).ToArray();
         if (cloths.Contains(null))
@@ -102,10 +104,10 @@ public partial class CNpcObject
     public void SetDrinkNpcState(string uid, int curLevel)
     {
         if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<GuildDineLevelData>() is not { } levels
-            || levels.GetTpl(curLevel) is not { } row || role.curDrinkPlayerCount < curLevel)
+            || levels.GetTpl(curLevel) is not { } row || role.Get<GuildLife>().curDrinkPlayerCount < curLevel)
             return;
         mPlayerHeadPanel?.SetGuildDrinkBuff(uid, row.DineAddProp, 1);
-        if (curLevel != role.curDrinkPlayerCount || ObjectManager.FindObject(uid) is not { } host)
+        if (curLevel != role.Get<GuildLife>().curDrinkPlayerCount || ObjectManager.FindObject(uid) is not { } host)
             return;
         string key = levels.GetAll().LastOrDefault(level => level.NeedNumber == curLevel)?.ID switch
         {
@@ -213,10 +215,10 @@ public partial class CNpcObject
         if (ObjectManager.mRole is not { } role)
             return;
         mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
-        if (mstrGuildName == role.mstrGuildName || role.IsAttackGuildFlag != 0 || role.mPlayerMainPanel.OrNull() is not { flagAttackTip: false } main)
+        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || role.mPlayerMainPanel.OrNull() is not { flagAttackTip: false } main)
             return;
         main.flagAttackTip = true;
         SystemPrompt.ShowMsgBox(
-            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => MessageHandler.SetAttackMode(1));
+            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildWars.SetAttackMode(1));
     }
 }

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
@@ -81,7 +82,7 @@ public partial class CNpcObject
     internal void TakeModel()
     {
         if (bIsPetAndOfRole(this))
-            ObjectManager.mRole!.SetMyPartner(this);
+            ObjectManager.mRole!.Get<Companions>().SetMyPartner(this);
         string script = TextOf(ObjPropDefine.PropScript);
         string told = TextOf(ObjPropDefine.PropResource);
         if (told.Length == 0)
@@ -122,7 +123,7 @@ public partial class CNpcObject
     {
         if (!bIsPetAndOfRole(this))
             return;
-        ObjectManager.mRole!.mPartner = this;
+        ObjectManager.mRole!.Get<Companions>().mPartner = this;
         if (mDynamicUnit is { } unit)
             unit.isMainPartner = true;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -91,7 +92,7 @@ public partial class CNpcObject
     {
         PlayPose();
         if (bGuildDrinkNpc(this) && ObjectManager.mRole is { } role)
-            SetDrinkNpcState(role.curDrinkNpcUid, role.curDrinkLevel);
+            SetDrinkNpcState(role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel);
         if (miBornState == 1)
         {
             PlayBirth();

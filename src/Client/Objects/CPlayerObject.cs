@@ -1,5 +1,5 @@
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Objects;
 
@@ -34,7 +34,6 @@ public class CPlayerObject : CGameObject
     public override void on_add_object()
     {
         base.on_add_object();
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnMemberChange);
         if (mDynamicUnit is not { } unit)
             return;
 
@@ -43,13 +42,7 @@ public class CPlayerObject : CGameObject
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
         unit.isPlayer = true;
-        unit.isTeammate = ObjectManager.mRole?.teamMemberRecordData.HasKey(Name) == true;
-    }
-
-    public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
-    {
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnMemberChange);
-        base.OnRemoveObjectBefore(bImmediatelyDelete);
+        unit.isTeammate = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.HasKey(Name) == true;
     }
 
     public override void MoveState(bool flag)
@@ -96,10 +89,4 @@ public class CPlayerObject : CGameObject
     }
 
     private void OnPropQinggongChange(string propName) => CastQinggong(IntOf(ObjPropDefine.PropJumpSec, 0));
-
-    private void OnMemberChange(RecordMode mode, string itemKey, TeamMemeberRecordItem member)
-    {
-        if (itemKey == Name && mDynamicUnit is { } unit)
-            unit.isTeammate = mode != RecordMode.REMOVE;
-    }
 }

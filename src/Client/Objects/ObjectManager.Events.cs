@@ -196,7 +196,6 @@ public static partial class ObjectManager
     {
         if (FindObject(ident) is not { } leaving || leaving is CRoleObject)
             return;
-        BindPropManager.UnBindAllProp(ident);
         RemoveObject(leaving.mVisualTrans);
         TakeOut(leaving, atOnce: false);
     }

@@ -1,6 +1,7 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
@@ -11,11 +12,21 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>The quest in which the guide to leaping ends.</summary>
     private const int LeapGuideTask = 309015;
 
+    private const string CheckNpc = "CheckNpc";
+    private const double CheckPeriod = 0.1;
+    private const int MostChecks = 600;
+
     /// <summary>Ends the blow that the player is to dodge; null while there is none.</summary>
     public Action? CancelWarningSkillStopAction { get; set; }
 
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi);
+
     /// <summary>The show of leaps outlives the scenes, and would go on with the next role.</summary>
-    public override void OnLeave() => Instance.Get<QinggongShowControl>().OrNull()?.Clear();
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(CheckNpc);
+        Instance.Get<QinggongShowControl>().OrNull()?.Clear();
+    }
 
     /// <summary>The role stands where it is taught to fight and to leap.</summary>
     public void Enter(PlayerMainPanel window)
@@ -51,4 +62,56 @@ public sealed class FirstBattle : RoleFeature
     }
 
     private void ShowQGGuide(int stage) => Role.mPlayerMainPanel.OrNull()?.ShowQGGuide((QinggongStage)stage);
+
+    private void ShowMainPanelShanBi(MessageValues read)
+    {
+        switch (read.Int())
+        {
+            case 0:
+                var (who, skill) = (read.Text(), read.Text());
+                if (!UIManager.HasPanel<PlayerMainPanel>())
+                    UIManager.CreatePanel<PlayerMainPanel>();
+                UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).ShowShanbiBtn());
+                WhenModelIsThere(who, boss => ShowBlowToDodge(boss, skill));
+                break;
+            case 2:
+                WhenModelIsThere(read.Text(), target => UIManager.GetPanelScript<PlayerMainPanel>()?.ShowYingJiSkill(target));
+                break;
+            case 3:
+                SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,
+                    funOk: _ => SkipBattleGuide());
+                break;
+        }
+    }
+
+    /// <summary>The object may still be to come, and its model too. After a minute nobody waits any more.</summary>
+    private static void WhenModelIsThere(string ident, Action<CGameObject> act)
+    {
+        int left = MostChecks;
+        TimerManager.AddTimerRepeat(CheckNpc, CheckPeriod, _ =>
+        {
+            if (ObjectManager.FindObject(ident) is { frameEvt: not null } found)
+            {
+                TimerManager.Destroy(CheckNpc);
+                act(found);
+            }
+            else if (--left == 0)
+            {
+                TimerManager.Destroy(CheckNpc);
+            }
+        });
+    }
+
+    private void ShowBlowToDodge(CGameObject boss, string skill)
+    {
+        (boss as CNpcObject)?.PlayBossWarningSkill(skill);
+        CancelWarningSkillStopAction = () =>
+        {
+            CancelWarningSkillStopAction = null;
+            EffectControl.DestroyObjectEffect(boss);
+            if (boss.frameEvt is { } events)
+                events.bIgnoreEvent = true;
+            boss.ap?.ResetAnimator();
+        };
+    }
 }

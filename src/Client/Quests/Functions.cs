@@ -94,6 +94,7 @@ public sealed class Functions : RoleFeature
             return true;
         if (doors.Exists(door => CheckFuncActivity(door.ID, false)) && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
             return true;
+        LogSystem.LogWarning($"{panelName} stays closed, since its function is: {string.Join(", ", doors.Select(static door => door.ID))}");
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }

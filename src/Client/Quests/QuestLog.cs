@@ -9,6 +9,9 @@ namespace Orrin.Client.Quests;
 /// <summary>The player's quests, and what the role does about them.</summary>
 public sealed class QuestLog : RoleFeature
 {
+    /// <summary>The quest that was handed in last.</summary>
+    public static int submitTaskID;
+
     public readonly TaskRecordData taskRecordData = new();
     public readonly TaskCompleteRecordData taskCompleteRecordData = new();
     public readonly TaskAcceptRecordData taskAcceptRecordData = new();
@@ -64,6 +67,9 @@ public sealed class QuestLog : RoleFeature
         else
             Role.HideRoleArrow();
     }
+
+    /// <summary>Where the present step of a quest leads; empty when it leads nowhere.</summary>
+    public string GetTaskUrl(int taskId) => Unbuilt.Here("");
 
     /// <summary>Goes on with the task that has made the role look like something else.</summary>
     public void GoOnDoTransformResourceTask(string resID) => Unbuilt.Here();

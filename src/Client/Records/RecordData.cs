@@ -1,4 +1,3 @@
-using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 
@@ -13,7 +12,6 @@ namespace Orrin.Client.Records;
 /// <param name="getKey">Reads the key of a row. It may change while the row stays.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
-    private readonly LiveList<RecordCallbac<K, V>> callbacks = new();
     private readonly Dictionary<ValueList, (K Key, GameTable Table)> held = [];
     private bool hasComplained;
 
@@ -38,11 +36,6 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     /// <inheritdoc cref="GetAllData"/>
     public OrderedDictionary<K, V> GetData() => datas;
-
-    /// <summary>Adds a listener, once.</summary>
-    public void RegistCallback(RecordCallbac<K, V> callback) => callbacks.AddOnce(callback);
-
-    public void UnRegistCallback(RecordCallbac<K, V> callback) => callbacks.Remove(callback);
 
     public void OnRecordNewRow(GameTable table, int nRow) => TakeIn(table, nRow);
 
@@ -71,14 +64,18 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         }
     }
 
-    /// <summary>A view may serve several tables: the rows of the others stay.</summary>
+    /// <summary>A view may serve several tables: the rows of the others stay. Listeners hear the keys of those that are gone; nothing else can be read any more.</summary>
     public virtual void OnRecordClear(GameTable table)
     {
-        foreach (var (row, entry) in held.Where(row => row.Value.Table == table))
+        List<(K Key, V Item)> gone = [];
+        foreach (var (row, entry) in held.Where(row => row.Value.Table == table).ToArray())
         {
             held.Remove(row);
-            datas.Remove(entry.Key);
+            if (datas.Remove(entry.Key, out V? item))
+                gone.Add((entry.Key, item));
         }
+        foreach (var (key, item) in gone)
+            SendCallBack(RecordMode.REMOVE, key, item);
     }
 
     public virtual void OnUnRegist()
@@ -104,11 +101,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected virtual void OnItemChanged(K key, V item, int nCol) => SendCallBack(RecordMode.UPDATE, key, item);
 
-    protected void SendCallBack(RecordMode mode, K itemKey, V itemData)
-    {
-        callbacks.Tell((mode, itemKey, itemData), static (callback, news) => callback(news.mode, news.itemKey, news.itemData));
-        Changed.Raise(new(mode, itemKey, itemData));
-    }
+    protected void SendCallBack(RecordMode mode, K itemKey, V itemData) => Changed.Raise(new(mode, itemKey, itemData));
 
     /// <summary>Forgets all items, and tells nobody.</summary>
     protected void Clear()

@@ -1,7 +1,4 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Presentation;
-using Orrin.Client.Scene;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;
@@ -9,9 +6,6 @@ namespace Orrin.Client.Role;
 /// <summary>What the player sees and hears first of a scene.</summary>
 public partial class CRoleObject
 {
-    private const string SceneCGOver = "SceneCGOver";
-    private const double IntroductionTime = 3;
-
     /// <summary>The ear through which the player hears the scene; null before the role is ready.</summary>
     public AudioListener? al;
 
@@ -35,28 +29,5 @@ public partial class CRoleObject
         al.OrNull()?.Destroy();
         al = null;
         Camera?.ResetAL();
-    }
-
-    /// <summary>Plays the scene's cutscene, which then takes the loading window away, or shows the scene at once.</summary>
-    private void CheckPlayCG()
-    {
-        int scene = GameSceneManager.sceneID;
-        if (TemplateManager.GetTemplateData<SceneCGData>()?.Find(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
-            UIManager.ShowLoadingPanel(false);
-        else if (row.Introduce.Length == 0)
-            SequenceControl.StarCG(CGMode.SceneCG, row.CG);
-        else
-            Introduce(row.Introduce);
-    }
-
-    private static void Introduce(string text)
-    {
-        UIManager.CreatePanel("CGShowPanel", true, 1, text);
-        UIManager.ShowLoadingPanel(false);
-        TimerManager.AddTimer(SceneCGOver, IntroductionTime, _ =>
-        {
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
-            HidePanel("CGShowPanel");
-        });
     }
 }

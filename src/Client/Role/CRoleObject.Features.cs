@@ -4,7 +4,7 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     private static readonly Type[] s_features =
-        [.. typeof(RoleFeature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoleFeature))).OrderBy(type => type.Name, StringComparer.Ordinal)];
+        [.. typeof(RoleFeature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoleFeature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     private readonly OrderedDictionary<Type, RoleFeature> _features = [];
 
@@ -17,6 +17,8 @@ public partial class CRoleObject
             _features.Add(type, feature);
         }
     }
+
+    public IReadOnlyCollection<RoleFeature> Features => _features.Values;
 
     /// <summary>The role's part of a feature, such as its <see cref="Features.Growth.Mounts"/>.</summary>
     public T Get<T>() where T : RoleFeature => (T)_features[typeof(T)];

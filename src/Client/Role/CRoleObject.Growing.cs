@@ -1,7 +1,8 @@
 using Orrin.Client.App;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
@@ -10,9 +11,6 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     public int lastLv;
-    public int WorldLevelAddExp;
-    public int WorldLevelTotalExp;
-    public int sumFlower;
 
     public int VipLevel => vipLevel;
 
@@ -43,41 +41,12 @@ public partial class CRoleObject
     {
         base.OnPropGuildNameChange(propName);
         if (GuildName.Length > 0)
-            MessageHandler.OnLogicQueryGuildInfo();
+            GuildLife.OnLogicQueryGuildInfo();
         else
-            ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
+            Get<DailyActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
     }
 
     protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);
 
-    private void OnPropVipLevelChange()
-    {
-        payShopVersion = 0;
-        Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
-    }
-
-    private void OnPropWorldLevelAddExpChange()
-    {
-        Read(ObjPropDefine.WorldLevelAddExp, ref WorldLevelAddExp);
-        ShowWorldLevelBuff();
-    }
-
-    private void OnPropWorldLevelTotalExpChange()
-    {
-        Read(ObjPropDefine.WorldLevelTotalExp, ref WorldLevelTotalExp);
-        ShowWorldLevelBuff();
-    }
-
-    private void ShowWorldLevelBuff()
-    {
-        if (mPlayerMainPanel != null)
-            mPlayerMainPanel.ShowWorldLevelBuff();
-    }
-
-    private void SumFlowerChanged()
-    {
-        if (sumFlower != 0)
-            UIManager.GetPanelScript<SystemText>()?.AddEffect("EUI_Gifts02", new(0, -183, 0));
-        Read(ObjPropDefine.PropSumFlower, ref sumFlower);
-    }
+    private void OnPropVipLevelChange() => Read(ObjPropDefine.PropVipLevel, ref _vipLevel);
 }

@@ -21,23 +21,11 @@ public partial class CRoleObject
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
-        [SceneCGOver, DelaySyncServerTime, ReadyToClimbEscortTimer, QinggongTimer];
+        [DelaySyncServerTime, QinggongTimer];
 
     private bool _hasLeft;
 
-    /// <summary>
-    /// What the role hears while it is in the world. It begins to hear in this order, and stops in the opposite one.
-    /// </summary>
-    private (Action Begin, Action End)[] Registrations =>
-    [
-        (ServerCustom.RegistRoleCallBack, ServerCustom.UnRegistRoleCallBack),
-        (RegistTableChange, UnRegistTableChange),
-        (RegistViewListeners, UnRegistViewListeners),
-        (RegistPlayerOnlineChange, UnRegistPlayerOnlineChange),
-        .. _features.Values.Select(feature => ((Action)feature.OnEnter, (Action)feature.OnLeave)),
-    ];
-
-    /// <summary>What else has to go when the role leaves.</summary>
+    /// <summary>What has to go when the role leaves, before its features.</summary>
     private Action[] LastSteps =>
     [
         StopListening,
@@ -46,13 +34,7 @@ public partial class CRoleObject
         ForgetWeather,
         SkillControl.RemoveEventListener,
         RedPointTiperManager.Release,
-        ClearGuild,
-        RoleClear,
-        ClearTimedActivities,
-        OverDoor,
-        ClearGCFData,
         HideWindows,
-        ClearMasterAndApperntice,
         CheckPosManager.Clear,
         ReleaseYMoveControl,
         ForgetServerTime,
@@ -61,7 +43,7 @@ public partial class CRoleObject
 
     public override void on_add_object()
     {
-        Run([.. Registrations.Select(registration => registration.Begin)]);
+        Run([ServerCustom.RegistRoleCallBack, .. _features.Values.Select(feature => (Action)feature.OnEnter)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
         Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
@@ -72,7 +54,8 @@ public partial class CRoleObject
         _hasLeft = true;
         mRoleReady = false;
         Run(LastSteps);
-        Run([.. Registrations.Reverse().Select(registration => registration.End)]);
+        Run([.. _features.Values.Reverse().Select(feature => (Action)feature.OnLeave)]);
+        Run([Instance.Get<ViewSystem>()!.UnRegistAll, ForgetTables, ServerCustom.UnRegistRoleCallBack]);
         foreach (RoleFeature feature in _features.Values)
             feature.HasEnded = true;
         base.OnRemoveObjectBefore(bImmediatelyDelete);
@@ -96,28 +79,6 @@ public partial class CRoleObject
     private static void ForgetWeather() => LoopWeather.SetTarget(null);
 
     private static void EndTimers() => Array.ForEach(Timers, timer => TimerManager.Destroy(timer));
-
-    private void RegistTableChange()
-    {
-        foreach (IRecordView view in RecordViews)
-            RegistTableListener(view.TableName, view);
-    }
-
-    /// <summary>Activities of the server register further tables while the role plays: those go too.</summary>
-    private void UnRegistTableChange()
-    {
-        foreach (IRecordView view in RecordViews.Reverse())
-            UnRegistTableListener(view.TableName, view);
-        m_dictTableListeners.Clear();
-    }
-
-    private void RegistViewListeners()
-    {
-        foreach (DataViewListener view in ContainerViews)
-            view.RegistViewCallback();
-    }
-
-    private void UnRegistViewListeners() => Instance.Get<ViewSystem>()!.UnRegistAll();
 
     /// <summary>Looks up what the role's job can do.</summary>
     private void InitLoadMainRoleCallBack()

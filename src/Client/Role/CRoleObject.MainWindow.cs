@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -29,7 +30,7 @@ public partial class CRoleObject
         [
             window.Reset,
             window.OnRoleEnter,
-            () => window.InitFollowRole(OnFightPartnerVo),
+            () => window.InitFollowRole(Get<Companions>().OnFightPartnerVo),
             window.RegistBorderTaskInfo,
             window.RegistDailyTaskInfo,
             window.InitMainViewRedPoint,

@@ -2,7 +2,6 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
@@ -38,27 +37,16 @@ public partial class CRoleObject
         ContinueLogin,
         ChatModule.OnRoleReady,
         AskServerTime,
-        PartnerInit,
-        RequestRedPacket,
-        InitTimedActivities,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
-        RequestCommerce,
-        InitGuild,
-        InitAuction,
-        SecretInitialize,
         RequestVisiblePlayers,
-        RequestMailData,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
         BeginChat,
-        WorldBossManager.Init,
         OfferReturnFromChallenge,
         CallReadyCallBack,
         SkillControl.AddEventListener,
         OnLogicSendToken,
-        ReadyToClimbEscort,
-        RequestLists,
         WatchFrameRate,
     ];
 
@@ -115,7 +103,7 @@ public partial class CRoleObject
             return;
         mPlayerMainPanel = (PlayerMainPanel)mainWindow;
         if (UIManager.HasPanel<LoadingPanel>())
-            Run([InitCamera, CheckPlayCG, UIManager.ShowSnapshotPanel]);
+            Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
 
         // A step may end the stay, as a message does that finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
@@ -189,17 +177,7 @@ public partial class CRoleObject
         ChatModule.bSetChannelToggle = true;
     }
 
-    private void RequestLists()
-    {
-        const int AllGroups = 4;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
-        MessageHandler.OnClientQueryBossState();
-        MessageHandler.OnLogicRequestWelfareList(AllGroups);
-        MessageHandler.OnLogicGetShopList();
-        MessageHandler.OnLogicIntimacyOfferLeave();
-    }
-
-    private void CallReadyCallBack() => OnRoleReadyCallBack?.Invoke();
+    private void CallReadyCallBack() => OnRoleReadyCallBack.Raise(this);
 
     private void WatchFrameRate() => Instance.Get<GameOrrin>().OrNull()?.CheckFps(mPlayerMainPanel);
 }

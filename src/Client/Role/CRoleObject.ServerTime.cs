@@ -1,3 +1,5 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Messages;
 
 namespace Orrin.Client.Role;
@@ -21,9 +23,9 @@ public partial class CRoleObject
         ForgetServerTime();
         Run(
         [
-            () => BindPropManager.CallBackProp(this, ObjPropDefine.CardPickedFlag),
-            CorrectDeathGiftTime,
-            RequestWarState,
+            () => Changes(ObjPropDefine.CardPickedFlag).Raise(this),
+            Get<Payments>().CorrectDeathGiftTime,
+            Get<GuildWars>().RequestWarState,
         ]);
     }
 

@@ -24,15 +24,11 @@ public partial class CRoleObject : CGameObject
     /// <summary>The role goes where its team's leader goes.</summary>
     public static bool followState;
 
-    /// <summary>Runs when a role has become ready.</summary>
-    public static OnRoleReadyDelegate? OnRoleReadyCallBack;
-
-    public delegate void OnRoleReadyDelegate(params object?[] args);
+    /// <summary>Tells of each role that has become ready, for windows that outlast the scenes.</summary>
+    public static Listeners<CRoleObject> OnRoleReadyCallBack { get; } = new();
 
     /// <summary>Shows what the player gains; null until it has loaded.</summary>
     public ItemPickPanel? mItemPickPanel;
-
-    public bool ShowHelpTip = true;
 
     public override void OnActive(bool flag)
     {

@@ -21,7 +21,6 @@ public static partial class GameSceneManager
     /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
     private static readonly Action[] s_leaving =
     [
-        BindPropManager.Clear,
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
         RemoveQualityCalls,
         UtilTools.UnInit,

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -19,11 +20,16 @@ internal sealed class WornEquipment : IFeature
     public static bool Fits(Player player, Item item, int slot) => Piece(player, item) is { } piece
         && SlotOf(piece) == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Get(ObjPropDefine.PropLevel, 1);
 
+    /// <summary>The best piece that a player can wear in a slot, which goes by its name; null if that is none.</summary>
+    public static EquipItemInfo? BestFor(Player player, string slot) => player.World.Tables.Get<EquipClientData>().GetAll()
+        .Where(piece => piece.strEquipType == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Level).MaxBy(piece => piece.iLimitLevel);
+
     /// <summary>Shows everybody the weapon and the clothes that a player wears.</summary>
     public static void Dress(Player player)
     {
         player.Set(ObjPropDefine.PropWeapon, ModelIn(player, "Weapon"));
         player.Set(ObjPropDefine.PropCloth, ModelIn(player, "Cloth"));
+        Attributes.Count(player);
     }
 
     private static void Begin(Player player)

@@ -66,6 +66,17 @@ public class Body : Replica
         return TimeSpan.FromSeconds(start.DistanceTo(target) / Speed);
     }
 
+    /// <summary>Goes on faster or slower.</summary>
+    public void ChangeSpeed(float speed)
+    {
+        if (speed == Speed)
+            return;
+        Head(Place, destination);
+        Set(ObjPropDefine.PropMoveSpeed, speed);
+        if (start.DistanceTo(destination) > 0)
+            Tell(ServerMessages.Moving(this));
+    }
+
     internal override void Tell(byte[] message) => Scene?.Tell(message);
 
     /// <summary>Notes a way that begins now, and tells nobody.</summary>

@@ -27,6 +27,9 @@ public abstract class Fighter : Body
     /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
     public bool CanBeStruck => Scene is not null && !IsDead;
 
+    /// <summary>What lasts on him for a while.</summary>
+    internal List<Buff> Buffs { get; } = [];
+
     /// <summary>Takes health, and with the last of it the life. <paramref name="by"/> is who did it, or null.</summary>
     public void Hurt(long amount, Fighter? by)
     {

@@ -27,7 +27,7 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>What it may leave: an item, how many, and how often in a hundred times.</summary>
     public Loot[] Loot { get; set; } = [];
 
-    /// <summary>Rows of <see cref="SkillRules"/>, the strongest last. Without any, it bears blows and never strikes.</summary>
+    /// <summary>Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.</summary>
     public string[] Skills { get; set; } = [];
 
     /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
@@ -45,6 +45,7 @@ public sealed class MonsterRow : ITemplate<string>
 /// <summary>An item that a monster may leave.</summary>
 public sealed class Loot
 {
+    /// <summary>Its id; or "Weapon", "Cloth" or another slot, for the best piece that the one who gets it can wear.</summary>
     public string Item { get; set; } = "";
 
     public int Count { get; set; } = 1;
@@ -77,6 +78,9 @@ public sealed class Monster : Fighter
     public MonsterRow Row { get; }
 
     public override Might Might => new(Row.Attack * 9 / 10, Row.Attack * 11 / 10, Row.Defence, Row.Hit, Row.Miss, 5, 5);
+
+    /// <summary>Percent of its speed that it lacks.</summary>
+    internal int Slowness { get; set; }
 
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }

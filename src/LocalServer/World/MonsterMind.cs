@@ -42,7 +42,7 @@ internal sealed class MonsterMind
     /// <summary>Gives a monster that has just come into a scene a mind of its own.</summary>
     public static void Wake(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
-        monster.Set(ObjPropDefine.PropMoveSpeed, inhabitant.Speed);
+        monster.ChangeSpeed(inhabitant.Speed);
         var mind = new MonsterMind(world, monster, inhabitant, scene);
 
         // A whole pack that thinks at the same moment would strike at the same moment.
@@ -59,16 +59,17 @@ internal sealed class MonsterMind
             return;
         }
 
+        monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed : monster.Row.Chase) * (100 - monster.Slowness) / 100);
         if (goesHome)
             goesHome = monster.Place.DistanceTo(Home) > 1;
         else if (IsLost(target))
             Leave();
         else if (target is not null)
             Fight(target);
-        else if ((target = Find()) is null)
-            Stroll();
+        else if (Find() is { } prey)
+            Attack(prey);
         else
-            Rouse(true);
+            Stroll();
         world.After(Thought, think);
     }
 
@@ -76,14 +77,13 @@ internal sealed class MonsterMind
     {
         if (target is not null || goesHome || by is not Player player || monster.Row.Skills.Length == 0)
             return;
-        target = player;
-        Rouse(true);
+        Attack(player);
     }
 
-    private void Rouse(bool isRoused)
+    private void Attack(Player player)
     {
-        monster.Set(ObjPropDefine.PropFightState, isRoused);
-        monster.Set(ObjPropDefine.PropMoveSpeed, isRoused ? monster.Row.Chase : inhabitant.Speed);
+        target = player;
+        monster.Set(ObjPropDefine.PropFightState, 1);
     }
 
     private bool IsLost(Player? player)
@@ -97,8 +97,7 @@ internal sealed class MonsterMind
     private void Leave()
     {
         target = null;
-        Rouse(false);
-        monster.Set(ObjPropDefine.PropMoveSpeed, monster.Row.Chase);
+        monster.Set(ObjPropDefine.PropFightState, 0);
         monster.Heal(monster.MaxHP);
         monster.Walk(Home);
         goesHome = true;
@@ -108,8 +107,6 @@ internal sealed class MonsterMind
     {
         if (ServerLoop.Now < idleUntil)
             return;
-        if (monster.Speed != inhabitant.Speed)
-            monster.Set(ObjPropDefine.PropMoveSpeed, inhabitant.Speed);
         point = (point + 1) % inhabitant.Way.Length;
         idleUntil = ServerLoop.Now + inhabitant.Way[point].Time;
         if (monster.Place.DistanceTo(Home) > 0.1f)

@@ -22,6 +22,9 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
     public string Buff { get; set; } = "";
 
+    /// <summary>For how long he has it; 0 for as long as that row says.</summary>
+    public int BuffSeconds { get; set; }
+
     /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
     public string Curse { get; set; } = "";
 
@@ -74,8 +77,14 @@ public sealed class BuffRule : ITemplate<string>
     /// <summary>So many more blows in a hundred are critical.</summary>
     public int Critical { get; set; }
 
+    /// <summary>Percent by which monsters go slower.</summary>
+    public int Slow { get; set; }
+
     public string GetKey() => Id;
 }
+
+/// <summary>A blessing or a curse that somebody has.</summary>
+internal sealed record Buff(BuffRule Rule, Fighter By, TimeSpan End);
 
 /// <summary>The rules of buffs. Only the server reads this table.</summary>
 public sealed class BuffRules : TemplateDict<string, BuffRule>;

@@ -2,7 +2,11 @@ using System.Collections;
 using System.Linq;
 using System.Reflection;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
+using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
@@ -93,8 +97,8 @@ public sealed class RoleMessageTests : PanelFixture
         Hear(message, values);
         Assert.Contains($"Custom message {message}", Assert.Single(Faulted));
         Faulted.Clear();
-        Assert.Equal(("", 30), (AskedWindows(), ServerCustom.worldLevel));
-        Assert.Equal(new() { [5] = 50, [6] = 60 }, ServerCustom.TowerPass);
+        Assert.Equal(("", 30), (AskedWindows(), ObjectManager.mRole?.Get<WorldLevel>().worldLevel));
+        Assert.Equal(new() { [5] = 50, [6] = 60 }, ObjectManager.mRole?.Get<Tower>().TowerPass);
     }
 
     [Fact]
@@ -137,13 +141,13 @@ public sealed class RoleMessageTests : PanelFixture
     [Fact]
     public void AnswersToTeamsNeedWhatTheyAnswer()
     {
-        ServerCustom.ConfirmAddTeam(new() { okParam = new[] { "8", "Quill" } });
-        ServerCustom.CancelAddTeam(new() { okParam = new[] { "8", "Quill" } });
-        ServerCustom.ConfirmAddTeam(new() { okParam = new[] { "8x", "Quill" } });
-        ServerCustom.RefuseEnter(new() { okParam = "cave" });
+        Teams.ConfirmAddTeam(new() { okParam = new[] { "8", "Quill" } });
+        Teams.CancelAddTeam(new() { okParam = new[] { "8", "Quill" } });
+        Teams.ConfirmAddTeam(new() { okParam = new[] { "8x", "Quill" } });
+        Teams.RefuseEnter(new() { okParam = "cave" });
         Assert.Equal(["1", "0"], Sent);
-        ServerCustom.ConfirmEnter(new() { okParam = "cave" });
-        ServerCustom.RefuseEnter(new() { cancelParam = "cave" });
+        Teams.ConfirmEnter(new() { okParam = "cave" });
+        Teams.RefuseEnter(new() { cancelParam = "cave" });
         Assert.Equal(4, Sent.Length);
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
@@ -116,7 +117,7 @@ public sealed class NpcTests : ShownGround
         using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
         var role = SampleRole.Enter();
         var host = Npc("CommonNpc", "npc0003011");
-        (role.curDrinkNpcUid, role.curDrinkLevel, role.curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
+        (role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel, role.Get<GuildLife>().curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
         Show(host);
         Assert.True(UIManager.GetPanelScript<PlayerHeadPanel>()!.heroInfos[host.mstrIdent].Node.FindChild("GuildDrinkBuff")!.ActiveInTree);
         Assert.NotNull(EffectControl.GetEffectObjByEffectName(host, GameConfigManager.GetStrVal("GuildDineEffect1")));

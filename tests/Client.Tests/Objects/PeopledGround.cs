@@ -20,7 +20,6 @@ public sealed class PeopledGround : IDisposable
     {
         ObjectManager.RemovePlayerAll();
         ObjectManager.mRole = null;
-        BindPropManager.Clear();
         _core.ResetGame();
         _ground.Dispose();
     }

@@ -21,30 +21,13 @@ public sealed class PropertyTests : IDisposable
     {
         var player = _ground.AddPlayer(("Level", 3));
         var heard = new List<string>();
-        player.RegistPropChange("Level", _ => heard.Add($"own {player.mLevel}"));
-        BindPropManager.BindProp(player, "Level", _ => heard.Add($"first {player.mLevel}"), FirstCall: false);
-        BindPropManager.BindProp(player, "Level", _ => throw new InvalidOperationException("broken window"), FirstCall: false);
-        BindPropManager.BindProp(player, "Level", _ => heard.Add($"last {player.mLevel}"), FirstCall: false);
+        player.Changes("Level").Add(_ => heard.Add($"first {player.mLevel}"));
+        player.Changes("Level").Add(_ => throw new InvalidOperationException("broken window"));
+        player.Changes("Level").Add(_ => heard.Add($"last {player.mLevel}"));
 
         player.mDataObject!.SetPropInt("Level", 4);
-        Assert.Equal(["own 3", "own 3", "last 4", "first 4"], heard);
+        Assert.Equal(["first 4", "last 4"], heard);
         Assert.Contains("broken window", Assert.Single(_faults));
-    }
-
-    [Fact]
-    public void WhoLeavesDuringACallIsNotCalled()
-    {
-        var player = _ground.AddPlayer(("Level", 3));
-        var heard = new List<string>();
-        BindCallBackDelelage early = _ => heard.Add("early"), middle = _ => heard.Add("middle");
-        BindPropManager.BindProp(player, "Level", early, FirstCall: false);
-        BindPropManager.BindProp(player, "Level", middle, FirstCall: false);
-        BindPropManager.BindProp(player, "Level", _ => BindPropManager.UnBindProp(player, "Level", middle), FirstCall: false);
-
-        player.mDataObject!.SetPropInt("Level", 4);
-        Assert.Equal(["early"], heard);
-        Assert.True(BindPropManager.UnBindProp(player, "Level", early));
-        Assert.False(BindPropManager.UnBindProp(player, "Level", early));
     }
 
     [Theory]

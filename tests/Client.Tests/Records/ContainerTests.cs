@@ -2,11 +2,10 @@ using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
@@ -110,8 +109,8 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AMarkGrowsByLevelsAndByRefining()
     {
         MarkDataView marks = View<MarkDataView>();
-        marks.RegistMarkLvUpCallBack(Hear("level"));
-        marks.RegistMarkModifyCallback(Hear("changed"));
+        marks.markLvUpCallBack.Add(this, _ => _heard.Add("level"));
+        marks.markModifyCallBack.Add(this, _ => _heard.Add("changed"));
 
         Expect(
             (player => player.Container(21)[1]!.Set("IsLook", 1), "changed"),
@@ -121,15 +120,13 @@ public sealed class ContainerTests : ServedRole, IListener
 
         Assert.InRange(marks.GetMarkTotalPower(), 1, int.MaxValue);
         Assert.Equal(((int)(15 * marks.GetPropRateByName("AttackAdd")), 2), (marks.GetMarkTotalPower(), marks.markLevel));
-        Array.ForEach([marks.markLvUpCallBack, marks.markModifyCallBack], listeners => listeners.ClearCalls());
     }
 
     [Fact]
     public void AStoneKeepsItsOtherAttributesWhenOneChanges()
     {
         MeridianDataView stones = View<MeridianDataView>();
-        UserDelegate.OnCallBack changed = args => _heard.Add(string.Join(' ', ((MeridianItem)args[0]!).packageDic.SelectMany(group => group.Value)));
-        stones.RegistMeridianItemChanged(changed);
+        stones.meridianItemChanged.Add(this, stone => _heard.Add(string.Join(' ', stone.packageDic.SelectMany(group => group.Value))));
 
         Expect(
             (player => Attributes(player).Add(7, 2), "1500001 7"),
@@ -138,7 +135,6 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => Attributes(player).RemoveAt(1), "1500001"),
             (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
         Assert.Single(stones.InitSoulMeridainDic()[1]);
-        stones.UnRegistMeridianItemChanged(changed);
 
         Serve(player => player.Container(15).Move(1, player.Container(17), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
@@ -147,8 +143,6 @@ public sealed class ContainerTests : ServedRole, IListener
 
         static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
     }
-
-    private UserDelegate.OnCallBack Hear(string news) => _ => _heard.Add(news);
 
     private void Expect(params (Action<Player> Change, string Heard)[] steps)
     {

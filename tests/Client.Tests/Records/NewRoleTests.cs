@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
@@ -7,7 +8,6 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Login;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Role;
@@ -32,14 +32,14 @@ public sealed class NewRoleTests : ServedRole
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
         Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
         Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);
-        Assert.Equal(8, Role.equipRecordData.Count);
+        Assert.Equal(8, Role.Get<Forge>().equipRecordData.Count);
         Assert.NotEmpty(Role.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoList());
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
         Assert.NotEmpty(View<PackageDataView>().GetCertainKindOfItems(ItemInfoType.Equip));
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
-        Assert.Contains(Role.GetMarkList(), mark => mark.isHave);
+        Assert.Contains(Marks.GetMarkList(), mark => mark.isHave);
         Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
     }
 
@@ -73,7 +73,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.Empty(View<MountDataView>().GetRemoteMountList());
         Assert.Empty(View<MeridianDataView>().meridianPosItemDic);
         Assert.Empty(View<PartnerDataView>().dicPartnerDataViewObject);
-        Assert.DoesNotContain(next.GetMarkList(), mark => mark.isHave);
+        Assert.DoesNotContain(Marks.GetMarkList(), mark => mark.isHave);
     }
 
     [Fact]
@@ -98,10 +98,10 @@ public sealed class NewRoleTests : ServedRole
     [Fact]
     public void OnlyARestingPartnerOutsideTheArrayCanHelp()
     {
-        PartnerRecordDate partners = Role.partnerRecordDate;
+        PartnerRecordDate partners = Role.Get<Companions>().partnerRecordDate;
         Assert.Equal(("Pet002", 1, 3), (
             partners.GetPartnerDatabyItemID("Item9020002")?.id, partners.GetPartnerRecordIndex("Item9020002"), partners.GetPartnerRecordIndex("Item1010001")));
-        Assert.Equal(BondState.BOND_STATE_CAN_ACTIVE, Role.partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
+        Assert.Equal(BondState.BOND_STATE_CAN_ACTIVE, Role.Get<Companions>().partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
         Assert.True(CanHelp());
 
         Serve(player => player.Container(12)[2]!.Set("Work", 1));
@@ -112,9 +112,9 @@ public sealed class NewRoleTests : ServedRole
 
         Serve(player => player.Record("pet_help_rec").Set(0, 1, "Pet001"));
         Assert.False(CanHelp());
-        Assert.Equal(1, Role.partnerHelpRecordData.GetPartnerItemByID("Pet001").index);
+        Assert.Equal(1, Role.Get<Companions>().partnerHelpRecordData.GetPartnerItemByID("Pet001").index);
 
-        bool CanHelp() => Role.partnerHelpRecordData.GetPartnerCanHelp(out int free) && partners.GetCanHelpPartner(free);
+        bool CanHelp() => Role.Get<Companions>().partnerHelpRecordData.GetPartnerCanHelp(out int free) && partners.GetCanHelpPartner(free);
     }
 
     [Theory]
@@ -132,7 +132,7 @@ public sealed class NewRoleTests : ServedRole
             player.Set("FunctionState", 0);
             player.Set(property, value);
         });
-        Assert.Equal(listed, string.Join(' ', Enumerable.Range(1, 2).SelectMany(Role.activityRecordData.GetActivityListByType).Select(item => item.id)));
+        Assert.Equal(listed, string.Join(' ', Enumerable.Range(1, 2).SelectMany(Role.Get<DailyActivities>().activityRecordData.GetActivityListByType).Select(item => item.id)));
     }
 
     [Theory]
@@ -151,15 +151,15 @@ public sealed class NewRoleTests : ServedRole
             player.Set("SevenDayObjStarNum", stars);
             player.Set("SevenDayObjStarAward", opened);
         });
-        Assert.Equal((hasDot, hasIcon), (Role.sevenDayRecordData.SevenDayRedPoint(), Role.sevenDayRecordData.ShowSevenDayIcon()));
+        Assert.Equal((hasDot, hasIcon), (Role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint(), Role.Get<SevenDays>().sevenDayRecordData.ShowSevenDayIcon()));
     }
 
     [Fact]
     public void AChestOfActivityTellsWhenItCanBeOpened()
     {
-        ActivityDegreeRecordData chests = Role.activityDegreeRecordData;
+        ActivityDegreeRecordData chests = Role.Get<DailyActivities>().activityDegreeRecordData;
         var awards = new List<string?>();
-        chests.RegistBoxStateChangeCallBack(args => awards.Add(((ActivityDegreeRecordItem)args[0]!).activityDegree?.Award));
+        chests.boxStateChangeCallBack.Add(chest => awards.Add(chest.activityDegree?.Award));
         Assert.Equal((60, false), (chests.GetMaxValue(), chests.OnActivityDegreeChange()));
 
         Serve(player => player.Record("activity_award_rec").Set(0, 1, 1));

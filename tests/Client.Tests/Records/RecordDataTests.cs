@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Records;
 using Orrin.Framework.Tests;
 
@@ -14,13 +14,12 @@ public class RecordDataTests
     public RecordDataTests()
     {
         _table = new ServerTable(_view);
-        _view.RegistCallback(Hear);
+        _view.Changed.Add(Hear);
     }
 
     [Fact]
     public void RowsComeChangeAndGo()
     {
-        _view.RegistCallback(Hear);
         _table.Add("sword", 1, 0);
         _table.Insert(0, "tea", 2, 0);
         _table.Set(1, 1, 5);
@@ -30,7 +29,7 @@ public class RecordDataTests
         _table.Remove(0);
         _table.Clear();
 
-        Assert.Equal(["ADD sword 1", "ADD tea 2", "UPDATE sword 5", "REMOVE tea 2"], _heard);
+        Assert.Equal(["ADD sword 1", "ADD tea 2", "UPDATE sword 5", "REMOVE tea 2", "REMOVE sword 0"], _heard);
         Assert.Empty(_view.GetAllData());
         Assert.False(_view.GetValue("sword").Values.IsValid());
         Assert.Equal(0, _view.GetValue("sword").buyCount);
@@ -88,27 +87,27 @@ public class RecordDataTests
     [Fact]
     public void ListenersMayLeaveJoinAndFail()
     {
-        _view.UnRegistCallback(Hear);
-        _view.RegistCallback(Leave);
-        _view.RegistCallback(Fail);
-        _view.RegistCallback(Hear);
+        _view.Changed.Remove(Hear);
+        _view.Changed.Add(Leave);
+        _view.Changed.Add(Fail);
+        _view.Changed.Add(Hear);
 
         _table.Add("tea", 1, 0);
         _table.Add("sword", 2, 0);
 
-        Assert.Equal(["leaver", "ADD tea 1", "joiner", "ADD sword 2", "joiner"], _heard);
+        Assert.Equal(["leaver", "ADD tea 1", "ADD sword 2", "joiner"], _heard);
 
-        void Leave(RecordMode mode, string key, CommerceRecordItem item)
+        void Leave(RecordNews<string, CommerceRecordItem> news)
         {
             _heard.Add("leaver");
-            _view.UnRegistCallback(Leave);
-            _view.RegistCallback(Join);
+            _view.Changed.Remove(Leave);
+            _view.Changed.Add(Join);
         }
 
-        void Join(RecordMode mode, string key, CommerceRecordItem item) => _heard.Add("joiner");
+        void Join(RecordNews<string, CommerceRecordItem> news) => _heard.Add("joiner");
 
-        static void Fail(RecordMode mode, string key, CommerceRecordItem item) => throw new InvalidOperationException("broken");
+        static void Fail(RecordNews<string, CommerceRecordItem> news) => throw new InvalidOperationException("broken");
     }
 
-    private void Hear(RecordMode mode, string key, CommerceRecordItem item) => _heard.Add($"{mode} {key} {item.buyCount}");
+    private void Hear(RecordNews<string, CommerceRecordItem> news) => _heard.Add($"{news.Mode} {news.Key} {news.Item.buyCount}");
 }

@@ -1,6 +1,14 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.LevelGifts;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
@@ -21,22 +29,25 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void EveryViewOfTheRoleHearsItsTable()
     {
-        var fields = typeof(CRoleObject).GetFields().Select(field => field.GetValue(field.IsStatic ? null : _role)).OfType<IRecordView>();
-        Assert.Equal([_role.opActivityCompleteRecordData, _role.opActivityDoingRecordData], fields.Except(_role.RecordViews));
+        foreach (RoleFeature feature in _role.Features)
+            feature.OnEnter();
+        var fields = _role.Features.SelectMany(feature => feature.GetType().GetFields().Select(field => field.GetValue(feature))).OfType<IRecordView>();
+        var welfare = _role.Get<Welfare>();
+        Assert.Equal([welfare.opActivityCompleteRecordData, welfare.opActivityDoingRecordData], fields.Except(_role.RecordViews));
         Assert.Equal(["drop_limit_rec"], _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
     }
 
     [Fact]
     public void ATeamTellsWhatHappensToItsMembers()
     {
-        TeamMemberRecord team = _role.teamMemberRecordData;
-        team.RegistAddMemberCallBack(args => Hear("add", args));
-        team.RegistRemoveMemberCallBack(args => Hear($"remove {team.QueryMemByName("Lan") != null}", args));
-        team.RegistMemberAdd_RemoveCallBack(_ => _heard.Add("members"));
-        team.RegistMemberHPChangedCallBack(args => Hear("health", args));
-        team.RegistMemberPosChangedCallBack(args => Hear("place", args));
-        team.RegistTeamLeaderFightStateCallBack(args => Hear("fight", args));
-        team.RegistTeamRecordClearCallBack(_ => _heard.Add("over"));
+        TeamMemberRecord team = _role.Get<Teams>().teamMemberRecordData;
+        team.MemberAddCallBack.Add(member => Hear("add", member));
+        team.MemberRemoveCallBack.Add(member => Hear($"remove {team.QueryMemByName("Lan") != null}", member));
+        team.MemberAdd_RemoveCallBack.Add(_ => _heard.Add("members"));
+        team.MemberHpChangeCallBack.Add(member => Hear("health", member));
+        team.MemberPosChanged.Add(member => Hear("place", member));
+        team.teamLeaderFightState.Add(member => Hear("fight", member));
+        team.teamRecordClear.Add(_ => _heard.Add("over"));
         var table = new ServerTable(team);
 
         table.Add(Member("Wei", duty: 1, power: 300));
@@ -53,7 +64,7 @@ public sealed class ViewRuleTests : IDisposable
         table.Clear();
         Assert.Equal(["remove True Lan", "members", "over", "members"], Heard());
 
-        void Hear(string news, object?[] args) => _heard.Add($"{news} {((TeamMemeberRecordItem)args[0]!).memName}");
+        void Hear(string news, TeamMemeberRecordItem member) => _heard.Add($"{news} {member.memName}");
 
         static object[] Member(string name, int duty, int power) =>
         [
@@ -103,10 +114,10 @@ public sealed class ViewRuleTests : IDisposable
     {
         using var gifts = new TestTable<LevelGiftData>(
             Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1), Gift("offered", from: 40, type: 1));
-        var table = new ServerTable(_role.levelGiftRecordData);
+        var table = new ServerTable(_role.Get<GiftOffers>().levelGiftRecordData);
         table.Add("bought", 2);
         table.Add("offered", 1);
-        Assert.Equal(isOnSale, _role.levelGiftRecordData.CanBuyLevelGift(level));
+        Assert.Equal(isOnSale, _role.Get<GiftOffers>().levelGiftRecordData.CanBuyLevelGift(level));
 
         static LevelGiftTpl Gift(string id, int from, int type)
             => new() { ID = from, GiftId = id, MinLevel = from, MaxLevel = from + 10, LimitCount = 2, Type = type };
@@ -119,7 +130,7 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData(1, 2, " 1", " 1", "b 0")]
     public void PartnersHelpFromOpenPlaces(int firstFree, int free, params string[] places)
     {
-        PartnerHelpRecordData view = _role.partnerHelpRecordData;
+        PartnerHelpRecordData view = _role.Get<Companions>().partnerHelpRecordData;
         var table = new ServerTable(view);
         foreach ((int index, string place) in places.Index())
             table.Add(index + 1, place.Split(' ')[0], int.Parse(place.Split(' ')[1]), 10);
@@ -137,7 +148,7 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData(3, 1, 1)] // waits
     public void TheButtonOfAnActivityShowsWhatWaits(int state, int waits, int isLeft)
     {
-        DynamicActivityRecordData view = _role.dynamicActivityRecordData;
+        DynamicActivityRecordData view = _role.Get<Welfare>().dynamicActivityRecordData;
         var table = new ServerTable(view);
         table.Add(1, 5, state, 0L);
         table.Add(11, 2, 3, 0L);
@@ -147,9 +158,9 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void ListenersSeeAFriendAsHeIsNow()
     {
-        FriendRecordData friends = _role.friendRecord;
-        friends.RegistCallback((mode, name, friend) => _heard.Add($"{mode} {name} {friend.online}"));
-        friends.OnlineChange.AppendCalls(args => _heard.Add($"online {((FriendRecordItem)args[0]!).online}"));
+        FriendRecordData friends = _role.Get<Friendships>().friendRecord;
+        friends.Changed.Add(news => _heard.Add($"{news.Mode} {news.Key} {news.Item.online}"));
+        friends.OnlineChange.Add(friend => _heard.Add($"online {friend.online}"));
         var table = new ServerTable(friends);
         object[] lan = ["7", "Lan", 30, 1, 1, 2, 900, "", 0, 0L, 3, 0, 0, 0, 0, 0, 0, 1, "", 0L, 0];
         table.Add(lan);
@@ -164,7 +175,7 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void BlessingsAreKnownByTheirPlace()
     {
-        GetBlessingRecordData view = _role.getbeBlessingRecordData;
+        GetBlessingRecordData view = _role.Get<Gifts>().getbeBlessingRecordData;
         var table = new ServerTable(view);
         table.Add("abc2", 1, 1, 1, 0);
         table.Add("abc", 1, 1, 2, 10);
@@ -185,14 +196,14 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData("""{"a":1,"2":4}""", 0, "2:4")]
     public void TheProgressOfAnActivityIsReadOrLogged(string text, int number, string progress)
     {
-        new ServerTable(_role.opActivityDoingRecordData).Add(3, 12, number, text);
-        Assert.Equal(progress, string.Join(',', _role.opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
+        new ServerTable(_role.Get<Welfare>().opActivityDoingRecordData).Add(3, 12, number, text);
+        Assert.Equal(progress, string.Join(',', _role.Get<Welfare>().opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
     }
 
     [Fact]
     public void AnActivityThatIsClearedLeavesTheOthersAlone()
     {
-        OpActivityCompleteRecordData view = _role.opActivityCompleteRecordData;
+        OpActivityCompleteRecordData view = _role.Get<Welfare>().opActivityCompleteRecordData;
         ServerTable spring = new(view), autumn = new(view);
         spring.Add(1, 1, 0);
         autumn.Add(2, 1, 1);
@@ -203,22 +214,22 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void ListsOfPlayersReadTheirOwnColumnsAsFarAsARowGoes()
     {
-        new ServerTable(_role.friendRecord).Add("7", "Lan", 30);
-        var enemies = new ServerTable(_role.enemyRecord);
+        new ServerTable(_role.Get<Friendships>().friendRecord).Add("7", "Lan", 30);
+        var enemies = new ServerTable(_role.Get<Friendships>().enemyRecord);
         enemies.Add("8", "Gao", 31, 1, 2, 1, 900, "Cranes", 55, 0, 12, 77L, 3);
-        var blocked = new ServerTable(_role.blackListRecord);
+        var blocked = new ServerTable(_role.Get<Friendships>().blackListRecord);
         blocked.Add("9", "Su", 2, 3, 1, 99);
-        new ServerTable(_role.applyRecord).Add("10", "Hua", 32, 1, 2, 1, 900, "", 55, 4);
-        _role.enemyRecord.OnlineChange.AppendCalls(args => _heard.Add($"online {((FriendRecordItem)args[0]!).online}"));
+        new ServerTable(_role.Get<Friendships>().applyRecord).Add("10", "Hua", 32, 1, 2, 1, 900, "", 55, 4);
+        _role.Get<Friendships>().enemyRecord.OnlineChange.Add(enemy => _heard.Add($"online {enemy.online}"));
 
         enemies.Set(0, 8, 56);
         enemies.Set(0, 9, 1);
         blocked.Set(0, 5, 98);
 
-        Assert.True(_role.friendRecord.GetValue("Lan") is { id: "7", level: 30, online: 0 });
-        Assert.True(_role.enemyRecord.GetEnemyData("Gao") is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
-        Assert.True(_role.blackListRecord.GetValue("Su") is { level: 0, country: 2, job: 3, sex: 1 });
-        Assert.True(_role.applyRecord.GetValue("10") is { name: "Hua", online: 0, _vipLevel: 4 });
+        Assert.True(_role.Get<Friendships>().friendRecord.GetValue("Lan") is { id: "7", level: 30, online: 0 });
+        Assert.True(_role.Get<Friendships>().enemyRecord.GetEnemyData("Gao") is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
+        Assert.True(_role.Get<Friendships>().blackListRecord.GetValue("Su") is { level: 0, country: 2, job: 3, sex: 1 });
+        Assert.True(_role.Get<Friendships>().applyRecord.GetValue("10") is { name: "Hua", online: 0, _vipLevel: 4 });
         Assert.Equal(["online 1"], Heard());
     }
 
@@ -227,17 +238,17 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData("7", "8")]
     public void TeamsNearbyAreToldApartByEitherKindOfId(object first, object second)
     {
-        var table = new ServerTable(_role.teamNearByRecordData);
+        var table = new ServerTable(_role.Get<Teams>().teamNearByRecordData);
         table.Add(first, "Lan", 30, 1, 1, 1, 900, 0, 2);
         table.Add(second, "Gao", 30, 1, 1, 1, 900, 0, 3);
-        Assert.True(_role.teamNearByRecordData.QueryMemByName("8") is { teamID: 8, name: "Gao", memNum: 3 });
+        Assert.True(_role.Get<Teams>().teamNearByRecordData.QueryMemByName("8") is { teamID: 8, name: "Gao", memNum: 3 });
     }
 
     [Fact]
     public void TheNewestScoreOfABattleCounts()
     {
-        AsuraFightRecordData view = _role.asuraFightRecordData;
-        view.OnRecordValueChange.AppendCalls(args => _heard.Add($"{((AsuraFightRecordItem)args[0]!).score} {args[1]}"));
+        AsuraFightRecordData view = _role.Get<AsuraBattle>().asuraFightRecordData;
+        view.OnRecordValueChange.Add(news => _heard.Add($"{news.Item.score} {news.HasChanged}"));
         var table = new ServerTable(view);
         table.Add(10, 1, 0, 0);
         table.Set(0, 0, 5);
@@ -254,16 +265,16 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData(4, 2, 1, 2, 4)]
     public void TheTowerGoesOnAfterTheLastFloorThatIsPassed(int next, int state, params int[] floors)
     {
-        var table = new ServerTable(_role.towerRecordData);
+        var table = new ServerTable(_role.Get<Tower>().towerRecordData);
         Array.ForEach(floors, floor => table.Add(floor, 0, state, 0L, 0L, 0));
-        Assert.Equal(next, _role.towerRecordData.GetCurFloor());
+        Assert.Equal(next, _role.Get<Tower>().towerRecordData.GetCurFloor());
     }
 
     [Fact]
     public void RefinedBooksAddUpRowByRow()
     {
         AuthoredTables.Register();
-        MysticalBookBaptiseRecordData view = _role.mysticalBookBaptiseData;
+        MysticalBookBaptiseRecordData view = _role.Get<MysticalBooks>().mysticalBookBaptiseData;
         var table = new ServerTable(view);
         table.Add(1, 1100005);
         table.Add(1, 1100005);

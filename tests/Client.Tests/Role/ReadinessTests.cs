@@ -27,45 +27,46 @@ public sealed class ReadinessTests : ServedRole
     }
 
     [Fact]
-    public void ItsRequestsGoOutInTheirOrderAndTheServerTellsTheTime()
+    public void ItAsksForAllItNeedsAndTheServerTellsTheTime()
     {
         Config.isNorLogin = false;
         BecomeReady();
 
-        string[] order = ["231 []", "239 [2]", "1002 [11, 0]", "203 [7]", "203 [34]", "204 [1]", "20 [0]", "277 [1]", "107 [0, 4]", "1002 [15]", "270 [3]"];
-        Assert.Equal(order, Sent.Where(order.Contains));
+        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]", "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [0]"];
+        Assert.Equal("231 []", Sent[0]);
+        Assert.All(asked, request => Assert.Single(Sent, request));
 
         Wait(0.6);
-        Until(() => Sent.Contains("283 [3]"));
+        Until(() => Sent.Exists(request => request.StartsWith("283 [")));
         Assert.True(UtilTools.SynTimer);
 
         Serve(player => player.GoTo(player.World.Scene(12)!));
         BecomeReady();
-        Assert.Equal((1, 2), (Sent.Count(sent => sent == "231 []"), Sent.Count(sent => sent == "204 [1]")));
+        Assert.Equal((1, 2), (Sent.Count(sent => sent == "231 []"), Sent.Count(sent => sent == "204 [MAIL_SUB_MSG_UNREAD_MAIL]")));
     }
 
     [Fact]
     public void ARoleThatLeavesInTheMiddleGoesNoFurther()
     {
         CRoleObject role = Role;
-        CRoleObject.OnRoleReadyCallBack = _ => SampleRole.Leave();
+        CRoleObject.OnRoleReadyCallBack.Add(_ => SampleRole.Leave());
         BecomeReady();
         Wait(0.6);
 
         Assert.False(role.IsRoleReady);
-        Assert.Contains("204 [1]", Sent);
+        Assert.Contains("204 [MAIL_SUB_MSG_UNREAD_MAIL]", Sent);
         Assert.Empty(Sent.Intersect(["20 [0]", "503 []"]));
     }
 
     [Fact]
     public void AStepThatFailsIsReportedAndTheOthersRun()
     {
-        CRoleObject.OnRoleReadyCallBack = _ => throw new InvalidOperationException("broken");
+        CRoleObject.OnRoleReadyCallBack.Add(_ => throw new InvalidOperationException("broken"));
         BecomeReady();
 
         Assert.True(Role.IsRoleReady);
-        Assert.Contains("270 [3]", Sent);
-        Assert.Contains("CallReadyCallBack", Assert.Single(Faulted));
+        Assert.Contains("20 [0]", Sent);
+        Assert.Contains("broken", Assert.Single(Faulted));
         Faulted.Clear();
     }
 

@@ -30,7 +30,7 @@ public sealed class RoleLifeTests : PanelFixture
         _role = new CRoleObject { mDataObject = data, mstrIdent = id.ToString() };
         data.SetDataListener(_role);
         ObjectManager.mRole = _role;
-        CRoleObject.OnRoleReadyCallBack = _ => _readies++;
+        CRoleObject.OnRoleReadyCallBack.Add(_ => _readies++);
         GameSceneManager.mbSceneLoaded = true;
         _role.on_add_object();
 

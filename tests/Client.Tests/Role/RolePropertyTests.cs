@@ -1,5 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -16,14 +18,14 @@ public sealed class RolePropertyTests : ServedRole
         (string Property, object Value, Func<CRoleObject, object> Read, object Kept)[] changes =
         [
             ("PlayerExp", 5_000_000_000, role => role.mcurExp, 5_000_000_000),
-            ("TotalPay", 6.5f, role => role.TotalPay, 6),
+            ("TotalPay", 6.5f, role => role.Get<Payments>().TotalPay, 6),
             ("CantAttackNpc", 1, role => role.mbCantAttackNpc, false),
             ("BattleAbility", 1200, role => (role.lastPower, role.power), (Role.power, 1200)),
             ("MaxAttack", 70, role => (role.mRoleInfo.minATK, role.mRoleInfo.maxATK), (Role.mRoleInfo.minATK, 70)),
             ("MaxHP", 1500, role => (role.lastHP, role.mRoleInfo.maxHP), (Role.mRoleInfo.maxHP, 1500L)),
             ("FlyEnergy", 40, role => (role.LastQinggongEnergy, role.MaxQinggongEnergy), (40, 100)),
             ("WeeklyScoreSwitch", 1, role => role.Get<WeeklyScore>().weeklyScoreSwitch, true),
-            ("VipLevel", 1, role => role.vipDayPickItem, true),
+            ("VipLevel", 1, role => role.Get<Payments>().vipDayPickItem, true),
         ];
         foreach (var (property, value, read, kept) in changes)
         {
@@ -35,14 +37,14 @@ public sealed class RolePropertyTests : ServedRole
     [Fact]
     public void GemsFitThePlacesThatTheLevelHasOpened()
     {
-        Assert.Equal((-1, false), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+        Assert.Equal((-1, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
         Serve(player => player.Set("Level", 20));
-        Assert.Equal([1, 2], Role.GetUnLockGemIndex(1));
-        Assert.Equal((1, true), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+        Assert.Equal([1, 2], Role.Get<Gems>().GetUnLockGemIndex(1));
+        Assert.Equal((1, true), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
         Serve(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));
-        Assert.Equal((2, false), (Role.GetOwnGemIndex(1), Role.IsOwnGemByIndex(1, 1)));
+        Assert.Equal((2, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
@@ -62,7 +63,8 @@ public abstract class ServedRole : PanelFixture
         Instance.Get<ViewSystem>()!.Release();
         Instance.Clean<Game>();
         (PacketLog.Output, PacketLog.IsOn) = (_packetOutput, false);
-        (GameSceneManager.mbSceneLoaded, CRoleObject.OnRoleReadyCallBack) = (false, null);
+        GameSceneManager.mbSceneLoaded = false;
+        CRoleObject.OnRoleReadyCallBack.Clear();
         Log.Dispose();
         base.Dispose();
         GC.SuppressFinalize(this);
@@ -82,7 +84,7 @@ public abstract class ServedRole : PanelFixture
         _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
     }
 
-    protected void Until(Func<bool> condition) => _client.Until(condition);
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
 
     /// <summary>As if its model and its scene had loaded.</summary>
     protected void BecomeReady()

@@ -40,7 +40,7 @@ public static partial class Cast
         new("Prefabs/Mount/mount_horse", "Horse", () => Beasts.Horse(Paints.Hex(0x8A5636), Paints.Hex(0x2E211C), Paints.Hex(0x6B4630), Paints.Hex(0x3F5F6B), Paints.Hex(0xC7A25A)), 1.6f),
         new("Prefabs/Mount/mount_horse_festival", "Horse", () => Beasts.Horse(Paints.Hex(0xD0CCC4), Paints.Hex(0xB9B2A8), Paints.Hex(0x7A3A2E), Paints.Hex(0xB03A34), Paints.Gold, festive: true), 1.6f),
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
-        new("Prefabs/Mount/mount_tiger", "Beast", Beasts.Tiger, 1.2f),
+        new("Prefabs/Mount/mount_tiger", "Beast", () => Beasts.Tiger(saddled: true), 1.2f),
         new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.08f, SeatAt: 0.16f),
         new("Prefabs/Mark/mark_fox", "Spirit", () => Beasts.Fox(Paints.Hex(0xC0713C), Paints.Hex(0x4A2F28))),
         new("Prefabs/Mark/mark_fox_snow", "Spirit", () => Beasts.Fox(Paints.Hex(0xDDE4EA), Paints.Hex(0x8FA6BC))),
@@ -52,6 +52,7 @@ public static partial class Cast
         new("Prefabs/Npc/ox_cart", "Ox", Beasts.Ox) { DrawsCart = true },
         new("Prefabs/Npc/dog", "Dog", Beasts.Dog),
         new("Prefabs/Npc/wolf", "Beast", Beasts.Wolf),
+        new("Prefabs/Npc/tiger", "Beast", () => Beasts.Tiger(saddled: false)),
         new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), wild: true)),
         new("Prefabs/Npc/MN020105", "Boar", () => Beasts.Pig(Paints.Hex(0xE0A9A0), Paints.Hex(0xCF8F88), wild: false)),
     ];
@@ -137,7 +138,7 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    public static (Skeleton, ModelBuilder) Tiger()
+    public static (Skeleton, ModelBuilder) Tiger(bool saddled)
     {
         var coat = Paints.Hex(0xD98A3A);
         var maker = new BeastMaker(new()
@@ -191,7 +192,8 @@ internal static class Beasts
         maker.Legs(striped, paw, front: false, [0.2f, 0.125f, 0.062f, 0.05f, 0.06f], 1.05f, 0.06f);
         maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.13f, 1.22f, 0.82f), new(0.175f, 1.335f, 0.82f), 0.065f);
         maker.Tail(spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Paints.Edge(MathF.Sin(spot.V * 40), 0.3f)), 0.035f, 0.034f);
-        maker.Saddle(Paints.Hex(0x4A2F2A), Paints.Hex(0x8E2F34), Paints.Gold, 0.9f);
+        if (saddled)
+            maker.Saddle(Paints.Hex(0x4A2F2A), Paints.Hex(0x8E2F34), Paints.Gold, 0.9f);
         return (maker.Skeleton, maker.Model);
     }
 

@@ -3,7 +3,6 @@ using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Resources;
-using Orrin.Framework.Objects;
 
 namespace Orrin.Client.App;
 
@@ -82,7 +81,7 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCFinish += OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange += ShowStage;
         PlatformUtils.onNetworkReachabilityChange += ShowStage;
-        BindPropManager.BindProp(ObjectManager.mRole, ObjPropDefine.DlcAward, OnDLCAwardStateChange, FirstCall: false);
+        ObjectManager.mRole?.Changes(ObjPropDefine.DlcAward).Add(this, OnDLCAwardStateChange);
         GenerateAwardItems();
         StartRoutine(SetBtnPosition());
         MinimizePanel(showParams is not [true]);
@@ -94,7 +93,6 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCFinish -= OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange -= ShowStage;
         PlatformUtils.onNetworkReachabilityChange -= ShowStage;
-        BindPropManager.UnBindProp(ObjectManager.mRole, ObjPropDefine.DlcAward, OnDLCAwardStateChange);
         foreach (var cell in awartItemsParent.Children)
         {
             if (cell.GetComponent<NormalItem>() != null)
@@ -231,7 +229,7 @@ public sealed class DownloadPanel : PanelLogic
 
     private void OnDLCDownLoadFinish(int level) => HideWhenDone();
 
-    private void OnDLCAwardStateChange(IGameSceneObject? role) => HideWhenDone();
+    private void OnDLCAwardStateChange(CGameObject role) => HideWhenDone();
 
     private void HideWhenDone()
     {

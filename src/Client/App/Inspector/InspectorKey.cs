@@ -5,9 +5,11 @@ namespace Orrin.Client.App.Inspector;
 /// <summary>Opens and closes the inspector. Messages are kept from its first opening on, so that one can close it, play, and look.</summary>
 public sealed class InspectorKey : Component
 {
+    private static readonly GameKey s_key = new("Inspector", "shows what the server says, for developers", Key.F3);
+
     protected override void OnFrame()
     {
-        if (!World.Input.WasPressed(Key.F3))
+        if (!s_key.WasPressed)
             return;
         MessageMemory.Begin();
         if (UIManager.HasPanel<InspectorPanel>())

@@ -4,5 +4,5 @@ namespace Orrin.Client.Features.Dungeons;
 
 public static partial class WorldBossManager
 {
-    public static void RespondBossListen(int id, ValueList args, object? context) => Unbuilt.Here();
+    public static void RespondBossListen(ValueList args) => Unbuilt.Here();
 }

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -35,7 +34,7 @@ public static class RoleEquipmentInfo
     public static int GetOrangeEquipCnt() => Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 
     /// <summary>All that was done to a slot. Nothing of it is there where nothing was done.</summary>
-    public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.equipRecordData.GetValue(index) ?? default;
+    public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.Get<Forge>().equipRecordData.GetValue(index) ?? default;
 
     /// <summary>How far a slot is strengthened.</summary>
     public static int GetEquipBoxLvByIndex(int index) => GetExtraPropByIndex(index).strengthenLv;
@@ -88,7 +87,7 @@ public static class RoleEquipmentInfo
 
     public static List<PackDataViewJewelItem> GetAllGemsInParts() =>
     [
-        .. from slot in ObjectManager.mRole?.equipRecordData.GetAllData().Keys ?? Enumerable.Empty<int>()
+        .. from slot in ObjectManager.mRole?.Get<Forge>().equipRecordData.GetAllData().Keys ?? Enumerable.Empty<int>()
            from gem in GetBoxGemList(slot).Index()
            where gem.Item != ""
            select new PackDataViewJewelItem

@@ -112,7 +112,7 @@ public sealed class TipPanelObject : UIBase
         if (_item.itemInfo is not { } item || ObjectManager.mRole is not { } role)
             return;
         AddCell(new() { itemInfo = item, sex = sex == -1 ? role.sex : sex }, Need("MaskBG/Mid/ItemInfo/ItemPoint"));
-        Need<Text>("MaskBG/Top/Title").Content = role.GetColorName(item);
+        Need<Text>("MaskBG/Top/Title").Content = UtilsProp.GetColorName(item);
         Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
         if (Piece is { iClasslimit: >= 1 and <= 3 and var job })

@@ -1,6 +1,3 @@
-using Orrin.Client.Records;
-using Orrin.Framework.Objects;
-
 namespace Orrin.Client.MainView;
 
 // What the player can buy or fetch.
@@ -14,9 +11,7 @@ public partial class PlayerMainPanel
     /// <summary>How long gifts are still sold.</summary>
     public void SetLimitGiftBtnState(int time) => Unbuilt.Here();
 
-    private void ShowChargeGos(IGameSceneObject? obj) => Unbuilt.Here();
+    private void ShowChargeGos() => Unbuilt.Here();
 
-    private void SetGiftReceiveBtnState(params object?[] args) => Unbuilt.Here();
-
-    private void OnLevelGiftRecordChanged(RecordMode mode, string giftId, LevelGiftRecordItem gift) => Unbuilt.Here();
+    private void SetGiftReceiveBtnState() => Unbuilt.Here();
 }

@@ -5,5 +5,5 @@ namespace Orrin.Client.Features.Team;
 /// <summary>The player's own team.</summary>
 public sealed partial class MyTeamPanel : PanelLogic
 {
-    public void ShowTeamInfo(int id, ValueList args, object? context) => Unbuilt.Here();
+    public void ShowTeamInfo(ValueList args) => Unbuilt.Here();
 }

@@ -39,5 +39,5 @@ public sealed partial class TeamPanel : PanelLogic
     /// <summary>Invites a player into a team that is made for it.</summary>
     public static void InviteFriendCreateTeam(string name) => Unbuilt.Here();
 
-    public void ShowTeamInfo(int id, ValueList args, object? context) => Unbuilt.Here();
+    public void ShowTeamInfo(ValueList args) => Unbuilt.Here();
 }

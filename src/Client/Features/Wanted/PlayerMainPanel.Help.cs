@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Records;
-using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;
 
@@ -14,9 +14,9 @@ public partial class PlayerMainPanel
 
     private void InitCallHelpPart() => Unbuilt.Here();
 
-    private void CheckCallHelpState(IGameSceneObject? obj) => Unbuilt.Here();
+    private void CheckCallHelpState() => Unbuilt.Here();
 
-    private void UpdateFriendCount(RecordMode mode, string key, FriendRecordItem item) => Unbuilt.Here();
+    private void UpdateFriendCount(RecordNews<string, FriendRecordItem> news) => Unbuilt.Here();
 
     private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news)
     {

@@ -1,4 +1,4 @@
-using Orrin.Client.Records;
+using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Wanted;
 

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -190,8 +192,8 @@ public sealed class MinimapController
         _ when CNpcObject.bObjIsPickUpBox(unit) => "Map_Chest",
         MessageDefine.CampRela.NONE => "npcpoint",
         _ when unit is not CPlayerObject => "npcpoint",
-        _ when Role?.teamMemberRecordData.QueryMemByName(unit.Name) is not null => "friendrole",
-        _ when Role?.friendRecord.IsMyFriend(unit.Name) == true => "teampoint",
+        _ when Role?.Get<Teams>().teamMemberRecordData.QueryMemByName(unit.Name) is not null => "friendrole",
+        _ when Role?.Get<Friendships>().friendRecord.IsMyFriend(unit.Name) == true => "teampoint",
         _ => "npcpoint",
     };
 }

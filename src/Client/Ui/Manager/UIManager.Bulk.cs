@@ -53,6 +53,9 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
+    /// <summary>Hides a window if it shows.</summary>
+    public static void HidePanel<T>() where T : PanelLogic => HidePanel(GetPanelScript<T>());
+
     /// <summary>Closes the windows that would cover what the tutorial points at.</summary>
     public static void HidePanelByGuide()
     {

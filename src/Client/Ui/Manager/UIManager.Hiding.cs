@@ -7,6 +7,9 @@ public sealed partial class UIManager
     /// <summary>So many hidden windows are kept; then the one hidden longest ago goes.</summary>
     private const int maxNumForHideNoDestroy = 5;
 
+    private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
+    private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
+
     private static readonly List<PanelLogic> hideNoDestroyQue = [];
 
     /// <summary>The windows of the top layer, the uppermost last.</summary>
@@ -101,10 +104,9 @@ public sealed partial class UIManager
     /// <summary>Enter and Escape press their button of the window that lies on top.</summary>
     private void PressByKeys()
     {
-        var input = World.Input;
-        if (input.WasPressed(Key.Escape))
+        if (s_close.WasPressed)
             OfferFromTop(static panel => panel.TryClickClose());
-        else if (input.WasPressed(Key.Enter) || input.WasPressed(Key.PadEnter))
+        else if (s_confirm.WasPressed)
             OfferFromTop(static panel => panel.TryClickEnter());
     }
 

@@ -173,7 +173,7 @@ public abstract class PanelLogic : UIBase
     internal bool TryClickClose() => TryClick(FindEscapeButton());
 
     /// <summary>Presses a button if the player could, which he can't while another window lies above it.</summary>
-    protected bool TryClick(Button? button)
+    protected internal bool TryClick(Button? button)
     {
         if (button == null || !button.IsLive || !button.Usable)
             return false;

@@ -62,6 +62,9 @@ public abstract partial class UIBase
         bool isClear = false,
         int soundIndex = ClickSound) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, 0, soundIndex);
 
+    /// <summary>Lets a key press a button, whenever the player could press it too.</summary>
+    public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;
+
     /// <summary>Has an action hear whether a toggle is on.</summary>
     public void BindToggle(Toggle? component, Action<bool> action, bool isClear = true)
     {

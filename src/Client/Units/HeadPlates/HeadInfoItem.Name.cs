@@ -1,5 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -79,10 +81,10 @@ public partial class HeadInfoItem
 
     private static string ColorOfPlayer(CPlayerObject player, CRoleObject role)
     {
-        string otherwise = IsProtected(player) ? Protected : role.teamMemberRecordData.HasKey(player.Name) ? Teammate : Neutral;
+        string otherwise = IsProtected(player) ? Protected : role.Get<Teams>().teamMemberRecordData.HasKey(player.Name) ? Teammate : Neutral;
         if (CampManager.GetSceneType() == 0)
         {
-            bool isHunted = player.Name == role.chaseName || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
+            bool isHunted = player.Name == role.Get<Bounties>().chaseName || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
             return isHunted ? Hostile : Outlaw() ?? otherwise;
         }
 
@@ -98,7 +100,7 @@ public partial class HeadInfoItem
             case ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc:
                 return TextOf(data, ObjPropDefine.PropConvoyPlayer) is { Length: > 0 } escort && escort == role.Name ? Own : Neutral;
             case ObjPropDefine.ScriptPuppetNpc when npc.Nation != Nationless:
-                return role.WantedTrackData?.targetName == npc.Name ? Bounty : IsProtected(npc) ? Protected : Neutral;
+                return role.Get<Bounties>().WantedTrackData?.targetName == npc.Name ? Bounty : IsProtected(npc) ? Protected : Neutral;
             case ObjPropDefine.ScriptPuppetNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or ObjPropDefine.ScriptPatrolNpc:
                 return Neutral;
         }

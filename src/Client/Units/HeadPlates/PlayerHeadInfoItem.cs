@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Achievements;
 using System.Globalization;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -24,8 +25,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     ];
 
     private readonly Dictionary<string, Node?> _marks = [];
-    private readonly List<(CGameObject Object, string Property, BindCallBackDelelage Line)> _bound = [];
-    private (string Property, Func<CGameObject, bool> Fits, BindCallBackDelelage Line)[] _lines = [];
+    private readonly List<(CGameObject Object, string Property, Action<CGameObject> Line)> _bound = [];
+    private (string Property, Func<CGameObject, bool> Fits, Action<IGameSceneObject?> Line)[] _lines = [];
     private Slider? _slider;
     private TaskStages _task = TaskStages.TASK_STAGE_NOTASK;
 
@@ -139,7 +140,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     protected override void OnClose()
     {
         foreach (var (bound, property, line) in _bound)
-            BindPropManager.UnBindProp(bound, property, line);
+            bound.Changes(property).Remove(line);
         _bound.Clear();
         ObjectManager.mRole?.Get<QuestLog>().OnStealTargetChange.Remove(ShowStealing);
         _slider = null;
@@ -153,10 +154,12 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private static bool ShowsNation(CGameObject obj) => CNpcObject.CObjAsCNpc(obj)?.mNpcInfo?.Script
         is not (ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or "GuideNationBattleAIReviveNpc");
 
-    private void Bind(CGameObject owner, string property, BindCallBackDelelage line)
+    private void Bind(CGameObject owner, string property, Action<IGameSceneObject?> line)
     {
-        _bound.Add((owner, property, line));
-        BindPropManager.BindProp(owner, property, line, FirstCall: true);
+        Action<CGameObject> read = it => line(it.mDataObject);
+        _bound.Add((owner, property, read));
+        owner.Changes(property).Add(this, read);
+        read(owner);
     }
 
     /// <summary>People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.</summary>
@@ -171,9 +174,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     /// <summary>A title that was earned goes before the rank.</summary>
     private void ShowTitle(IGameSceneObject? data)
     {
-        int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, CRoleObject.rankMaxCnt);
+        int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, Peerage.rankMaxCnt);
         var title = TemplateManager.GetTemplateData<TitleListData>()?.Find(IntOf(data, ObjPropDefine.PropCurTitle));
-        string? rankName = rank > 0 ? CRoleObject.GetRankName(obj, rank) : null;
+        string? rankName = rank > 0 ? Peerage.GetRankName(obj, rank) : null;
         bool isPicture = title is { hasImageName: not 0 };
         Show("Title", title != null || rankName != null);
         Show("imgNameTitle", isPicture);
@@ -182,7 +185,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             Picture("imgNameTitle", title!.imageName);
         else
             Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
-        string back = isPicture || rankName == null ? "" : CRoleObject.GetRankBack(obj, rank) ?? "";
+        string back = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)
             Picture("TitleBg", back);

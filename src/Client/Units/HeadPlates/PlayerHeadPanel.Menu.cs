@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Wanted;
 
@@ -17,16 +18,16 @@ public sealed partial class PlayerHeadPanel
 
     public void OnClickGetTeamBtn(object? data) => With(data, TeamPanel.InviteFriendCreateTeam);
 
-    public void OnClickBlackListBtn(object? data) => With(data, name => ObjectManager.mRole?.AddBlackList(name));
+    public void OnClickBlackListBtn(object? data) => With(data, name => ObjectManager.mRole?.Get<Friendships>().AddBlackList(name));
 
-    public void OnClickAddFriendBtn(object? data) => With(data, name => ObjectManager.mRole?.AddFriend(name));
+    public void OnClickAddFriendBtn(object? data) => With(data, name => ObjectManager.mRole?.Get<Friendships>().AddFriend(name));
 
     public void OnClickEnemyChallengeBtn(object? data) => With(data, name => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
 
     public void OnClickPublishWantedBtn(object? data) => With(data, name =>
     {
         UIManager.CreatePanel<WantedPublishPanel>();
-        UIManager.CallPanelFunc<WantedPublishPanel>((window, _) => ((WantedPublishPanel)window).SeleceCallbeck(ObjectManager.mRole?.enemyRecord.GetEnemyData(name)));
+        UIManager.CallPanelFunc<WantedPublishPanel>((window, _) => ((WantedPublishPanel)window).SeleceCallbeck(ObjectManager.mRole?.Get<Friendships>().enemyRecord.GetEnemyData(name)));
     });
 
     private static void With(object? data, Action<string> action)

@@ -1,7 +1,9 @@
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
 
@@ -151,12 +153,13 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         foreach (var (pool, template) in s_kinds.Values)
             PoolManagerUtils.CreatePrefabPool(pool, Need(template));
         InitBars();
+        CRoleObject.OnRoleReadyCallBack.Add(this, ListenToTeam);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        ObjectManager.mRole?.teamMemberRecordData.RegistCallback(OnTeamChanged);
+        ListenToTeam(ObjectManager.mRole);
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.ShowObjName();
     }
@@ -168,7 +171,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
-        ObjectManager.mRole?.teamMemberRecordData.UnRegistCallback(OnTeamChanged);
         foreach (var (pool, _) in s_kinds.Values)
             PoolManagerUtils.DestoryPools(pool);
     }
@@ -210,11 +212,13 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
+    private void ListenToTeam(CRoleObject? role) => role?.Get<Teams>().teamMemberRecordData.Changed.Add(this, OnTeamChanged);
+
     /// <summary>Friends have names of another colour.</summary>
-    private void OnTeamChanged(RecordMode mode, string name, TeamMemeberRecordItem member)
+    private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)
     {
-        if (mode != RecordMode.UPDATE)
-            UpdateWantedPinkHead(name);
+        if (news.Mode != RecordMode.UPDATE)
+            UpdateWantedPinkHead(news.Key);
     }
 
     private void ShowPlate(string ident, bool isShown)

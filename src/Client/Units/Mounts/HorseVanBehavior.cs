@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -59,7 +60,7 @@ public sealed class HorseVanBehavior : MountBehaviour
         if (cObj.mDynamicUnit is { } unit)
             unit.isRideMount = true;
         if (cObj is CRoleObject role && !cObj.IsEscortLeader() && !cObj.IsEscortMumber())
-            role.DoEscortTask();
+            role.Get<Escorts>().DoEscortTask();
     }
 
     public override void UpdateRoleRidePoint()

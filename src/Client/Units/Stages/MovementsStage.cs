@@ -49,3 +49,10 @@ public sealed class FightMovementsStage : StripStage
     protected override (string, string)[] Rows { get; } =
         [("MainRole/31", "attack1"), ("MainRole/12", "attack2"), ("MainRole/21", "skill2"), ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
 }
+
+/// <summary>Blows of beasts and bandits, with the two that they announce.</summary>
+public sealed class EnemyMovementsStage : StripStage
+{
+    protected override (string, string)[] Rows { get; } =
+        [("Npc/wolf", "attack1"), ("Npc/tiger", "attack2"), ("Npc/tiger", "attack3"), ("Npc/bandit", "attack1"), ("Npc/bandit", "skill1")];
+}

@@ -18,47 +18,88 @@ internal sealed class Buffs : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
-        features.OnArriving(player => player.Container(VIEWPORT_BUFFER).Clear());
-        features.OnCount(player => player.Container(VIEWPORT_BUFFER).Items.Select(PackOf(player)));
+        features.OnArriving(player =>
+        {
+            player.Buffs.Clear();
+            player.Container(VIEWPORT_BUFFER).Clear();
+        });
+        features.OnCount(player => player.Buffs.Select(buff => new PropPackNew
+        {
+            AttackRate = buff.Rule.AttackRate,
+            DefendRate = buff.Rule.DefendRate,
+            CritAdd = buff.Rule.Critical,
+        }));
     }
 
-    /// <summary>Gives a buff; one that is there already begins anew.</summary>
-    public static void Give(Fighter target, string id, Fighter by)
+    /// <summary>Gives a buff. One that is there already lasts until the later of both ends.</summary>
+    /// <param name="seconds">0 for as long as its row says.</param>
+    public static void Give(Fighter target, string id, Fighter by, int seconds = 0)
     {
         if (target.IsDead || target.World.Rules.Get<BuffRules>().Find(id) is not { } rule)
             return;
-        var buff = new Buff(target, by, rule, ServerLoop.Now + TimeSpan.FromSeconds(rule.Seconds));
+        if (seconds == 0)
+            seconds = rule.Seconds;
+        TimeSpan end = ServerLoop.Now + TimeSpan.FromSeconds(seconds);
+        List<Buff> known = target.Buffs;
+        if (known.Find(buff => buff.Rule == rule) is { } same)
+        {
+            if (same.End >= end)
+                return;
+            known.Remove(same);
+        }
+        var buff = new Buff(rule, by, end);
+        known.Add(buff);
         if (target is Player player)
-            Show(player, buff);
-        target.World.After(Second, () => Last(buff));
+            Show(player, buff, seconds);
+        else
+            Show((Monster)target);
+        target.World.After(Second, () => Last(target, buff));
     }
 
-    private static void Show(Player player, Buff buff)
+    private static void Show(Player player, Buff buff, int seconds)
     {
         Container buffs = player.Container(VIEWPORT_BUFFER);
-        int slot = buffs.Items.FirstOrDefault(other => other.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot ?? buffs.FreeSlot();
-        if (slot == 0)
-            return;
-        buff.Item = buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", buff.Rule.Seconds * Thousand), ("AddTime", Environment.TickCount64));
+        int slot = SlotOf(player, buff) is > 0 and var old ? old : buffs.FreeSlot();
+        if (slot > 0)
+            buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", Environment.TickCount64));
         Attributes.Count(player);
     }
 
-    /// <summary>A buff that was given anew, or taken away, has another item by now, or none.</summary>
-    private static void Last(Buff buff)
+    private static void Show(Monster monster)
     {
-        if (buff.Target.IsDead || (buff.Target is Player && buff.Item?.Container is null))
+        monster.Slowness = monster.Buffs.Select(buff => buff.Rule.Slow).DefaultIfEmpty().Max();
+        monster.Set(ObjPropDefine.PropBuffDisplayID, monster.Buffs.LastOrDefault()?.Rule.Id ?? "");
+    }
+
+    private static int SlotOf(Player player, Buff buff)
+        => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot ?? 0;
+
+    private static void Last(Fighter target, Buff buff)
+    {
+        // Given anew meanwhile, or taken away.
+        if (!target.Buffs.Contains(buff))
             return;
-        if (ServerLoop.Now >= buff.End)
+        if (target.IsDead || ServerLoop.Now >= buff.End)
         {
-            if (buff.Item is { Container: { } shown })
-                shown.Remove(buff.Item.Slot);
-            if (buff.Target is Player player)
-                Attributes.Count(player);
+            End(target, buff);
             return;
         }
         if (buff.Rule.Drain != 0)
-            Drain(buff.Target, buff.Target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
-        buff.Target.World.After(Second, () => Last(buff));
+            Drain(target, target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
+        target.World.After(Second, () => Last(target, buff));
+    }
+
+    private static void End(Fighter target, Buff buff)
+    {
+        target.Buffs.Remove(buff);
+        if (target is Monster monster)
+        {
+            Show(monster);
+            return;
+        }
+        var player = (Player)target;
+        player.Container(VIEWPORT_BUFFER).Remove(SlotOf(player, buff));
+        Attributes.Count(player);
     }
 
     private static void Drain(Fighter target, long amount, Fighter by)
@@ -71,15 +112,5 @@ internal sealed class Buffs : IFeature
         target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
             [MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, target.Id, (int)amount]));
         target.Hurt(amount, by);
-    }
-
-    private static Func<Item, PropPackNew> PackOf(Player player) => item =>
-        player.World.Rules.Get<BuffRules>().Find(item.Get(ObjPropDefine.PropConfig, "")) is { } rule
-            ? new PropPackNew { AttackRate = rule.AttackRate, DefendRate = rule.DefendRate, CritAdd = rule.Critical }
-            : new PropPackNew();
-
-    private sealed record Buff(Fighter Target, Fighter By, BuffRule Rule, TimeSpan End)
-    {
-        public Item? Item { get; set; }
     }
 }

@@ -105,7 +105,7 @@ internal sealed class Fighting : IFeature
         bout.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         Blows.Heal(player, player.MaxHP * rule.Heal / 100);
         if (rule.Buff.Length > 0)
-            Buffs.Give(player, rule.Buff, player);
+            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds);
     }
 
     private static void Hit(Player player, Request request)

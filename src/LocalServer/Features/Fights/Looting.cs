@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -20,8 +21,7 @@ internal sealed class Looting : IFeature
 
     private static void Drop(Player player, Monster monster)
     {
-        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent)
-            .Select(loot => new Thing($"{loot.Item}-{loot.Quality}", loot.Count, () => Bag.Add(player, loot.Item, loot.Count, loot.Quality)))];
+        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent).Select(loot => Make(player, loot))];
         if (monster.Row.Copper > 0)
             things.Add(new Thing(Copper, monster.Row.Copper, () => Purse.Gain(player, monster.Row.Copper)));
         if (things.Count == 0)
@@ -30,6 +30,12 @@ internal sealed class Looting : IFeature
         player.World.After(Lies, () => player.State<Ground>().Things.RemoveAll(things.Contains));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
             [monster.Id, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
+    }
+
+    private static Thing Make(Player player, Loot loot)
+    {
+        string id = WornEquipment.BestFor(player, loot.Item) is { } piece ? EquipClientData.WithQuality(piece.strID, loot.Quality) : loot.Item;
+        return new Thing($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
     }
 
     /// <summary>A full bag leaves it on the ground.</summary>

@@ -2,7 +2,6 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Values;

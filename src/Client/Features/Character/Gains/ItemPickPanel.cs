@@ -102,7 +102,7 @@ public sealed class ItemPickPanel : PanelLogic
 
     private void Add(ItemInfo info, long count, int quality)
     {
-        string name = ObjectManager.mRole?.GetName(info) ?? "";
+        string name = UtilsProp.GetName(info);
         bool isMoney = info.itemType == (int)ItemInfoType.Capital;
         string shown = isMoney ? name : LabelTool.Quality(name, quality);
         Queue(info, quality, UtilTools.FormatWith(TextManager.GetString(isMoney ? "ItemPick_Captial" : "ItemPick_Item"), count, shown));

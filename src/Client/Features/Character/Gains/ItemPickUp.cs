@@ -111,7 +111,7 @@ public sealed partial class ItemPickUp : Component
 
     private static string GetSceneItemName(PickUpData drop)
     {
-        string name = $"{ObjectManager.mRole?.GetName(drop.iInfo)} x{drop.amount}";
+        string name = $"{UtilsProp.GetName(drop.iInfo)} x{drop.amount}";
         return drop.bMoney ? name : LabelTool.Quality(name, drop.ColorLevel);
     }
 

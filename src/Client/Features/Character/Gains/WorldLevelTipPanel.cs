@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Character;
@@ -10,10 +11,10 @@ public sealed class WorldLevelTipPanel : PanelLogic
 
     public void ShowDetail()
     {
-        if (ObjectManager.mRole is not { } role || ServerCustom.worldLevel == 0)
+        if (ObjectManager.mRole is not { } role || role.Get<WorldLevel>() is not { worldLevel: not 0 } world)
             return;
-        int behind = ServerCustom.worldLevel - role.mLevel;
-        BindTextFormat(Need<Text>("currentLevel"), "WorldLevelPanel_CurWorldLevel", ServerCustom.worldLevel);
+        int behind = world.worldLevel - role.mLevel;
+        BindTextFormat(Need<Text>("currentLevel"), "WorldLevelPanel_CurWorldLevel", world.worldLevel);
         BindTextFormat(Need<Text>("Level"), "WorldLevelPanel_Level", role.mLevel);
         BindTextFormat(Need<Text>("outLevel"), "WorldLevelPanel_OutLevel", Math.Clamp(behind, 0, MostShown));
 
@@ -23,7 +24,7 @@ public sealed class WorldLevelTipPanel : PanelLogic
         if (!gainsMore)
             return;
         BindTextFormat(Need<Text>("RateExp"), "WorldLevelPanel_TodayRate", rates!.GetRateData(behind)!.AddExpRate + 1);
-        int total = role.IntOf(ObjPropDefine.WorldLevelTotalExp, 0), left = total - role.IntOf(ObjPropDefine.WorldLevelAddExp, 0);
+        int total = world.WorldLevelTotalExp, left = total - world.WorldLevelAddExp;
         Need<Slider>("Slider").Value = total == 0 ? 0 : (float)left / total;
         Need<Text>("expValue").Content = string.Create(CultureInfo.InvariantCulture, $"{left:N0} / {total:N0}");
     }
@@ -33,12 +34,13 @@ public sealed class WorldLevelTipPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.WorldLevelTotalExp, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.PropLevel])
-            ObjectManager.mRole?.Changes(property).Add(this, Show);
+        if (ObjectManager.mRole is { } role)
+        {
+            role.Get<WorldLevel>().Changed.Add(this, _ => ShowDetail());
+            role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowDetail());
+        }
         ShowDetail();
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("Mask");
-
-    private void Show(CGameObject role) => ShowDetail();
 }

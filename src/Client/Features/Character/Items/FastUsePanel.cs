@@ -58,7 +58,7 @@ public sealed class FastUsePanel : PanelLogic
         }
 
         PackDataViewBaseItem item = _offers[0];
-        Need<Text>("Root/Title").Content = ObjectManager.mRole?.GetColorName(item.itemInfo!) ?? "";
+        Need<Text>("Root/Title").Content = UtilsProp.GetColorName(item.itemInfo!);
         _cell = UIManager.CreateNormalItem(item.itemInfo, Items.GetPackItemCountByItemId(item.itemInfo!.strID), battleAbility: item.battleAbility);
         if (_cell != null)
             _cell.PutInto(Need("Root/ItemPoint"));

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
@@ -52,9 +54,9 @@ public sealed class ItemButton : SubPanelLogic
 
     private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
     {
-        "SecretCloneEnterPanel" or "DailyZonePanel" => role.cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
+        "SecretCloneEnterPanel" or "DailyZonePanel" => role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
         _ when !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
-        "ComposePanel" => !role.GetRidOfItem(item),
+        "ComposePanel" => !role.Get<Gems>().GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,
         "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,
         _ => true,

@@ -72,7 +72,7 @@ public sealed class ItemTipPanel : PanelLogic
 
     private void SetItemInfo(ItemInfo itemInfo)
     {
-        Need<Text>("TipBG/BG/Title").Content = ObjectManager.mRole?.GetColorName(itemInfo) ?? "";
+        Need<Text>("TipBG/BG/Title").Content = UtilsProp.GetColorName(itemInfo);
         _tipItem = UIManager.CreateNormalItem(itemInfo);
         Place(_tipItem, "TipBG/BG/ItemPoint");
         if (UtilsProp.GetItemInfo(itemInfo.strID, 0) is not { } row || ObjectManager.mRole is not { } role)
@@ -82,7 +82,7 @@ public sealed class ItemTipPanel : PanelLogic
         string level = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Level"), row.iLimitLevel);
         Need<Text>("TipBG/BG/UseLv/Text").Content = role.mLevel < row.iLimitLevel ? LabelTool.RedString(level) : level;
         Need("TipBG/BG/UseLv").Active = row.iLimitLevel > 1;
-        Need<Text>("TipBG/BG/Type/Text").Content = role.GetItemTypeStr(row);
+        Need<Text>("TipBG/BG/Type/Text").Content = UtilsProp.GetItemTypeStr(row);
         Need<Text>("TipBG/BG/Des").Content = TextManager.GetItemDesc(itemInfo.strID + "_desc");
     }
 
@@ -91,7 +91,7 @@ public sealed class ItemTipPanel : PanelLogic
         _linkItem = UIManager.CreateNormalItem(itemInfo, 1);
         Place(_linkItem, "BG/ItemPoint");
         Need<Text>("BG/Title").Content =
-            $"<color={itemInfo.nameColor}>{ObjectManager.mRole?.GetName(itemInfo)}</color>\n<size=15>{TextManager.GetString("LinkPanel_Title")}</size>";
+            $"<color={itemInfo.nameColor}>{UtilsProp.GetName(itemInfo)}</color>\n<size=15>{TextManager.GetString("LinkPanel_Title")}</size>";
     }
 
     private void ShowLinkInfo(ItemInfo itemInfo)

@@ -55,7 +55,7 @@ public sealed class MUsePanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role || item.itemInfo is not { } info)
             return;
-        string name = role.GetColor(info, $"[{role.GetName(info)}]");
+        string name = UtilsProp.GetColor(info, $"[{UtilsProp.GetName(info)}]");
         string question = UtilTools.FormatWith(TextManager.GetUIString(sellNum == 1 ? "ItemTipPanel_ConfirmSell2" : "ItemTipPanel_ConfirmSell1"), name, sellNum);
         string price = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_SellFor"), (long)info.iSellPrice * sellNum);
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("ItemTipPanel_Sell2"), $"{question}\n{price}", PromptType.Style.CANCEL_OK, _ => ConfirmSell(item, sellNum));
@@ -96,7 +96,7 @@ public sealed class MUsePanel : PanelLogic
         _cell = UIManager.CreateNormalItem(item.itemInfo, item.StackNumber);
         if (_cell != null)
             _cell.PutInto(Need("UseItemBg/ItemPoint"));
-        Need<Text>("UseItemBg/Name").Content = ObjectManager.mRole?.GetColorName(item.itemInfo!) ?? "";
+        Need<Text>("UseItemBg/Name").Content = UtilsProp.GetColorName(item.itemInfo!);
         Count = _limit;
         this.CloseWithout(item);
     }

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Records;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Resources;
 using Orrin.Framework;
 

@@ -42,5 +42,5 @@ public static partial class ShowTip
     private static string Attributes(PackDataViewBaseItem stone, int group) => string.Join(':', stone.packageDic.GetValueOrDefault(group) ?? []);
 
     private static void AddLink(UrlType type, string link, ItemInfo item)
-        => ChatModule.AddUrl(UrlAddWay.AddToChatInput, type, "", link, ObjectManager.mRole?.GetName(item) ?? "", item.nameColorNoAlpha, ChatType.None);
+        => ChatModule.AddUrl(UrlAddWay.AddToChatInput, type, "", link, UtilsProp.GetName(item), item.nameColorNoAlpha, ChatType.None);
 }

@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Reddot;
 
@@ -68,7 +67,7 @@ public sealed class WorldLevelTipPanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        ServerCustom.worldLevel = 58;
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 58);
         UIManager.CreatePanel<WorldLevelTipPanel>();
     }
 }

@@ -1,5 +1,5 @@
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 

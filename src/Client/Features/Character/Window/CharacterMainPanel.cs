@@ -1,7 +1,7 @@
 using System.Globalization;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Messages;
 using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -93,7 +93,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ShowPart();
         if (!_isInEquipPart)
             _tabs[(int)_tab]();
-        bool hasWorldLevel = ServerCustom.worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
+        bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
         Need("worldLevelBtn").Active = hasWorldLevel;
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
@@ -73,7 +74,7 @@ public sealed class EquipmentDoll : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        role.equipRecordData.Changed.Add(this, OnSlotChanged);
+        role.Get<Forge>().equipRecordData.Changed.Add(this, OnSlotChanged);
         foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropSoulWeapon])
             role.Changes(look).Add(this, ShowModel);
         ShowModel(role);
@@ -135,7 +136,7 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     private void OpenFashion(int page)
     {
-        if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) && role.CanOpenFashionPanel())
+        if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) && role.Get<Wardrobe>().CanOpenFashionPanel())
             Leave(() => UIManager.CreatePanel("FashionPanel", true, page));
     }
 

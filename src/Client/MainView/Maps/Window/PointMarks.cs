@@ -40,7 +40,7 @@ public sealed class PointMarks : MapPart
 
     /// <summary>Whom the player's main quest is about: a key of the names; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
-        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest && role.GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
+        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("markPos"), destory: true);
 

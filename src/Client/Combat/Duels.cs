@@ -1,0 +1,15 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Fights that players agree on.</summary>
+public sealed class Duels : RoleFeature
+{
+    /// <summary>The role fights another player in a duel.</summary>
+    public bool bPVP;
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
+
+    private void OnResceivePVPMsg(MessageValues read) => Unbuilt.Here();
+}

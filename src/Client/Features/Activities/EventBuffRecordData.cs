@@ -1,0 +1,45 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The bonus of a running event. There is one at most.</summary>
+public sealed class EventBuffRecordData()
+    : RowRecordData<string, EventBuffRecordItem>(DataViewRecordNameDefine.EventBuffRecord, cols: 2, static _ => BuffKey)
+{
+    internal const string BuffKey = "Buff_DoubleEXP_001";
+    private const int EndColumn = 1;
+
+    public string buffKey => BuffKey;
+
+    protected override void OnItemAdded(string key, EventBuffRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffAddCallBack(item);
+    }
+
+    protected override void OnItemLeaving(string key, EventBuffRecordItem item)
+        => UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffRemoveCallBack(item);
+
+    protected override void OnItemChanged(string key, EventBuffRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == EndColumn)
+            UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffChangedCallBack(item);
+    }
+}
+
+public struct EventBuffRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int type => Values.Int(0);
+
+    /// <summary>Server time in seconds.</summary>
+    public readonly long endTime => Values.Long(1);
+
+    /// <summary>The seconds left, below 0 once it has ended.</summary>
+    public readonly float remianTime => endTime - UtilTools.tick;
+
+    public readonly BufferClinet? buffClient => TemplateManager.GetTemplateData<BufferClientData>()?.Find(EventBuffRecordData.BuffKey);
+}

@@ -1,0 +1,24 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The errands of the day.</summary>
+public sealed class Offers : RoleFeature
+{
+    public int offerTakeTaskPro;
+
+    public int offerScore => Role.IntOf(ObjPropDefine.PropOfferScore, 0);
+
+    public override void OnEnter() => Follow(ObjPropDefine.PropOfferTakeTaskPro, OnOfferTakeTaskProChange);
+
+    /// <summary>Shows the award of a step that the player has just reached.</summary>
+    private void OnOfferTakeTaskProChange()
+    {
+        int before = offerTakeTaskPro;
+        offerTakeTaskPro = Role.IntOf(ObjPropDefine.PropOfferTakeTaskPro, 0);
+        if (before != 0 && before != offerTakeTaskPro && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
+            UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted, true);
+    }
+}

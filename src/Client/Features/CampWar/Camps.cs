@@ -1,0 +1,74 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.CampWar;
+
+/// <summary>The player's nation, and its battles with the others.</summary>
+public sealed class Camps : RoleFeature
+{
+    public readonly ScenePKModeRecordData scenePkModeRecordData = new();
+    public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
+
+    /// <summary>The flags of the scene, by the server for which they stand.</summary>
+    public Dictionary<int, CNpcObject> multiObjNpcDic { get; } = [];
+
+    public override void OnEnter()
+    {
+        Mirror(scenePkModeRecordData);
+        Mirror(spyActiveRewardRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, OnMsgNationInfo);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, OnMsgOutBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, OnMsgOutAreaBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, OnMsgBorderBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => UIManager.CreatePanel<CampChoosePanel>());
+    }
+
+    /// <summary>Takes the barriers of a battle away.</summary>
+    public override void OnLeave() => OverDoor();
+
+    /// <summary>How an object of the scene stands to the role.</summary>
+    public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
+
+    public static void OnLogicLoopupCampInfo() => AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_state);
+
+    public static void OnLogicLoopupKingSkill1State() =>
+        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_grant_state);
+
+    public static void OnLogicLoopupKingSkill2State() =>
+        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state);
+
+    public static void OnLogicBorderOffVehicle() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, MessageDefine.ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+
+    /// <summary>Which auctions of the treasury the player has won.</summary>
+    public static void OnLogicQuestSelfAuction() => GameCommand.SendCustom(
+        CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
+
+    private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
+
+    private void OverDoor() => Unbuilt.Here();
+
+    private void OnMsgNationInfo(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgOutBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgInBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgOutAreaBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgInAreaBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgBorderBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgBorderAuctionCallBack(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgOutCrossBattle(MessageValues read) => Unbuilt.Here();
+
+    private void OnMsgInCrossBattle(MessageValues read) => Unbuilt.Here();
+}

@@ -1,0 +1,112 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>What the player gains. The bag itself hears of it by other ways.</summary>
+public sealed class Gains : RoleFeature
+{
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOWAWARD_MSG, on_task_award_recive);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, on_offline_reward);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_COMPENSATE_REWARD, on_return_award);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_REMIND, OnFastUseItem);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, read => ItemPickUp.AddItemInfo(read.All));
+    }
+
+    /// <summary>What the role has gained while the player was away.</summary>
+    private static void on_offline_reward(MessageValues read)
+    {
+        var (time, award) = (read.Long(), read.Text());
+        object[] news = [time, award, read.Int(), read.Int()];
+        var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
+        TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
+        TimerManager.AddDelayTimer("DelayShowOfflineHangUpPanel", 10, _ =>
+        {
+            if (!UIManager.HasPanel<GuidePanel>())
+                UIManager.CreatePanel<OfflineHangUpPanel>(true, news);
+        });
+    }
+
+    /// <summary>What came of a code for a compensation.</summary>
+    private static void on_return_award(MessageValues read)
+    {
+        if (read.Int() == 1)
+            SystemText.ShowNoneSystemText(((ERedemptionsResult)read.Int()).ToString(), isSystem: true);
+    }
+
+    private static void on_task_award_recive(MessageValues read)
+    {
+        if (read.Int() != 1)
+            return;
+        string award = read.Text();
+        TimerManager.AddDelayTimer("DelayShowReward", 0.5, _ => ShowTaskAward(award));
+    }
+
+    private static void ShowTaskAward(string id)
+    {
+        if (TemplateManager.GetTemplateData<AwardData>() is not { } awards || !awards.HasTemplate(id))
+            return;
+        var items = AwardManager.SetPercentToList(awards.GetTemplate(id)!, 1);
+        ShowPickedUp(items.Where(item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
+    }
+
+    /// <summary>Tells the player what he has got.</summary>
+    public static void ShowPickedUp(IEnumerable<PackDataViewBaseItem> items)
+    {
+        if (UIManager.GetPanelScript<ItemPickPanel>().OrNull() is not { } notice)
+            return;
+        foreach (var item in items)
+            notice.AddItem(item);
+    }
+
+    /// <summary>Counts values, not items: two for each.</summary>
+    private static void OnGetItems(MessageValues read)
+    {
+        int values = read.Skip().Int();
+        if (values % 2 != 0)
+            return;
+        string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));
+        UIManager.HidePanel<TaskAwardPanel>();
+        UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward, true);
+    }
+
+    /// <summary>Offers to use what has just come into the bag, or shows it.</summary>
+    private static void OnFastUseItem(MessageValues read)
+    {
+        switch (read.Int())
+        {
+            case 1:
+                ShowFromBag(read.List(() => (Uid: read.Skip().Text(), Count: read.Int())));
+                break;
+            case 2:
+                UIManager.CreatePanel<FastUsePanel>();
+                break;
+        }
+    }
+
+    private static void ShowFromBag(List<(string Uid, int Count)> gained)
+    {
+        var items = new List<PackDataViewBaseItem>();
+        foreach (var (uid, count) in gained)
+        {
+            if (Instance.Get<PackageDataView>()!.GetPackItemByUID(uid) is { } item)
+                items.Add(new() { itemInfo = item.itemInfo, stackNumber = count });
+        }
+        if (UIManager.HasPanel<TaskAwardPanel>())
+            UIManager.GetPanelScript<TaskAwardPanel>()!.RefreshAwardItems(items, TaskAwardPanel.AwardType.getAward, true);
+        else
+            UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.getAward, true);
+    }
+
+    /// <summary>An award as "id:count,id:count", with the experience that the role's level earns.</summary>
+    public string GetReward(Reward reward)
+    {
+        string experience = reward.Exp is "" or "0" ? "" : $",Exp:{UtilsProp.GetRewardExpFormula(reward.Exp, Role.mLevel)}";
+        return $"{reward.Capitals}{experience},{reward.Items}";
+    }
+}

@@ -1,0 +1,18 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>Fights for a rank, and against enemies whom the player has called out.</summary>
+public sealed class Arena : RoleFeature
+{
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, OnReceiveArenaMsg);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
+    }
+
+    private void OnReceiveArenaMsg(MessageValues read) => Unbuilt.Here();
+
+    private void OnReceiveEnemyChallengeMsg(MessageValues read) => Unbuilt.Here();
+}

@@ -1,0 +1,102 @@
+using Orrin.Client.Records;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The dungeons that are open to the player.</summary>
+public sealed class CloneSceneRecordData()
+    : RowRecordData<int, CloneSceneRecordItem>(DataViewRecordNameDefine.CloneSceneRecordID, cols: 8, static row => row.GetInt32(0))
+{
+    /// <summary>Tells a dungeon that is new or has changed.</summary>
+    public Listeners<CloneSceneRecordItem> OnRecordNewRowCallBackDelegate { get; } = new();
+
+    public CloneSceneRecordItem? QueryCloneSceneDataBySceneID(int no)
+        => GetValue(TemplateManager.GetTemplateData<SecretItemData>()?.GetIDBySceneID(no) ?? 0);
+
+    public CloneSceneRecordItem? QueryCloneSceneDataByID(int no) => GetValue(no);
+
+    /// <summary>The last dungeon of each kind of scene.</summary>
+    public Dictionary<SceneMode, CloneSceneRecordItem> GetUnlockByType()
+    {
+        var scenes = TemplateManager.GetTemplateData<SceneClientData>();
+        var dungeons = new Dictionary<SceneMode, CloneSceneRecordItem>();
+        foreach (CloneSceneRecordItem item in datas.Values)
+        {
+            if (item.GetTempTpl() is { } dungeon && scenes?.GetTemplate(dungeon.SceneID) is { } scene)
+                dungeons[GameSceneManager.GetSceneType(scene.script)] = item;
+        }
+        return dungeons;
+    }
+
+    /// <summary>How often the player has gone into daily dungeons today.</summary>
+    public int GetTotalCompleteTimes() => GetUnlockByType().Where(dungeon => SecretScenes.m_dailyZones.ContainsKey(dungeon.Key))
+        .Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
+
+    /// <summary>The ids as texts by catalogue; null when there are none, or one that the table doesn't know.</summary>
+    public Dictionary<MessageDefine.CloneCatalog, List<string>>? GetUnlockCloneMap()
+    {
+        if (datas.Count == 0)
+            return null;
+
+        var map = new Dictionary<MessageDefine.CloneCatalog, List<string>>();
+        foreach (CloneSceneRecordItem item in datas.Values)
+        {
+            if (item.GetTempTpl() is not { } dungeon)
+            {
+                LogSystem.LogError("the clone Id is error : ", item.id);
+                return null;
+            }
+
+            // Dungeons that share a scene stand in the catalogue of the first.
+            var catalog = (MessageDefine.CloneCatalog)TemplateManager.GetTemplateData<SecretItemData>()!.GetTplDataBySceneID(dungeon.SceneID)!.CloneCatalog;
+            if (!map.TryGetValue(catalog, out List<string>? ids))
+                map.Add(catalog, ids = []);
+            ids.Add($"{item.id}");
+        }
+        return map;
+    }
+
+    protected override void OnItemAdded(int key, CloneSceneRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        OnRecordNewRowCallBackDelegate.Raise(item);
+    }
+
+    protected override void OnItemChanged(int key, CloneSceneRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        OnRecordNewRowCallBackDelegate.Raise(item);
+    }
+}
+
+public sealed class CloneSceneRecordItem : IRecordItem
+{
+    private const int FirstPassColumn = 3;
+
+    public RecordItem Values { get; set; }
+
+    public int id => Values.Int(0);
+    public int Type => Values.Int(1);
+
+    /// <summary>At best 3.</summary>
+    public int maxScore => Values.Int(2);
+
+    /// <summary>1 while the award for the first full score waits. Who takes it clears this, as the server tells it late.</summary>
+    public int firstPass
+    {
+        get => Values.Int(FirstPassColumn);
+        set => Values.Set(FirstPassColumn, value);
+    }
+
+    public bool IsFirstPass => firstPass == 0;
+    public int firstEntry => Values.Int(4);
+
+    public bool IsFirstEntry => firstEntry == 1;
+
+    /// <summary>Runs left.</summary>
+    public int lastTimes => Values.Int(5);
+    public int maxTimes => Values.Int(6);
+    public int beBuyNum => Values.Int(7);
+
+    public SecretItemTpl? GetTempTpl() => TemplateManager.GetTemplateData<SecretItemData>()?.GetTemplate(id);
+}

@@ -1,0 +1,25 @@
+using Orrin.Client.Records;
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>What the player killed in scenes where drops are limited, by the kind of limit.</summary>
+public sealed class DropLimitData()
+    : RowRecordData<int, DropLimitData.DropLimitItem>(DataViewRecordNameDefine.DropLimit, cols: 1, static row => row.GetInt32(0))
+{
+    /// <summary>Called once the table was emptied.</summary>
+    public Action? clearCallBack;
+
+    public override void OnRecordClear(GameTable table)
+    {
+        base.OnRecordClear(table);
+        clearCallBack?.Invoke();
+    }
+
+    public struct DropLimitItem : IRecordItem
+    {
+        public RecordItem Values { get; set; }
+
+        public readonly int GetValue(int index) => Values.Int(index);
+    }
+}

@@ -1,0 +1,124 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The van that the role guards, alone or with its team.</summary>
+public sealed class Escorts : RoleFeature
+{
+    private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
+
+    public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
+
+    /// <summary>The row of the van; 0 while the role guards none.</summary>
+    public int EscortID;
+
+    /// <summary>Its model.</summary>
+    public string lastVan = "";
+
+    /// <summary>The one who drove it, once it is free.</summary>
+    public CGameObject? EscortNpc;
+
+    /// <summary>The scene in which the van waits; 0 for none.</summary>
+    public int escortNPCScene;
+
+    public override void OnEnter()
+    {
+        Mirror(groupEscortTeamMemberRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, OnEscortServerMsgReceive);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel);
+        Follow(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
+        Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
+    }
+
+    public override void OnReady() => ReadyToClimbEscort();
+
+    public override void OnLeave() => TimerManager.Destroy(ReadyToClimbEscortTimer);
+
+    /// <summary>The handler of "EscortID", which the main window also calls when it opens.</summary>
+    public void OnPropEscortIDChange()
+    {
+        EscortID = Role.IntOf(ObjPropDefine.PropEscortID, 0);
+        bool isEscorting = EscortID != 0;
+        if (isEscorting && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(EscortID) is { } escort
+            && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(escort.EscortNpc) is { } npc)
+            lastVan = npc.Resource;
+
+        if (Role.mPlayerMainPanel != null)
+            ShowEscort(Role.mPlayerMainPanel, isEscorting);
+        if (!isEscorting)
+            return;
+        UIManager.HidePanel(UIManager.GetPanelScript("EscortPanel"));
+        UIManager.HidePanel<GroupEscortPanel>();
+    }
+
+    /// <summary>Walks to the van and gets on.</summary>
+    public void OnFindEscortNPCClick(bool showPrompt) => Unbuilt.Here();
+
+    private static void ShowEscort(MainView.PlayerMainPanel window, bool isEscorting)
+    {
+        window.RefreshAllInfo();
+        if (window.climbEscortBtn != null)
+            window.climbEscortBtn.Active = isEscorting;
+        if (isEscorting && window.npcBtns.TryGetValue("CallEscort", out Node? call) && call != null)
+            call.Active = false;
+    }
+
+    private void OnPropEscortStateChange()
+    {
+        const int Free = 4;
+        if (Role.IntOf(ObjPropDefine.PropEscortState, 0) == Free && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is { } npc)
+            EscortNpc = npc;
+    }
+
+    /// <summary>Who helps to guard a van gets on again after a change of scene.</summary>
+    private void ReadyToClimbEscort()
+    {
+        if (Role.IsEscortMumber())
+            TimerManager.AddTimerRepeat(ReadyToClimbEscortTimer, 0.5, _ => CheckEscortID());
+    }
+
+    private void CheckEscortID()
+    {
+        if (Role.mDataObject is not null && (Role.IntOf(ObjPropDefine.PropEscortID, 0) == 0 || Role.IntOf("AutoGetOn", 0) != 1 || CheckAndFindEscort()))
+            TimerManager.Destroy(ReadyToClimbEscortTimer);
+    }
+
+    private bool CheckAndFindEscort()
+    {
+        if (escortNPCScene == 0)
+            return false;
+        if (escortNPCScene == GameSceneManager.sceneID)
+            OnFindEscortNPCClick(false);
+        return GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON);
+    }
+
+    /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
+    public void EscortClimb(bool isOn) => Unbuilt.Here();
+
+    /// <summary>Goes on with the escort.</summary>
+    public void DoEscortTask() => Unbuilt.Here();
+
+    /// <summary>Shows a question of the quiz on the way.</summary>
+    /// <param name="index">Where it begins in the message.</param>
+    public void OnAnswer(ValueList args, int index) => Unbuilt.Here();
+
+    /// <summary>Drives on after the quiz.</summary>
+    public void continue_to_escort() => Unbuilt.Here();
+
+    /// <summary>The quiz of an escort: a question, or its end.</summary>
+    private void OnShowAnswerPandel(MessageValues read)
+    {
+        int step = read.Int();
+        if (step == 1)
+            OnAnswer(read.All, 1);
+        if (step != 2 || !UIManager.HasPanel<AnswerPanel>())
+            return;
+        UIManager.HidePanel<AnswerPanel>();
+        continue_to_escort();
+    }
+
+    private void OnEscortServerMsgReceive(MessageValues read) => Unbuilt.Here();
+}

@@ -1,0 +1,49 @@
+using Orrin.Client.Records;
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>Who of the team joins the escort that its leader called, by name.</summary>
+public sealed class GroupEscortTeamMemberRecord()
+    : RowRecordData<string, GroupEscortTeamMemberRecordItem>(
+        DataViewRecordNameDefine.GroupEscortTeamRecordName, cols: 3, static row => row.GetString(0))
+{
+    /// <summary>Tells of every change. Who leaves can still be looked up then.</summary>
+    public Listeners<GroupEscortTeamMemberRecord> GroupEscortMemberChangeCallBack { get; } = new();
+
+    public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);
+
+    public override void OnRecordClear(GameTable table)
+    {
+        base.OnRecordClear(table);
+        GroupEscortMemberChangeCallBack.Raise(this);
+    }
+
+    protected override void OnItemAdded(string key, GroupEscortTeamMemberRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        GroupEscortMemberChangeCallBack.Raise(this);
+    }
+
+    protected override void OnItemLeaving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.Raise(this);
+
+    protected override void OnItemChanged(string key, GroupEscortTeamMemberRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        GroupEscortMemberChangeCallBack.Raise(this);
+    }
+}
+
+public sealed class GroupEscortTeamMemberRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    /// <summary>The member's name.</summary>
+    public string uid => Values.Text(0);
+
+    /// <summary>0 no answer yet, 1 ready, 2 not ready.</summary>
+    public int reply => Values.Int(1);
+
+    /// <summary>2 is offline.</summary>
+    public int state => Values.Int(2);
+}

@@ -1,0 +1,125 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The tower that is climbed floor by floor.</summary>
+public sealed class Tower : RoleFeature
+{
+    private const string TowerPassKey = "TowerPassKey";
+    private const string TowerOverKey = "TowerOverKey";
+    private const float SecondsUntilResult = 2;
+    private const int TowerFilm = 100117;
+    private const string Experience = "Exp";
+
+    public readonly TowerRecordData towerRecordData = new();
+    public readonly TowerPassRecordData towerPassRecordData = new();
+
+    /// <summary>What the server tells of each floor that the role has passed.</summary>
+    public Dictionary<int, int> TowerPass { get; } = [];
+
+    public int HighestFloor => Role.IntOf(ObjPropDefine.PropHighestFloor, 0);
+
+    public int TowerResetNum => Role.IntOf(ObjPropDefine.PropTowerResetNum, 0);
+
+    public int TowerSweepNum => Role.IntOf(ObjPropDefine.PropTowerSweepNum, 0);
+
+    public override void OnEnter()
+    {
+        Mirror(towerRecordData);
+        Mirror(towerPassRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, TowerInfoCallBack);
+    }
+
+    public override void OnLeave() => TimerManager.Destroy(TowerOverKey);
+
+    private void TowerInfoCallBack(MessageValues read)
+    {
+        switch ((S2C_Tower_SubMsg)read.Int())
+        {
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA:
+                ReadPassedFloors(read);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER:
+                EndClimb(read.All, result: 0);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS:
+                EndClimb(read.All, result: 1);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT:
+                var (first, last, ratio) = (read.Int(), read.Int(), read.Float());
+                if (UIManager.HasPanel<PolishTowerPanel>())
+                    UIManager.GetPanelScript<PolishTowerPanel>()!.ShowBaseInfo(last + 1);
+                UIManager.CreatePanel<TowerSweepPanel>(true, first, last, ratio);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
+                var (floor, milliseconds) = (read.Int(), read.Int());
+                UIManager.GetPanelScript<PlayerMainPanel>()?.PassTimeCountDown(milliseconds / 1000);
+                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTowerIndex(floor);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
+                UIManager.HidePanel<PolishTowerOverPanel>();
+                SequenceControl.StarCG(CGMode.LocalCG, TowerFilm);
+                SequenceControl.onCGCompleteCallbacks.AppendCalls(BeginClimb);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
+                if (TowerAward(read.Text(), experience: 1) is { } reached)
+                    UIManager.CreatePanel<TaskAwardPanel>(true, reached, TaskAwardPanel.AwardType.activity, true);
+                break;
+            case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED:
+                if (TowerAward(read.Text(), experience: read.Float()) is { } daily)
+                    UIManager.CreatePanel<TaskAwardPanel>(true, daily, TaskAwardPanel.AwardType.Tower);
+                break;
+        }
+    }
+
+    /// <summary>Shows the end of a climb, and its result a moment later if the role is still there.</summary>
+    /// <param name="index">Where the result window begins to read.</param>
+    public static void TowerOverPos(ValueList clone, int index, int result)
+    {
+        HangUpManager.CloseHangup();
+        UIManager.GetPanelScript<PlayerMainPanel>()?.SetTowerOverCameraPosition();
+        TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
+        {
+            if (GameSceneManager.bInTowerScene())
+                UIManager.CreatePanel<PolishTowerOverPanel>(true, clone, index, result);
+        });
+    }
+
+    private void ReadPassedFloors(MessageValues read)
+    {
+        var floors = read.List(() => (Floor: read.Int(), Value: read.Int(), Unused: read.Int()));
+        TowerPass.Clear();
+        foreach (var (floor, value, _) in floors)
+            TowerPass[floor] = value;
+    }
+
+    private static void EndClimb(ValueList args, int result)
+    {
+        TimerManager.Destroy(TowerPassKey);
+        TowerOverPos(args.Clone(), 1, result);
+    }
+
+    private static void BeginClimb(params object?[] args)
+    {
+        UIManager.GetPanelScript<PlayerMainPanel>()?.StartTowerChallenge();
+        HangUpManager.SetHangUp();
+    }
+
+    private List<PackDataViewBaseItem>? TowerAward(string id, float experience)
+    {
+        if (TemplateManager.GetTemplateData<TowerAwardData>()?.GetTemplate(id) is not { } row)
+            return null;
+        var items = AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row));
+        foreach (var item in items.Where(item => item.itemInfo?.strID == Experience))
+            item.ratio = experience;
+        return items;
+    }
+}

@@ -1,0 +1,10 @@
+using static Orrin.Client.Features.Friends.FriendColumns;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Whom the player wants to hear nothing of.</summary>
+public sealed class BlackListRecordData()
+    : FriendBaseRecordData(DataViewRecordNameDefine.BlackList, [Id, Name, Country, Job, Sex])
+{
+    public List<FriendRecordItem> GetBlackList() => [.. datas.Values];
+}

@@ -1,0 +1,29 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Blessings that wait for an answer, in the server's order.</summary>
+public abstract class BlessingRecordData(string tableName)
+    : RowRecordData<string, BlessingRecordItem>(tableName, cols: 5,
+        static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
+{
+    /// <summary>The place by which the server knows a blessing; the number of blessings for one that isn't there.</summary>
+    public int GetDataIndex(BlessingRecordItem item) => RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
+}
+
+/// <summary>The blessings that the player can send.</summary>
+public sealed class SendBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.SendBless);
+
+/// <summary>The blessings that the player got.</summary>
+public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.GetBless);
+
+public sealed class BlessingRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public string Name => Values.Text(0);
+    public int Job => Values.Int(1);
+    public int Sex => Values.Int(2);
+    public int Type => Values.Int(3);
+    public int BlessValue => Values.Int(4);
+}

@@ -1,0 +1,53 @@
+using Orrin.Client.Records;
+using Orrin.Framework.Values;
+using static Orrin.Client.Features.Friends.FriendColumns;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>A list of other players, by name.</summary>
+/// <param name="columns">What the table holds, in its order. The fields of columns that a row lacks stay empty.</param>
+/// <param name="keyColumn">Where the key stands, if it isn't the name.</param>
+public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int keyColumn = 1)
+    : RecordData<string, FriendRecordItem>(tableName, cols: keyColumn + 1, row => row.GetString(keyColumn))
+{
+    /// <summary>A list of players whom the server recommends.</summary>
+    public FriendBaseRecordData(string tableName) : this(tableName, [Id, Name, Level, Country, Job, Sex, Power, GuildName, Vip])
+    {
+    }
+
+    /// <summary>Tells of each change of a row.</summary>
+    public Listeners<FriendBaseRecordData> FriendRecordchange { get; } = new();
+
+    /// <summary>Tells the item of a player who came or went.</summary>
+    public Listeners<FriendRecordItem> OnlineChange { get; } = new();
+
+    protected override bool LoadRowData(ValueList row, out FriendRecordItem item)
+    {
+        item = new FriendRecordItem();
+        for (int column = 0; column < row.GetCount(); column++)
+            ReadChange(item, row, column);
+        return true;
+    }
+
+    protected override void ReadChange(FriendRecordItem item, ValueList row, int nCol) => columns.ElementAtOrDefault(nCol)?.Invoke(item, row.GetValue(nCol)!);
+
+    protected override void OnItemAdded(string key, FriendRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        FriendRecordchange.Raise(this);
+    }
+
+    protected override void OnItemRemoved(string key, FriendRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        FriendRecordchange.Raise(this);
+    }
+
+    protected override void OnItemChanged(string key, FriendRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (columns.ElementAtOrDefault(nCol) == Online)
+            OnlineChange.Raise(item);
+        FriendRecordchange.Raise(this);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Another player in one of the lists of friends, foes and acquaintances.</summary>
+public sealed class FriendRecordItem
+{
+    public string id = "";
+    public string name = "";
+    public int country;
+    public int level;
+    public int _vipLevel;
+    public int job;
+    public int sex;
+    public int power;
+    public int type;
+
+    /// <summary>1 while online.</summary>
+    public int online;
+    public long lastTime;
+    public long sowrnAisTime;
+    public int intimacyLevel;
+    public int intimacyExp;
+    public int sumFlower;
+    public int weekFlower;
+    public int sendFlower;
+    public int receiveFlower;
+    public int teamID;
+
+    /// <summary>1 for sworn brothers and sisters.</summary>
+    public int relation;
+    public string appellation = "";
+    public int hatred;
+    public long time;
+    public string guildname = "";
+
+    /// <summary>As far as the table of VIP levels goes.</summary>
+    public int vipLevel => CGameObject.GetClientVip(_vipLevel);
+}

@@ -1,0 +1,22 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>The player's master and apprentices.</summary>
+public sealed class Mentoring : RoleFeature
+{
+    public readonly MasterApprenticeReccord masterApprenticeReccord = new();
+    public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
+    public readonly TopTeacherRecordData onTopTeacherRecordData = new();
+
+    public override void OnEnter()
+    {
+        Mirror(masterApprenticeReccord);
+        Mirror(masterApprenticeFightReccord);
+        Mirror(onTopTeacherRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
+    }
+
+    private void OnReceiveMA(MessageValues read) => Unbuilt.Here();
+}

@@ -1,0 +1,14 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Players on whom revenge waits, by their ids.</summary>
+public sealed class RevengePlayerRecordData()
+    : RowRecordData<string, RevengePlayerRecordItem>(DataViewRecordNameDefine.revengePlayer, cols: 1, static row => row.GetString(0));
+
+public struct RevengePlayerRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string uid => Values.Text(0);
+}

@@ -1,0 +1,29 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Growth;
+
+/// <summary>Up to which level the player can open each mystical book.</summary>
+public sealed class MysticalBookActiveRecordData()
+    : RowRecordData<int, MysticalBookActiveRecordItem>(DataViewRecordNameDefine.MysticalBookActive, cols: 2, static row => row.GetInt32(0))
+{
+    private const int Levels = 5;
+    private const int Books = 5;
+
+    public int CanActiveMaxLevel(int id) => GetValue(id).level;
+
+    /// <summary>2 for a level that a book has, 1 for one that the player can open, else 0.</summary>
+    public int IsCanActive(int id, int level)
+        => ObjectManager.mRole?.Get<MysticalBooks>().mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2 : CanActiveMaxLevel(id) >= level ? 1 : 0;
+
+    public bool IsHaveActive(int id) => Enumerable.Range(1, Levels).Any(level => IsCanActive(id, level) == 1);
+
+    public bool IsBookRedPoint() => Enumerable.Range(1, Books).Any(IsHaveActive);
+}
+
+public struct MysticalBookActiveRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int bookID => Values.Int(0);
+    public readonly int level => Values.Int(1);
+}

@@ -1,0 +1,42 @@
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.LevelGifts;
+
+/// <summary>Gifts that are for sale to roles of some levels.</summary>
+public sealed class GiftOffers : RoleFeature
+{
+    private const int OfferedByServer = 1;
+
+    public readonly LevelGiftRecordData levelGiftRecordData = new();
+
+    public override void OnEnter()
+    {
+        Mirror(levelGiftRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, OnGiftMsg);
+    }
+
+    /// <summary>Asks for what has to be paid.</summary>
+    public static void OnLogicBuyLevelGift(string giftId) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, GiftType.LevelGift, giftId);
+
+    /// <summary>What the player can still see: what the server offers first, then by price.</summary>
+    /// <param name="type">One kind of <see cref="LevelGiftTpl.Type"/>; -1 for all.</param>
+    public List<LevelGiftTpl> GetLevelGiftList(int type) =>
+    [
+        .. (TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll() ?? [])
+            .Where(gift => gift.MinLevel <= Role.mLevel && Role.mLevel < gift.MaxLevel && gift.ShowVip <= Role.VipLevel)
+            .Where(gift => (type == -1 || gift.Type == type) && (gift.Type != OfferedByServer || levelGiftRecordData.HasKey(gift.GiftId)))
+            .OrderByDescending(gift => gift.Type == OfferedByServer).ThenBy(gift => gift.Price),
+    ];
+
+    public int BoughtOf(LevelGiftTpl gift) => levelGiftRecordData.GetValue(gift.GiftId)?.buyNum ?? 0;
+
+    private static void OnGiftMsg(MessageValues read)
+    {
+        if ((GiftType)read.Int() == GiftType.LevelGift)
+            Payments.OnLogicShopOrder(read.Text());
+    }
+}

@@ -1,0 +1,33 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.LevelGifts;
+
+/// <summary>A gift that can be bought.</summary>
+[Layout("LevelGiftPanel/GiftItem")]
+public sealed class LevelGiftItem : SubPanelLogic
+{
+    private const float PauseAfterOrder = 10;
+
+    /// <param name="bought">How many the player has had.</param>
+    public void ShowGiftItem(LevelGiftTpl gift, int bought)
+    {
+        Open();
+        BindText("TitleText", TextManager.GetUIString(gift.Title));
+        Need<UISprite>("GiftItemIcon").spriteName = gift.Icon;
+        BindText("BuyLimitedDesc", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
+        BindText("BuyGiftBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Price_Tips"), gift.Price));
+        BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: PauseAfterOrder, isClear: true);
+        TakeAwards();
+        foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(gift.Award))
+            UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true).OrNull()?.Node.AttachTo(Need("Content"));
+    }
+
+    protected override void OnClose() => TakeAwards();
+
+    private void TakeAwards()
+    {
+        foreach (Node cell in Need("Content").Children)
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
+    }
+}

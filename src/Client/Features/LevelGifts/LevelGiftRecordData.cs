@@ -1,0 +1,28 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.LevelGifts;
+
+/// <summary>How often the player bought each gift for a level.</summary>
+public sealed class LevelGiftRecordData()
+    : RowRecordData<string, LevelGiftRecordItem>(DataViewRecordNameDefine.LevelGiftRecordName, cols: 2, static row => row.GetString(0))
+{
+    private const int ForAll = 0;
+    private const int Offered = 1;
+
+    public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
+
+    /// <summary>Whether a role of a level has a gift left to buy.</summary>
+    public bool CanBuyLevelGift(int level) => TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll()
+        .Any(gift => gift.MinLevel <= level && level < gift.MaxLevel && CanBuy(gift)) == true;
+
+    private bool CanBuy(LevelGiftTpl gift)
+        => GetValue(gift.GiftId) is { } item ? gift.Type is ForAll or Offered && item.buyNum < gift.LimitCount : gift.Type == ForAll;
+}
+
+public sealed class LevelGiftRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public string giftId => Values.Text(0);
+    public int buyNum => Values.Int(1);
+}

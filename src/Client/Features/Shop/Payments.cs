@@ -1,0 +1,109 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>What the player has paid with real money, and what that earns him.</summary>
+public sealed class Payments : RoleFeature
+{
+    // The order that is under way, which outlasts a change of scene.
+    public static int backGoldNums;
+    public static PayRebateType payRebateType;
+    public static string mCurChargeOrder = "";
+    public static string mCurOrderId = "";
+    public static Action<int, int>? buySuccessCallBack;
+
+    public readonly PayRecordData payRecordData = new();
+
+    private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];
+
+    /// <summary>The day of the gifts that are sold for a short time.</summary>
+    public static int day;
+
+    /// <summary>The version of what real money can buy, as the role knows it.</summary>
+    public long payShopVersion;
+
+    public int curFillCheck => Role.IntOf(ObjPropDefine.PropFillCheckTimes, 0);
+
+    public long BoughtVipItem => Role.LongOf(ObjPropDefine.PropBoughtVipItem);
+
+    public int CumulativeDay => Role.IntOf(ObjPropDefine.PropCumulativeDay, 0);
+
+    public int CumulativeAwardsTimes => Role.IntOf(ObjPropDefine.PropCumulativeAwardsTimes, 0);
+
+    public int VipExp => Role.IntOf(ObjPropDefine.PropVipExp, 0);
+
+    /// <summary>A bit for each VIP level whose gift was taken.</summary>
+    public long vipPickItem => Role.LongOf(ObjPropDefine.PropPickedVipItem);
+
+    public int vipPickFlag => Role.IntOf(ObjPropDefine.PropVipPickedFlag, 0);
+
+    public long limitGiftData => Role.LongOf(ObjPropDefine.LimitGiftData);
+
+    public long PlayerFundFlag => Role.LongOf(ObjPropDefine.PlayerFundFlag);
+
+    public override void OnEnter()
+    {
+        Mirror(payRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, OnMsgDeathCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
+        Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
+        Follow(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
+        Follow(ObjPropDefine.PropVipLevel, () => payShopVersion = 0);
+    }
+
+    /// <summary>Whole units of the money that the player has paid so far.</summary>
+    public int TotalPay => (int)Paid;
+
+    /// <summary>The daily gift of the VIP level waits to be taken.</summary>
+    public bool vipDayPickItem => vipPickFlag == 0 && Role.VipLevel != 0;
+
+    private float Paid => Role.FloatOf(ObjPropDefine.PropTotalPay);
+
+    public override void OnReady() => OnLogicGetShopList();
+
+    /// <summary>Asks for what real money can buy.</summary>
+    public static void OnLogicGetShopList() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
+
+    /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
+    public void OnPlayerTotalPayReal() =>
+        UIManager.GetPanelScript<PlayerMainPanel>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
+
+    /// <summary>Starts to pay for a product.</summary>
+    public static void OnLogicShopOrder(string product) => Unbuilt.HereForPress();
+
+    /// <summary>The server's clock is known: tells for how long the gift after a defeat is still on sale.</summary>
+    public void CorrectDeathGiftTime() => Unbuilt.Here();
+
+    /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
+    private static void OnLimitGiftCallBack(MessageValues read)
+    {
+        switch (read.Int())
+        {
+            case 1:
+                ShowPurchase(result: read.Int(), giftDay: read.Int(), index: read.Int());
+                break;
+            case 2:
+                (day, int seconds) = (read.Int(), read.Int());
+                UIManager.GetPanelScript<PlayerMainPanel>()?.SetLimitGiftBtnState(seconds);
+                break;
+        }
+    }
+
+    private static void ShowPurchase(int result, int giftDay, int index)
+    {
+        if (TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitData(giftDay, index) is not { } gift
+            || result < 0 || result >= s_giftTips.Length)
+            return;
+        SystemText.ShowNoneSystemText(s_giftTips[result], isSystem: true);
+        if (result != 0)
+            return;
+        Gains.ShowPickedUp(AwardManager.ActivityToAward(gift.GiftId));
+        UIManager.GetPanelScript<TimeLimitGiftPanel>()?.RefreshItemState(giftDay, index);
+    }
+
+    private void OnMsgDeathCallBack(MessageValues read) => Unbuilt.Here();
+}

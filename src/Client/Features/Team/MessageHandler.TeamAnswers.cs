@@ -1,9 +1,0 @@
-using Orrin.Framework.Values;
-
-namespace Orrin.Client.Messages;
-
-// Answers and news of the server.
-public static partial class MessageHandler
-{
-    public static void OnMsgIntimacyOfferCallBack(int id, ValueList args, object? context) => Unbuilt.Here();
-}

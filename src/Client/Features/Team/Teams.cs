@@ -1,0 +1,224 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>The player's team, who looks for one, and the zones that teams enter.</summary>
+public sealed class Teams : RoleFeature
+{
+    private const int Leader = 1;
+    private const int InvitationAnswer = 6;
+
+    public readonly TeamMemberRecord teamMemberRecordData = new();
+    public readonly TeamNearByRecord teamNearByRecordData = new();
+    public readonly TeamRequestRecordData teamRequestRecordData = new();
+    public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
+    public readonly TeamSecretClearRecord teamSecretClearRecord = new();
+
+    /// <summary>Hunts for whom a bounty is set.</summary>
+    private const int BountyTeam = 5;
+
+    /// <summary>How often the player went into team dungeons today.</summary>
+    public int DailyTeamSecretTimes => Role.IntOf(ObjPropDefine.PropDailyTeamSecretTimes, 0);
+
+    public int mTeamScreteTimes => Role.IntOf(ObjPropDefine.PropTeamSecretTimes, 0);
+
+    /// <summary>1 while the server looks for a team.</summary>
+    public int autoMatch => Role.IntOf(ObjPropDefine.PropAutoMatch, 0);
+
+    public override void OnEnter()
+    {
+        Mirror(teamMemberRecordData);
+        teamMemberRecordData.Changed.Add(this, MarkTeammate);
+        Mirror(teamNearByRecordData);
+        Mirror(teamRequestRecordData);
+        Mirror(teamSecretTimesRecord);
+        Mirror(teamSecretClearRecord);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM, ShowTeamInfo);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
+    }
+
+    /// <summary>Answers to a question whose OK parameter holds the number of a request to join and the player's name.</summary>
+    public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
+
+    /// <inheritdoc cref="ConfirmAddTeam"/>
+    public static void CancelAddTeam(PromptType question) => AnswerRequest(question, answer: 0);
+
+    /// <summary>Answers to an invitation into a scene; the parameter of the pressed button names it.</summary>
+    public static void ConfirmEnter(PromptType question) => AnswerInvitation(question.okParam, answer: 0);
+
+    /// <inheritdoc cref="ConfirmEnter"/>
+    public static void RefuseEnter(PromptType question) => AnswerInvitation(question.cancelParam, answer: 1);
+
+    private void on_team_scene(MessageValues read)
+    {
+        switch ((TeamWorkMsg)read.Int())
+        {
+            case TeamWorkMsg.TEAM_ACTIVITY_IN or TeamWorkMsg.TEAM_ACTIVITY_INVITE_QUEST:
+                if (FindTeamType(read.Int()) is { } zone)
+                    UIManager.CreatePanel<SystemHintPrompt>(true, TextManager.GetUIString(zone.Name));
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT:
+                UIManager.HidePanel<DeadPromptPanel>();
+                UIManager.CreatePanel<TeamZoneOverPanel>(true, read.All.Clone());
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
+                UIManager.GetPanelScript<PlayerMainPanel>()?.CheckTeamZoneTime(read.Int());
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
+                UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
+                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTeamDps(read.All, 1);
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
+                AskWhetherReady(read);
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER:
+                var result = (EmTeamSceneSweepResult)read.Int();
+                if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED)
+                    ShowSweepAward(read);
+                else
+                    SystemText.ShowNoneSystemText(result.ToString(), isSystem: true);
+                break;
+            case TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_SERVER:
+                SystemText.ShowNoneSystemText(((EmTeamSceneUseTicketResult)read.Int()).ToString(), isSystem: true);
+                break;
+        }
+    }
+
+    private void ShowTeamInfo(MessageValues read)
+    {
+        switch ((TeamPanel.SubMessageId)read.Int())
+        {
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST:
+                UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(read.List(() => ReadCandidate(read)));
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
+                UIManager.CreatePanel<TeamRequestPanel>(true, read.Int(), read.WideText());
+                break;
+            case TeamPanel.SubMessageId.CreateTeam:
+                ShowOwnTeam();
+                SeekMembers(read.Int());
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO:
+                UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(read.All);
+                UIManager.GetPanelScript<GroupEscortPanel>()?.ShowTeamInfo(read.All);
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST or TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO:
+                UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(read.All);
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT:
+                ShowOwnTeam();
+                UIManager.HidePanel<ChatPanel>();
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE:
+                OfferToFollow();
+                break;
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_FULL:
+                OfferToBegin(read.Int());
+                break;
+        }
+    }
+
+    private static void AnswerRequest(PromptType question, int answer)
+    {
+        if (question.okParam is string[] and [var number, var name] && int.TryParse(number, out int request))
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request, WideStr.Make(name), answer);
+    }
+
+    private static void AnswerInvitation(object? invitation, int answer)
+    {
+        if (invitation is string text)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswer, answer, WideStr.Make(text));
+    }
+
+    private static TplTeamType? FindTeamType(int id) =>
+        TemplateManager.GetTemplateData<TeamTypeData>() is { } types && types.HasTemplate(id) ? types.GetTemplate(id) : null;
+
+    /// <summary>Bodies of team mates don't stand in each other's way.</summary>
+    private static void MarkTeammate(RecordNews<string, TeamMemeberRecordItem> news)
+    {
+        if (news.Mode != RecordMode.UPDATE && ObjectManager.FindObjectByName(news.Key) is CPlayerObject { mDynamicUnit: { } unit })
+            unit.isTeammate = news.Mode == RecordMode.ADD;
+    }
+
+    private void AskWhetherReady(MessageValues read)
+    {
+        if (read.Int() != 1)
+        {
+            SystemText.ShowNoneSystemText("TeamRefuseScene", isSystem: true);
+            UIManager.HidePanel<ChallengReadyPanel>();
+        }
+        else if (Role.teamID != 0)
+        {
+            UIManager.CreatePanel<ChallengReadyPanel>(true, read.Int());
+        }
+    }
+
+    /// <summary>Items with their numbers, then single pieces of equipment with all that makes them special.</summary>
+    private static void ShowSweepAward(MessageValues read)
+    {
+        var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
+        items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
+        items.RemoveAll(item => item.itemInfo == null);
+        UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.TeamSecretSweep, true);
+    }
+
+    /// <summary>Null for what the tables don't know as equipment.</summary>
+    private static EquipItemInfo? ReadEquipment(MessageValues read)
+    {
+        var (id, colour, added, special, stars) = (read.Text(), read.Int(), read.Text(), read.Text(), read.Int());
+        if (UtilsProp.GetItemInfo(id, 0) is not EquipItemInfo equipment)
+            return null;
+        (equipment.iColorLevel, equipment.AddPackageModify, equipment.SpecialPackage, equipment.StarLevel) = (colour, added, special, stars);
+        return equipment;
+    }
+
+    private static MemeberInfo ReadCandidate(MessageValues read) =>
+        new() { name = read.WideText(), level = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), power = read.Int() };
+
+    private static void ShowOwnTeam()
+    {
+        if (!UIManager.HasPanel<MyTeamPanel>())
+            UIManager.CreatePanel<MyTeamPanel>();
+    }
+
+    /// <summary>Tells the chat for what the team looks for members.</summary>
+    private static void SeekMembers(int teamType)
+    {
+        if (FindTeamType(teamType) is { } row)
+            ChatModule.AddTeamChat(TextManager.GetString(row.Award, TextManager.GetUIString(row.Name), row.LimitLevel) + "{0}", ChatType.TeamInvite);
+    }
+
+    private void OfferToFollow()
+    {
+        if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
+            || GameSceneManager.sceneType != SceneType.Multiplayer)
+            return;
+        Ask("LeaderSummon", "LeaderSummonDes", () => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFollowState(true));
+    }
+
+    private void OfferToBegin(int teamType)
+    {
+        if (FindTeamType(teamType) is not { } row)
+            return;
+        if (row.IsTeamZone == 1)
+            Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(true, teamType));
+        else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
+            Ask("", "TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
+    }
+
+    private static void Ask(string title, string content, Action yes) => SystemPrompt.ShowMsgBox(
+        title.Length == 0 ? "" : TextManager.GetUIString(title), TextManager.GetUIString(content), PromptType.Style.CANCEL_OK, funOk: _ => yes());
+}

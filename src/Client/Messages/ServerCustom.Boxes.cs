@@ -1,0 +1,36 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>Treasure boxes in the scenes.</summary>
+public static partial class ServerCustom
+{
+    /// <summary>Treasure boxes in the scenes: they appear, somebody finds one, one is opened.</summary>
+    private static void OnSceneBoxesReceived(int id, ValueList args, object? context)
+    {
+        var read = new MessageValues(args);
+        switch (read.Int())
+        {
+            case 0:
+                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()), SceneName(read.Int())));
+                break;
+            case 1:
+                Announce(TextManager.GetString("scenes_box_sys_info_3", SceneName(read.Int())));
+                break;
+            case 2:
+                ObjectManager.FindObject(read.Identity().ToString())?.DoAction(ActionName.AC_DIE, 1);
+                break;
+        }
+    }
+
+    private static string SceneName(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene) ?? "";
+
+    private static void Announce(string text)
+    {
+        SystemText.ShowMsgTips(text, PromptType.Style.OK);
+        ChatModule.AddSpeechInfos(ChatType.System, TextManager.GetUIString("Chat_BtnSystem"), text, time: UtilTools.GetTotleSeconds());
+    }
+}

@@ -1,0 +1,52 @@
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Messages;
+
+/// <summary>A question before the role is taken into a battle.</summary>
+public static partial class ServerCustom
+{
+    private const string TransferTimer = "CampBattleTransferKey";
+    private const int TransferSeconds = 10;
+
+    /// <summary>The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.</summary>
+    private static bool s_asksTransfer;
+
+    /// <summary>Asks whether to go into a battle. Without an answer in time the question goes, and the role stays.</summary>
+    private static void OnKingTransfer(int id, ValueList args, object? context)
+    {
+        int seconds = new MessageValues(args).Int() / 1000;
+        EndTransfer();
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
+            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0));
+        s_asksTransfer = true;
+        TimerManager.AddTimerCount(TransferTimer, seconds, static (left, _) => CountTransfer(left));
+    }
+
+    private static void CountTransfer(int left)
+    {
+        if (left >= 1)
+        {
+            UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(left));
+            return;
+        }
+        EndTransfer();
+        Hide<SystemPrompt>();
+    }
+
+    private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);
+
+    private static void EndTransfer()
+    {
+        s_asksTransfer = false;
+        TimerManager.Destroy(TransferTimer);
+    }
+
+    private static void AnswerTransfer(int answer)
+    {
+        if (!s_asksTransfer)
+            return;
+        EndTransfer();
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);
+    }
+}

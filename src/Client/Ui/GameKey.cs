@@ -1,0 +1,88 @@
+using System.Reflection;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// A key that does something in the game. Whoever hears it declares it in a static field of his own class, and nowhere else: the labels of buttons follow it,
+/// and so does whoever lists or changes the keys.
+/// </summary>
+public sealed class GameKey
+{
+    private static GameKey[]? s_all;
+
+    private readonly Key[] _keys;
+
+    /// <param name="name">What layouts and the player's settings call it.</param>
+    /// <param name="does">For the list of keys: "gets on the mount".</param>
+    /// <param name="keys">The first one is shown, and can be changed.</param>
+    public GameKey(string name, string does, params Key[] keys)
+    {
+        (Name, Does, _keys) = (name, does, keys);
+        _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
+    }
+
+    /// <summary>Those of all features.</summary>
+    public static IReadOnlyList<GameKey> All => s_all ??=
+    [
+        .. typeof(GameKey).Assembly.GetTypes()
+            .Where(static type => !type.ContainsGenericParameters)
+            .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(static one => one.FieldType == typeof(GameKey))
+            .Select(static one => (GameKey)one.GetValue(null)!)
+            .OrderBy(static key => key.Name, StringComparer.Ordinal),
+    ];
+
+    /// <summary>Tells that the player chose another key.</summary>
+    public static Listeners<GameKey> Changed { get; } = new();
+
+    public string Name { get; }
+
+    public string Does { get; }
+
+    /// <summary>The key that the player presses for it.</summary>
+    public Key Key
+    {
+        get => _keys[0];
+        set
+        {
+            _keys[0] = value;
+            Preferences.Set(Setting, (int)value);
+            Changed.Raise(this);
+        }
+    }
+
+    /// <summary>As it stands on the keyboard.</summary>
+    public string Label => Key switch
+    {
+        Key.LeftShift => "Shift",
+        >= Key.D0 and <= Key.D9 => $"{(char)Key}",
+        _ => Key.ToString(),
+    };
+
+    public bool WasPressed
+    {
+        get
+        {
+            foreach (var key in _keys)
+                if (World.Current.Input.WasPressed(key))
+                    return true;
+            return false;
+        }
+    }
+
+    public bool IsHeld
+    {
+        get
+        {
+            foreach (var key in _keys)
+                if (World.Current.Input.IsHeld(key))
+                    return true;
+            return false;
+        }
+    }
+
+    private string Setting => $"Key.{Name}";
+
+    public static GameKey? Named(string name) => All.FirstOrDefault(key => key.Name == name);
+}

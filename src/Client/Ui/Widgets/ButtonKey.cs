@@ -1,0 +1,14 @@
+namespace Orrin.Client.Ui;
+
+/// <summary>Lets a key press the button on its node, whenever the player could press it too.</summary>
+public sealed class ButtonKey : Component
+{
+    [Framework.NotStored]
+    public GameKey? Key { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (Key is { WasPressed: true } && Node.GetComponentAbove<PanelLogic>() is { IsLive: true } window)
+            window.TryClick(Node.GetComponent<Button>());
+    }
+}

@@ -1,0 +1,38 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.LevelGifts;
+using Orrin.Client.Ui;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>Gifts for some levels, with a role of the local server.</summary>
+public sealed class LevelGiftTests : ServedRole
+{
+    [Theory]
+    [InlineData(9, "")]
+    [InlineData(10, "gift_10")]
+    [InlineData(19, "gift_10")]
+    [InlineData(20, "gift_20 gift_20_bundle")] // what the server offers goes before what is cheaper
+    public void ShowsWhatFitsTheLevel(int level, string gifts)
+    {
+        Serve(player => player.Set("Level", level));
+        Assert.Equal(gifts, string.Join(' ', Role.Get<GiftOffers>().GetLevelGiftList(-1).Select(gift => gift.GiftId)));
+    }
+
+    [Fact]
+    public void ABoughtGiftComesIntoTheBagAndLeavesTheList()
+    {
+        Serve(player => player.Set("Level", 12));
+        int owned = View<PackageDataView>().GetPackItemCountByItemId("Item2010001");
+        UIManager.CreatePanel<LevelGiftPanel>();
+        Settle();
+        Assert.False(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
+
+        Press(nameof(LevelGiftPanel), "BuyGiftBtn");
+        Until(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
+        Settle();
+
+        Assert.Equal(owned + 30, View<PackageDataView>().GetPackItemCountByItemId("Item2010001"));
+        Assert.True(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
+    }
+}
