@@ -21,6 +21,7 @@ internal static class Benchmarks
             yield return line;
         yield return HookBenchmark.Run();
         yield return TownBenchmark.Run();
+        yield return BagBenchmark.Run();
         foreach (string line in EnteringBenchmark.Run())
             yield return line;
         _ = new World();
