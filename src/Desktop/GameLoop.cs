@@ -31,7 +31,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 
     public void Run()
     {
-        Stage? stage = options.EntersWorld ? new WorldStage { Window = options.Window, Lines = options.Said }
+        Stage? stage = options.EntersWorld ? new WorldStage { Window = options.Window, Lines = options.Said, Presses = options.Pressed }
             : options.Stage == null ? null
             : StageList.Named(options.Stage);
         LogSystem.mDebugLevel = EnumLogLevel.Warning;

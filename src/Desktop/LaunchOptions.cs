@@ -6,10 +6,11 @@ namespace Orrin.Desktop;
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--server HOST:PORT] [--window NAME] [--say LINE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--bench]
+        play [--server HOST:PORT] [--window NAME] [--say LINE] [--press NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--bench]
           --server ADDR  plays on the game server that the list server at HOST:PORT names
           --window NAME  enters the world with a new role and opens a window there, for example MailPanel
           --say LINE     tells the console of the world's own server something before, for example "set Level 30"; "help" tells more
+          --press NODE   clicks on something in that window, for example on a tab; --say and --press may come several times
           --stage NAME   opens one stage
           --stages       lists them
           --frames N     stops after N frames
@@ -29,10 +30,13 @@ internal sealed record LaunchOptions
     public string? Window { get; private set; }
 
     /// <summary>Whether the way there is taken by itself.</summary>
-    public bool EntersWorld => Window != null || Said.Count > 0;
+    public bool EntersWorld => Window != null || Said.Count > 0 || Pressed.Count > 0;
 
     /// <summary>Lines for the server's console.</summary>
     public List<string> Said { get; } = [];
+
+    /// <summary>Nodes to click on in the window.</summary>
+    public List<string> Pressed { get; } = [];
 
     /// <summary>The list server to ask; null when none is named.</summary>
     public (string Host, int Port)? Server { get; private set; }
@@ -84,6 +88,9 @@ internal sealed record LaunchOptions
                 return true;
             case "--say" when rest.TryDequeue(out string? line):
                 Said.Add(line);
+                return true;
+            case "--press" when rest.TryDequeue(out string? node):
+                Pressed.Add(node);
                 return true;
             case "--shot" when rest.TryDequeue(out string? file):
                 Shot = file;

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -149,6 +150,30 @@ public sealed class FightTests : IDisposable
         void Drink() => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Ask(player => player.Id), 0, -1);
 
         static int Bottles(Player player) => player.Container(17).Items.Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
+    }
+
+    [Fact]
+    public void WhatTheRulesNameExists()
+    {
+        string[] faults = Ask(player =>
+        {
+            (TableSource rules, TableSource game) = (player.World.Rules, player.World.Tables);
+            SkillRule[] skills = rules.Get<SkillRules>().GetAll();
+            return (string[])
+            [
+                .. rules.Get<Monsters>().GetAll().Where(monster => game.Get<NpcClientData>().Find(monster.Id) is null).Select(monster => $"no NPC {monster.Id}"),
+                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Skills).Where(id => skills.All(skill => skill.Id != id || skill.Times.Length == 0))
+                    .Select(id => $"no blow {id}"),
+                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Loot).Select(loot => loot.Item)
+                    .Where(id => game.Get<ItemClientData>().Find(id) is null && game.Get<JewelData>().Find(id) is null
+                        && game.Get<EquipClientData>().GetAll().All(piece => piece.strEquipType != id)).Select(id => $"no item {id}"),
+                .. skills.Where(skill => skill.Item.Length == 0 && game.Get<SkillDataDict>().Find(skill.Id) is null).Select(skill => $"no skill {skill.Id}"),
+                .. skills.SelectMany(skill => (string[])[skill.Buff, skill.Curse]).Where(id => id.Length > 0 && rules.Get<BuffRules>().Find(id) is null)
+                    .Select(id => $"no rule for {id}"),
+                .. rules.Get<BuffRules>().GetAll().Where(buff => game.Get<BufferClientData>().Find(buff.Id) is null).Select(buff => $"no buff {buff.Id}"),
+            ];
+        });
+        Assert.Empty(faults);
     }
 
     private Monster Summon(float distance, string config = Boar)

@@ -21,7 +21,7 @@ internal static class GameControls
         node.AddComponent<CharacterCombineControl>();
         node.AddComponent<CNpcTalkControl>();
         node.AddComponent<InspectorKey>();
+        node.AddComponent<FightControl>();
         new Node("Weather", World.Current.FindByTag("MainCamera")).AddComponent<WeatherControl>();
-        PlayEffectContorl.initData();
     }
 }

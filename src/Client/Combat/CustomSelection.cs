@@ -1,13 +1,55 @@
+using Orrin.Client.Presentation;
+
 namespace Orrin.Client.Combat;
 
-/// <summary>Whom the player has selected.</summary>
+/// <summary>Whom the player fought last: another player, or an enemy that is worth a look. The server says so.</summary>
 public static class CustomSelection
 {
+    private const string mFriendEff = "E3000001";
+    private const string mEnemyEff = "E3000002";
+
+    /// <summary>The mark of the present selection.</summary>
+    private static string curSelectEffect = "";
+
     public static CGameObject? mSelectObj { get; set; }
 
-    /// <summary>Selects an object by its identity; an empty one selects nobody.</summary>
-    public static void SetSelection(string ident) => Unbuilt.Here();
+    /// <summary>Tells of a new selection, and of the one before it.</summary>
+    public static Listeners<(CGameObject? Selected, CGameObject? Before)> mSelectChange { get; } = new();
 
-    /// <summary>Forgets the selection and who listens to it.</summary>
-    public static void Clear() => mSelectObj = null;
+    /// <summary>Selects an object by its identity; an empty one selects nobody.</summary>
+    public static void SetSelection(string ident)
+    {
+        var found = ObjectManager.FindObject(ident);
+        if (found != null && found == ObjectManager.mRole)
+            return;
+        ChanageSelect(found != null && MayBeSelected(found) ? found : null);
+    }
+
+    public static void ChanageSelect(CGameObject? selectObj)
+    {
+        if (selectObj == mSelectObj)
+            return;
+        var before = mSelectObj;
+        if (before != null)
+            EffectControl.RemoveEffectGo(before, curSelectEffect, destroy: true);
+        (mSelectObj, curSelectEffect) = (selectObj, GetEffectStr(selectObj));
+        if (selectObj != null)
+            EffectControl.PlayEffect(curSelectEffect, selectObj, -1, 1, 0, effect =>
+            {
+                // Another one may have been selected while it came.
+                if (mSelectObj != selectObj)
+                    EffectControl.DestroyEffect(effect);
+            });
+        mSelectChange.Raise((selectObj, before));
+    }
+
+    /// <summary>The mark for a friend or an enemy; empty for nobody.</summary>
+    public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
+        : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? mEnemyEff : mFriendEff;
+
+    /// <summary>Forgets the selection: the scene changes.</summary>
+    public static void Clear() => ChanageSelect(null);
+
+    private static bool MayBeSelected(CGameObject obj) => !obj.Dead && obj.CantBeAttack && (obj is not CNpcObject npc || CNpcObject.bBattleNpc(npc)
+        || (CNpcObject.NpcType?)npc.mNpcInfo?.NpcType is CNpcObject.NpcType.Elite or CNpcObject.NpcType.BOSS or CNpcObject.NpcType.WorldBOSS or CNpcObject.NpcType.MirrorNpc);
 }

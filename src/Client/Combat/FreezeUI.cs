@@ -1,8 +1,118 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>Shows on a button how long its skill has to rest.</summary>
-public partial class FreezeUI : Component
+/// <summary>Shows on the button of a skill how long it has to rest.</summary>
+public sealed class FreezeUI : Component
 {
-    /// <summary>Begins to count seconds down.</summary>
-    public void StartFn(float fCD) => Unbuilt.Here();
+    private const string ReadyFlash = "EUI_SkillCD02";
+
+    private Text? label;
+    private Slider? mask;
+    private Image? _shade;
+    private Node? effect;
+    private float mfCurCD;
+    private float mfTotalCD;
+    private int _shownTenths = -1;
+
+    /// <summary>The skill of the button.</summary>
+    public string mSkillID { get; private set; } = "";
+
+    /// <summary>Another skill that stands on the button for a while; empty for none.</summary>
+    public string mstrCurSkillID { get; set; } = "";
+
+    public string mstrSkillID => mstrCurSkillID.Length > 0 ? mstrCurSkillID : mSkillID;
+
+    public int miCoolDownCategory { get; private set; } = -1;
+
+    public bool IsCD => mfCurCD > 0;
+
+    /// <summary>Gives a button a new one for its skill. Null for an unknown skill.</summary>
+    [LiveResult]
+    public static FreezeUI? AddFreezeUI(Node? o, string strSkillID)
+    {
+        if (o == null || SkillControl.GetSkillInfo(strSkillID) == null)
+            return null;
+        var shown = o.GetOrAddComponent<FreezeUI>();
+        shown.Find();
+        shown.End();
+        (shown.mSkillID, shown.mstrCurSkillID) = (strSkillID, "");
+        shown.SynTimeCallBack();
+        return shown;
+    }
+
+    /// <summary>Begins to count seconds down. Strokes don't rest.</summary>
+    public void StartFn(float fCD)
+    {
+        if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
+            return;
+        float total = SkillControl.GetSkillTotalCD(mstrSkillID);
+        (mfCurCD, mfTotalCD, Enabled) = (fCD, total > 0 ? total : fCD, true);
+        Show(true);
+        Draw();
+    }
+
+    /// <summary>Reads anew what is left.</summary>
+    public void SynTimeCallBack()
+    {
+        miCoolDownCategory = SkillControl.GetCDCategory(mstrSkillID);
+        if (SkillControl.GetSkillCD(mstrSkillID) is > 0 and var left)
+            StartFn(left);
+    }
+
+    /// <summary>The skill is ready.</summary>
+    public void End()
+    {
+        mfCurCD = mfTotalCD = 0;
+        Show(false);
+    }
+
+    protected override void OnResumed()
+    {
+        if (IsCD)
+            mfCurCD = Math.Max(SkillControl.GetSkillCD(mstrSkillID), 0.01f);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsCD)
+            return;
+        mfCurCD -= (float)World.Clock.FrameTime;
+        if (IsCD)
+        {
+            Draw();
+            return;
+        }
+
+        End();
+        if (effect != null)
+            MainView.SkillBar.Flash(effect);
+    }
+
+    private void Find()
+    {
+        label = Node.FindBelow("label")?.GetComponent<Text>();
+        mask = Node.FindBelow("mask")?.GetComponent<Slider>();
+        _shade = mask.OrNull()?.Node.GetComponent<Image>();
+        effect = Node.FindBelow(ReadyFlash);
+    }
+
+    private void Show(bool isResting)
+    {
+        if (label != null)
+            label.Node.Active = isResting;
+        if (mask != null)
+            mask.Node.Active = isResting;
+    }
+
+    private void Draw()
+    {
+        if (mask != null)
+            mask.Value = (mfTotalCD - mfCurCD) / mfTotalCD;
+        if (_shade != null)
+            _shade.FillAmount = mfCurCD / mfTotalCD;
+        int tenths = (int)MathF.Ceiling(mfCurCD * 10);
+        if (label == null || tenths == _shownTenths)
+            return;
+        _shownTenths = tenths;
+        label.Content = mfCurCD >= 10 ? $"{tenths / 10}" : $"{tenths / 10}.{tenths % 10}";
+    }
 }

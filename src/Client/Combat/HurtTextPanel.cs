@@ -1,8 +1,142 @@
+using System.Numerics;
+using System.Text;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Engine.Drawing;
+using static Orrin.Data.Protocol.MessageDefine;
+
 namespace Orrin.Client.Combat;
 
-/// <summary>Numbers that rise from those who are hit or healed.</summary>
-public sealed partial class HurtTextPanel : PanelLogic
+/// <summary>Numbers that jump out of those who are hit or healed, and fall. A burst of them spreads over some frames.</summary>
+public sealed class HurtTextPanel : PanelLogic
 {
+    private const int MostCached = 20;
+    private const float OverHead = 50;
+
+    /// <summary>The templates of the layout, each with a pool of its name.</summary>
+    private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD", Miss = "HurtText_Miss", Self = "_Self";
+
+    private static readonly string[] s_templates = [Hurt, Hurt + Self, Pet, Great, Great + Self, Heal, Heal + Self, Miss, Miss + Self];
+
+    private readonly StringBuilder sb = new();
+    private readonly WorkerMachine<HurtInfo> hurtMachine = new();
+    private readonly Stack<HurtInfo> cacheQue = new();
+    private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
+    private Camera? _camera;
+    private Canvas? canvas;
+
+    public HurtTextPanel() => _show = ShowHurtInfo;
+
+    /// <summary>A number that waits or shows.</summary>
+    private sealed class HurtInfo
+    {
+        public string hurt = "";
+        public EHIT_TYPE damageType;
+        public CGameObject? go;
+    }
+
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
-    public void AddHurtInfo(string hurt, int damageType, CGameObject go) => Unbuilt.Here();
+    public void AddHurtInfo(string hurt, int damageType, CGameObject go)
+    {
+        if (ObjectManager.mRole is not { Dead: false })
+            return;
+        if (!cacheQue.TryPop(out var info))
+            info = new();
+        (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);
+        hurtMachine.AddTask(info, _show);
+    }
+
+    /// <summary>Writes a text in a style whose signs have texts of their own.</summary>
+    public string TranslateHurtText(string s, string type)
+    {
+        sb.Clear();
+        foreach (char sign in s)
+        {
+            string key = type + sign;
+            string drawn = TextManager.GetString(key);
+            sb.Append(drawn == key ? $"{sign}" : drawn);
+        }
+
+        return sb.ToString();
+    }
+
+    protected override void OnInit()
+    {
+        canvas = Node.GetComponent<Canvas>();
+        foreach (string template in s_templates)
+            UIManager.CreateUIPrefabPool<HurtInfoItem>(PoolOf(template), Need(template));
+        SystemSetting.imageQualityCallback.AppendCalls(UpdateEffectQuality);
+        UpdateEffectQuality();
+    }
+
+    protected override void OnLateFrame() => hurtMachine.UpdateWork();
+
+    protected override void OnDestroyed()
+    {
+        SystemSetting.imageQualityCallback.RemoveCalls(UpdateEffectQuality);
+        hurtMachine.Release();
+        foreach (string template in s_templates)
+            PoolManagerUtils.DestoryPools(PoolOf(template));
+        base.OnDestroyed();
+    }
+
+    private static string PoolOf(string template) =>
+        template == Pet ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..];
+
+    private void UpdateEffectQuality(params object?[] args) => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+
+    private void ShowHurtInfo(params object?[] args)
+    {
+        if (args[0] is not HurtInfo info)
+            return;
+        if (info.go?.headpoint.OrNull() is { } head && Camera is { } camera && canvas != null)
+        {
+            var place = HeadInfoItem.GetCGameObjPosOnCanvas(head, camera, canvas, default);
+            Open(info, new Vector2(place.X, place.Y + OverHead));
+        }
+
+        info.go = null;
+        if (cacheQue.Count < MostCached)
+            cacheQue.Push(info);
+    }
+
+    [LiveResult]
+    private Camera? Camera
+    {
+        get
+        {
+            if (_camera == null)
+                _camera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
+            return _camera.OrNull();
+        }
+    }
+
+    private void Open(HurtInfo info, Vector2 place)
+    {
+        var (template, text) = LookOf(info);
+        if (PoolManagerUtils.PopPrefab(PoolOf(template)).OrNull() is not { } number)
+            return;
+        number.SetParent(Need(info.damageType == EHIT_TYPE.PHY_HIT_TYPE_VA ? "HigherContent" : "LowerContent"), keepWorldPlacement: false);
+        number.GetOrAddComponent<HurtInfoItem>().Open(text, place, PoolOf(template));
+    }
+
+    private (string Template, string Text) LookOf(HurtInfo info)
+    {
+        bool isPet = CNpcObject.bObjIsPet(info.go);
+        string self = info.go is CRoleObject ? Self : "";
+        return info.damageType switch
+        {
+            EHIT_TYPE.PHY_HIT_TYPE_MISS => (Miss + self, TextManager.GetString("PlayerHeadPanel_MISS")),
+            EHIT_TYPE.PHY_HIT_TYPE_DODGE => (Miss + self, TextManager.GetString("PlayerHeadPanel_DODGE")),
+            EHIT_TYPE.PHY_HIT_TYPE_GAINT => (Miss + self, TextManager.GetString("PlayerHeadPanel_GAINT")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
+                (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great + self, TextManager.GetString("T") + TranslateHurtText(info.hurt, $"PlayerHeadPanel_VA{self}_")),
+            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt + self, TranslateHurtText(self.Length > 0 ? "-" + info.hurt : info.hurt, $"PlayerHeadPanel_NORMAL{self}_")),
+            EHIT_TYPE.PHY_HIT_TYPE_ADDHP => (Heal + self, TranslateHurtText("+" + info.hurt, "PlayerHeadPanel_ADD_")),
+            _ => (Hurt, info.hurt),
+        };
+    }
 }

@@ -1,9 +1,89 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Shows what the server tells of hits, heals and buffs.</summary>
-public static partial class MessageHandEffect
+/// <summary>Shows what the server tells beside skills: heals, the harm that buffs do, and cutscenes.</summary>
+public static class MessageHandEffect
 {
-    public static void HandingEffectMessage(int id, ValueList args, object? context) => Unbuilt.Here();
+    private const int LeapShow = 1000;
+
+    public static void HandingEffectMessage(int id, ValueList args, object? context)
+    {
+        var read = new MessageValues(args);
+        int kind = read.Int();
+        switch ((MessageDefine.CustomDisplayType)kind)
+        {
+            case MessageDefine.CustomDisplayType.CUSTOM_ADD_HP:
+                Show(read, MessageDefine.EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "Effect_AddHP without oid");
+                break;
+            case MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT:
+                Show(read, MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP, "Effect_DecHP without oid");
+                break;
+            case MessageDefine.CustomDisplayType.CUSTOM_PLAY_CG:
+                PlayCutscene(read.Skip());
+                break;
+            case MessageDefine.CustomDisplayType.CUSTOM_ADD_EFFECT_TO_OBJ or MessageDefine.CustomDisplayType.CUSTOM_ADD_EFFECT_TO_POS:
+                break;
+            default:
+                LogSystem.Log("no define type", kind);
+                break;
+        }
+    }
+
+    private static void Show(MessageValues read, MessageDefine.EHIT_TYPE type, string nobody)
+    {
+        var ident = read.Identity();
+        if (ident.IsNull())
+        {
+            LogSystem.Log(nobody);
+            return;
+        }
+
+        string amount = $"{read.Int()}";
+        if (type == MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP)
+            HurtOutPut.Instance.InPutHurt(amount, ident.ToString());
+        if (ObjectManager.FindObject(ident.ToString()) is { } one)
+            one.DisplayInfo(amount, (int)type, false, false);
+        else
+            LogSystem.Log("not find obj", ident);
+    }
+
+    private static void PlayCutscene(MessageValues read)
+    {
+        int first = UtilTools.IntParse(read.Text());
+        if (first == LeapShow)
+        {
+            ShowLeap();
+            return;
+        }
+
+        var (place, second) = (Place(read), Place(read));
+        var steps = TemplateManager.GetTemplateData<CGData>()?.GetCGList(first, []) ?? [];
+        if (steps.Count == 0)
+            return;
+        // The rows are everybody's: the places that the server gives are for this time only.
+        if (steps[0].IsLocal == 0)
+        {
+            steps[0] = steps[0].At(place);
+            if (steps.Count > 1)
+                steps[1] = steps[1].At(second);
+        }
+
+        SequenceControl.StarCG(CGMode.SpecialCG, steps);
+    }
+
+    private static Vector3 Place(MessageValues read) => new(read.Float(), read.Float(), read.Float());
+
+    private static void ShowLeap()
+    {
+        if (ObjectManager.mRole is not { } role || World.Current.Find("GameControl") is not { } control)
+            return;
+        var show = control.GetOrAddComponent<QinggongShowControl>();
+        show.SetDatas("lxd" + (RoleJob)role.job, QinggongShowControl.QingGongMode.CloudIsle);
+        show.Showtime(null);
+    }
 }

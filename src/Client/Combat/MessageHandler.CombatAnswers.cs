@@ -1,9 +1,207 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine.EHIT_TYPE;
+using static Orrin.Data.Protocol.MessageDefine.ESkillStageEffectType;
 
 namespace Orrin.Client.Messages;
 
-// Answers and news of the server.
+/// <summary>What the server tells of skills: who begins one, and what its blows have done.</summary>
 public static partial class MessageHandler
 {
-    public static void HandingSkillMessage(int id, ValueList args, object? context) => Unbuilt.Here();
+    /// <summary>So many casts are remembered; those of the last scene are forgotten.</summary>
+    private const int MostCasts = 256;
+
+    private const float SamePlace = 0.1f;
+    private const float SameTarget = 0.3f;
+
+    public static void HandingSkillMessage(int id, ValueList args, object? context)
+    {
+        try
+        {
+            switch ((MessageDefine.ESkillStageType)args.GetInt32(0))
+            {
+                case MessageDefine.ESkillStageType.SKILL_STAGE_TYPE_BEGIN:
+                    StageBeginHandle(new MessageValues(args, start: 1));
+                    break;
+                case MessageDefine.ESkillStageType.SKILL_STAGE_TYPE_EFFECT:
+                    StageEffectHandle(new MessageValues(args, start: 1));
+                    break;
+            }
+        }
+        catch (Exception error)
+        {
+            LogSystem.LogError("HandingSkillMessage:", error);
+        }
+    }
+
+    /// <summary>False when the cast is known already.</summary>
+    public static bool AddCastSkillInfo(CastSkillInfo cInfo)
+    {
+        if (mCastSkillDic.Count >= MostCasts)
+            mCastSkillDic.Clear();
+        return mCastSkillDic.TryAdd(cInfo.Uid, cInfo);
+    }
+
+    public static CastSkillInfo? GetCastSkill(long uid) => mCastSkillDic.GetValueOrDefault(uid);
+
+    /// <summary>Shows what one has done to another.</summary>
+    /// <param name="strIdent">The attacker, or who heals.</param>
+    public static void PlayEffect(string strIdent, string bstrIdent, string hurt, MessageDefine.EHIT_TYPE type)
+    {
+        if (ObjectManager.FindObject(bstrIdent) is not { } struck)
+            return;
+        var attacker = ObjectManager.FindObject(strIdent);
+        if (attacker != null && attacker != struck && struck is CNpcObject { Dead: false, mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
+            struck.mDynamicUnit?.LookAt(attacker.Position);
+        if (!CheckDisplayHP(attacker, struck))
+            return;
+        attacker!.ShowObjName();
+        attacker.ShowObjHP();
+        struck.ShowObjName();
+        struck.ShowObjHP();
+        struck.DisplayInfo(hurt, (int)type, false, false);
+    }
+
+    /// <summary>Only what the player and his own do and suffer is shown in numbers.</summary>
+    public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
+        && (Concerns(cobj) || Concerns(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj) || CNpcObject.bBallisterNpc(bobj));
+
+    private static bool Concerns(CGameObject obj) => obj is CRoleObject || CNpcObject.bIsPetAndOfRole(obj);
+
+    private static void StageBeginHandle(MessageValues read)
+    {
+        MathUtils.SplitByte((uint)read.Int(), out sbyte target, out sbyte sprint, out _, out _);
+        var cast = new CastSkillInfo { iSprint = sprint, Uid = read.Long(), SkillID = read.Text() };
+        var caster = read.Identity();
+        if (caster.IsNull())
+            return;
+        cast.StrIdent = caster.ToString();
+        AddCastSkillInfo(cast);
+        if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)
+        {
+            // It plays already; its blows are reported under this number.
+            SkillProcessControl.mUid = cast.Uid;
+            return;
+        }
+
+        if (ObjectManager.FindObject(cast.StrIdent) is { mDynamicUnit: { } unit } player)
+            Begin(player, unit, cast, (MessageDefine.ESkillStageTargetType)target, read);
+    }
+
+    private static void Begin(CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues read)
+    {
+        bool turns = caster is not CNpcObject { mNpcInfo.bAttackDontRotation: true };
+        switch (kind)
+        {
+            case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE:
+                unit.RotaionY(read.Float(), immediately: true);
+                caster.PlaySkill(cast.SkillID, null, caster.Position);
+                break;
+            case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET:
+                var ident = read.Identity();
+                if (ident.IsNull())
+                    break;
+                var target = ObjectManager.FindObject(ident.ToString());
+                if (turns && target != null)
+                    TurnTo(caster, unit, target.Position, SamePlace);
+                caster.PlaySkill(cast.SkillID, target, caster.Position);
+                break;
+            case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_POSITION:
+                MathUtils.SplitShort((uint)read.Int(), out short x, out short z);
+                var place = new Vector3(x / 10f, 0, z / 10f);
+                cast.TarPos = place with { Y = UtilTools.GetGroundHeightAt(place) };
+                if (turns)
+                    TurnTo(caster, unit, cast.TarPos, SameTarget);
+                caster.PlaySkill(cast.SkillID, null, cast.TarPos);
+                break;
+            default:
+                LogSystem.Log(kind, " no define type");
+                break;
+        }
+    }
+
+    private static void TurnTo(CGameObject caster, DynamicUnit unit, Vector3 place, float near)
+    {
+        if (MathUtils.Distance2DLessEqual(caster.Position, place, near))
+            return;
+        unit.LookAt(place);
+        if (unit.ins != null)
+            unit.ins.Rotation = unit.rotation;
+    }
+
+    private static void StageEffectHandle(MessageValues read)
+    {
+        MathUtils.SplitByte((uint)read.Int(), out sbyte happened, out sbyte effect, out _, out _);
+        if ((MessageDefine.ESkillEventType)happened is not (MessageDefine.ESkillEventType.SKILL_AFTER_PREPARE
+            or MessageDefine.ESkillEventType.SKILL_HIT_DAMAGE or MessageDefine.ESkillEventType.SKILL_AFTER_HIT))
+        {
+            LogSystem.Log(happened, " no define type");
+            return;
+        }
+
+        string caster = GetCastSkill(read.Long())?.StrIdent ?? "";
+        string struck = NameOf(read.Identity());
+        switch ((MessageDefine.ESkillStageEffectType)effect)
+        {
+            case eSkillStageEffectType_DecHP:
+                TakeDamage(read, struck, PHY_HIT_TYPE_NORMAL);
+                break;
+            case eSkillStageEffectType_VA:
+                TakeDamage(read, struck, PHY_HIT_TYPE_VA);
+                break;
+            case eSkillStageEffectType_Miss:
+                PlayEffect(NameOf(read.Identity()), struck, "0", PHY_HIT_TYPE_MISS);
+                break;
+            case eSkillStageEffectType_AddHP:
+                PlayEffect(caster, struck, $"{read.Int()}", PHY_HIT_TYPE_ADDHP);
+                break;
+            case eSkillStageEffectType_Gaint:
+                PlayEffect(caster, struck, "", PHY_HIT_TYPE_GAINT);
+                break;
+            case eSkillStageEffectType_PlayEffect:
+                // "1" and an effect shows that on whom it concerns. Other kinds have no place of their own.
+                if (read.Text().Split(',') is ["1", var shown] && ObjectManager.FindObject(struck) is { } one)
+                    PlayEffectContorl.PlayEffect(shown, one, null, default, null);
+                break;
+        }
+    }
+
+    /// <summary>Lets the damage show blow by blow, as the attacker strikes. A critical hit counts in full each time.</summary>
+    private static void TakeDamage(MessageValues read, string struck, MessageDefine.EHIT_TYPE type)
+    {
+        int damage = read.Int();
+        var attacker = read.Identity();
+        if (attacker.IsNull())
+            return;
+        MathUtils.SplitShort((uint)read.Int(), out short first, out short count);
+        if (type == PHY_HIT_TYPE_NORMAL)
+            damage = Math.Max(damage / Math.Max((int)count, 1), 1);
+        PushAttackedData(count, first, $"{damage}", attacker.ToString(), struck, type);
+    }
+
+    private static void PushAttackedData(int hitCount, int hitIndex, string hurt, string cobjId, string targetId, MessageDefine.EHIT_TYPE type)
+    {
+        if (ObjectManager.FindObject(cobjId) is not { } attacker)
+            return;
+        for (int blow = hitIndex; blow < hitIndex + hitCount; blow++)
+        {
+            var events = attacker.frameEvt.OrNull();
+            if (events != null && attacker is not CRoleObject && events.CurrentHitIndex < blow)
+            {
+                events.PushHitSkillRangeInfo(blow, new() { objectId = cobjId, targetObjId = targetId, hurt = hurt, type = type });
+                continue;
+            }
+
+            // The player's own blows have let their targets reel already.
+            if (attacker is not CRoleObject)
+                SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker, events == null ? null : events.CurSkillRangeInfo);
+            PlayEffect(cobjId, targetId, hurt, type);
+        }
+    }
+
+    private static string NameOf(ObjectID ident) => ident.IsNull() ? "" : ident.ToString();
 }

@@ -1,17 +1,121 @@
 using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Engine.Animation;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Plays what skills show, step by step.</summary>
-public static partial class PlayEffectContorl
+/// <summary>Plays what skills show. An action begins it, and the events of that action call its steps.</summary>
+public static class PlayEffectContorl
 {
-    /// <summary>Reads the table of what skills show.</summary>
-    public static void initData() => Unbuilt.Here();
+    /// <summary>Steps with these ends are for blows of enchanted weapons: in addition, and in place of the usual ones.</summary>
+    private const string SpecialAddition = "+SpecAdd";
+    private const string SpecialReplacement = "+SpecRpl";
 
-    public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo) => Unbuilt.Here();
+    private const float ArmsLength = 1.3f;
 
     /// <summary>Null for an unknown name.</summary>
-    public static PlayEffectInfo? GetEffectInfo(string strEffect) => Unbuilt.Here<PlayEffectInfo?>(null);
+    public static PlayEffectInfo? GetEffectInfo(string? strEffect)
+    {
+        if (string.IsNullOrEmpty(strEffect) || TemplateManager.GetTemplateData<PlayEffectInfoDict>()?.Find(strEffect) is not { } info)
+            return null;
+        if (info.AnimHash == 0 && info.AnimCondition.Length > 0)
+            info.AnimHash = Animator.Hash(info.AnimCondition);
+        return info;
+    }
 
-    public static void PlaySound(CGameObject obj, string sound, bool isOn) => Unbuilt.Here();
+    /// <summary>How long no other skill can follow this one.</summary>
+    public static float GetEffectPublicCD(string strEffect) => GetEffectInfo(strEffect)?.PublicCD ?? 0;
+
+    public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo)
+    {
+        if (GetEffectInfo(effectID) is not { } info)
+        {
+            if (skillInfo != null)
+                MissingSkill.Tell(skillInfo.ID, $"has nothing to show (\"{effectID}\")");
+            return;
+        }
+
+        obj.PlayEffectInfo = info;
+        obj.frameEvt.OrNull()?.PlayEffectForObject(obj, target, dest, skillInfo);
+        if (info.AnimHash != 0)
+            obj.DoAction(info.AnimHash, skillInfo?.playSpeed ?? 1);
+        else
+            obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+    }
+
+    /// <summary>Plays one step.</summary>
+    public static void OnPlayEffect(int index, PlayEffectInfo? effectInfo, CGameObject? cObj, CGameObject? cTargetObj)
+    {
+        if (effectInfo == null || index < 0 || index >= effectInfo.Effects.Length)
+            return;
+        EffectVo step = effectInfo.Effects[index];
+        if (NameFor(step.id, cObj) is not { } name)
+            return;
+        switch (step.type)
+        {
+            case EffectT.PointEffect when cObj != null:
+                EffectControl.PlayEffect(name, cObj, step.value2, step.value3 == 0 ? 1 : step.value3, 0, null);
+                break;
+            case EffectT.PlaySound when cObj != null:
+                PlaySound(cObj, name, true);
+                break;
+            case EffectT.TeleportLocation when cObj != null:
+                TeleportLocation(cObj, step.value1);
+                break;
+            case EffectT.SkillDisplacement:
+                MoveToPos(UpToTarget(step.value1), step.value2, dodge: true);
+                break;
+            case EffectT.CameraShake:
+                ShakeCamera(step);
+                break;
+            case EffectT.ZoomCamera:
+                AutoZoomInAndZoomOutCamera(step.value1, step.value2, step.value3, step.value4, step.value5);
+                break;
+        }
+    }
+
+    public static void PlaySound(CGameObject? cobj, string soundId, bool bSoundFlag)
+    {
+        if (bSoundFlag && cobj?.mVisualTrans.OrNull() is { } body)
+            SoundControl.PlayObjectAudio(body, soundId, bCGAudio: false);
+    }
+
+    public static void AutoZoomInAndZoomOutCamera(float zoomInTime, float zoomWaitTime, float zoomOutTime, float zoomDist, float angle) =>
+        Camera?.AutoZoomInAndZoomOutCamera(zoomInTime, zoomWaitTime, zoomOutTime, zoomDist, angle);
+
+    [LiveResult]
+    private static FirstPersonCameraControl? Camera => Instance.Get<FirstPersonCameraControl>().OrNull();
+
+    /// <summary>Null for a step that this caster's weapon doesn't have.</summary>
+    private static string? NameFor(string name, CGameObject? caster)
+    {
+        bool isAddition = name.Contains(SpecialAddition);
+        if (name.Length == 0 || caster?.GetIsEnchantEff(name) != true)
+            return isAddition ? null : name;
+        return isAddition ? name : name + SpecialReplacement;
+    }
+
+    /// <summary>A step that goes with a blow ends before the enemy, not behind him.</summary>
+    private static float UpToTarget(float distance)
+    {
+        if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target || ObjectManager.mRole is not { } role)
+            return distance;
+        return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - ArmsLength, 0, distance);
+    }
+
+    private static void ShakeCamera(EffectVo step) => Camera?.StartShakeCamera(
+        step.numberOfShakes, step.shakeAmount, step.rotationAmount, step.value1, step.value2, step.value3, step.shakeUI,
+        guiShakeModifier: 1, multiplyByTimeScale: false);
+
+    /// <summary>Dashes to where the cast wanted to go.</summary>
+    private static void TeleportLocation(CGameObject caster, float speed)
+    {
+        if (caster is CRoleObject { CanMove: true } role)
+            MoveToPos(MathUtils.Distance2D(role.telporationPos, role.Position), speed, dodge: false);
+    }
+
+    private static void MoveToPos(float dist, float speed, bool dodge) => ObjectManager.mRole?.mDynamicUnit?.MoveToPos(dist, speed, dodge);
 }

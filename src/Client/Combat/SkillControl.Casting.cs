@@ -1,12 +1,197 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
+
 namespace Orrin.Client.Combat;
 
 public static partial class SkillControl
 {
-    /// <summary>Takes the next enemy nearby for the target.</summary>
-    public static void ChangeSkillTarget() => Unbuilt.HereForPress();
+    private const string FromLeap = "02";
+    private const int FormAt = 3;
 
-    /// <summary>Seconds until a skill can be cast again; 0 or less when it is ready.</summary>
-    public static float GetSkillCD(string skillID) => Unbuilt.Here(0f);
+    /// <summary>So near a strong enemy, a blow that doesn't go through him takes no step forward.</summary>
+    private const float TooNear = 2;
 
-    public static void CastSkill(string skillID) => Unbuilt.Here();
+    /// <summary>Uses a skill as if its key were held: the next stroke, or the strike out of a leap.</summary>
+    public static void PressSkill(string strSkillID)
+    {
+        if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: { } unit } role)
+            return;
+        if (unit.yMoveControl?.CheckQingGonging() != true)
+            role.frameEvt.OrNull()?.ClickNormalAtk(Now);
+        else if (unit.yMoveControl.CanAttackDown() && GetbPublicCD() <= 0 && GetSkillInfo(OutOfLeap(strSkillID)) is { } strike)
+            CastSkill(strike, null);
+    }
+
+    /// <inheritdoc cref="CastSkill(string, SkillInfo)"/>
+    public static void CastSkill(string skillID) => CastSkill(skillID, null);
+
+    /// <summary>Casts a skill if the role can.</summary>
+    /// <param name="info">Given by keys of skills, which rest while the role can't use any.</param>
+    public static void CastSkill(string strSkillName, SkillInfo? info)
+    {
+        if (ObjectManager.mRole is not { Dead: false } role || (!role.CanUseSkill && info is { Type: not SkillT.Dodge }))
+            return;
+        if (role.mDynamicUnit?.underwater == true)
+        {
+            SystemText.ShowMsgTips(TextManager.GetUIString("CantSkillUnderWater"), PromptType.Style.FAILED);
+            return;
+        }
+
+        info ??= GetSkillInfo(strSkillName);
+        if (info == null)
+        {
+            MissingSkill.Tell(strSkillName, "has no row");
+            return;
+        }
+
+        if (role.miSilent == 1 && !info.canUseSkillInSilent)
+            return;
+        if (strSkillName == CRoleObject.HP_SKILL_ID)
+            Drink(role);
+        else if (role.mDynamicUnit?.yMoveControl is { } leaps && leaps.CheckQingGonging())
+            StrikeDown(role, strSkillName);
+        else if (role.CanAttack)
+            CastSkill(info, CheckAtkobj(info));
+    }
+
+    /// <summary>Turns to the target, plays the skill and tells the server.</summary>
+    public static bool CastSkill(SkillInfo info, CGameObject? cg)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return false;
+        role.StopMove();
+        bool isRooted = role.mDataObject?.QueryPropFloat(ObjPropDefine.PropMoveSpeed, out float speed) == true && speed <= 0;
+        var target = isRooted || cg == null ? null : FindLockTarget(role, cg, false);
+        var aim = target?.Position ?? role.Position;
+        if (target != null)
+            Face(role, aim);
+        role.SetAttackMove(!isRooted && (target == null || MayStepForward(role, info, target)));
+        role.CaseSkill();
+
+        bool isFollowUp = false;
+        var destination = info.SprintDis > 0 ? SprintTo(role, ref info, isRooted, cg, out isFollowUp) : role.Position;
+        role.IsPlaySkill = true;
+        PlaySkill(info, role, target, destination);
+        mLastSkillInfo = info;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL,
+            info.ID, destination.X, destination.Y, destination.Z, aim.X, aim.Z, ObjectID.FromString(target?.mstrIdent), isFollowUp ? 1 : 0);
+        role.Get<Skills>().battleFlag = -1;
+        return true;
+    }
+
+    /// <summary>The cast of a role that plays by itself. False when the skill isn't ready.</summary>
+    public static bool HangUpCastSkill(string strSkillName, CGameObject? target) =>
+        target != null && GetbPublicCD() <= 0 && GetSkillCD(strSkillName) <= 0 && GetSkillInfo(strSkillName) is { } skill && CastSkill(skill, target);
+
+    /// <summary>Plays a skill that somebody uses on a target and at a place.</summary>
+    public static void PlaySkill(string strSkillName, CGameObject cObj, CGameObject? target, Vector3 dest)
+    {
+        if (GetSkillInfo(strSkillName) is { } skill)
+            PlaySkill(skill, cObj, target, dest);
+        else
+            MissingSkill.Tell(strSkillName, "has no row");
+    }
+
+    public static void PlaySkill(SkillInfo? info, CGameObject? cObj, CGameObject? target, Vector3 dest)
+    {
+        if (info == null || cObj == null)
+            return;
+        string shown = info.Effect;
+        cObj.IsPlaySkill = true;
+        if (cObj is not CRoleObject && target != null)
+            cObj.mDynamicUnit?.LookAt(target.Position);
+        if (cObj is CRoleObject && info.Type == SkillT.Skill)
+        {
+            float rest = PlayEffectContorl.GetEffectPublicCD(shown);
+            Keys.FreezePublicCDKey(rest, info.ID);
+            mPublicCD = Now + rest;
+        }
+
+        if (info.Type == SkillT.Dodge && cObj.bHitRecover && int.TryParse(shown, out int number))
+            shown = $"{number + 1}";
+        PlayEffectContorl.PlayEffect(shown, cObj, target, dest, info);
+    }
+
+    /// <summary>The end of a sprint, so far before a place. False when the way is free.</summary>
+    public static bool GetDisplacePoint3(CRoleObject? mRole, Vector3 pos, float dis, out Vector3 point)
+    {
+        point = mRole?.Position ?? default;
+        if (mRole?.mDynamicUnit is not { } unit)
+            return false;
+        float way = MathUtils.Distance2D(point, pos) - dis;
+        if (way <= 0)
+            return true;
+        point = unit.TryMove(point + Vector3.Normalize(pos - point) * way, out bool isBlocked, out _, doneAvoid: true, isAttacked: false);
+        return isBlocked;
+    }
+
+    /// <summary>The form of a skill out of a leap has 02 behind its first three digits.</summary>
+    internal static string OutOfLeap(string skill) => skill.Length >= FormAt + FromLeap.Length
+        ? string.Concat(skill.AsSpan(0, FormAt), FromLeap, skill.AsSpan(FormAt + FromLeap.Length))
+        : skill;
+
+    private static void Drink(CRoleObject role)
+    {
+        if (role.mHp >= role.mMaxHP)
+            return;
+        const int Drinks = 151;
+        SoundControl.PlayUIAudio(Drinks);
+        var place = role.Position;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL,
+            CRoleObject.HP_SKILL_ID, place.X, place.Y, place.Z, place.X, place.Z, ObjectID.FromString(role.mstrIdent), 0, -1);
+    }
+
+    private static void StrikeDown(CRoleObject role, string skill)
+    {
+        if (role.mDynamicUnit?.yMoveControl?.CanAttackDown() != true)
+            return;
+        if (skill.Contains("Mark"))
+            skill = role.currentData?.skillList.FirstOrDefault() ?? skill;
+        if (GetSkillInfo(OutOfLeap(skill)) is { } strike)
+            CastSkill(strike, null);
+    }
+
+    private static void Face(CRoleObject role, Vector3 aim)
+    {
+        if (role.mDynamicUnit is not { } unit)
+            return;
+        unit.LookAt(aim);
+        if (unit.ins != null)
+            unit.ins.Rotation = unit.rotation;
+    }
+
+    private static bool MayStepForward(CRoleObject role, SkillInfo info, CGameObject target) =>
+        info.AttackMove || !(CNpcObject.bCheckElite(target) || CNpcObject.bCheckBoss(target))
+        || !MathUtils.Distance2DLessEqual(role.Position, target.Position, TooNear);
+
+    /// <summary>Where the sprint ends. Out of one, another skill may follow in place of this one.</summary>
+    private static Vector3 SprintTo(CRoleObject role, ref SkillInfo info, bool isRooted, CGameObject? target, out bool isFollowUp)
+    {
+        isFollowUp = false;
+        var place = role.telporationPos = role.Position;
+        if (isRooted)
+            return place;
+        if (target == null)
+        {
+            role.telporationPos = place + role.Forward * info.SprintDis;
+            return place;
+        }
+
+        if (MathUtils.Distance2DLessEqual(place, target.Position, info.AtkDistance))
+            return place;
+        GetDisplacePoint3(role, target.Position, info.SprintSpacing, out place);
+        role.telporationPos = place;
+        if (info.AddEffect.Length > 0 && GetSkillCD(info.AddEffect) <= 0 && GetSkillInfo(info.AddEffect) is { } next)
+        {
+            (info, isFollowUp) = (next, true);
+            HangUpManager.Skill?.Reset(false);
+        }
+
+        return place;
+    }
 }

@@ -1,4 +1,5 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Combat;
@@ -24,14 +25,23 @@ public sealed class Skills : RoleFeature
         Mirror(Instance.Get<BufferDataView>()!);
         Mirror(passiveSkillRecordData);
         Mirror(skillCDData);
+        skillCDData.Changed.Add(this, ShowCoolDown);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, OnMsgResetPassiveSkill);
     }
+
+    public override void OnReady() => SkillControl.Reset();
 
     public PassiveSkill? GetPassivitySkill(int id) => Role.currentData?.passiveSkills.FirstOrDefault(skill => skill.id == id);
 
     public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
 
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || GetSkillInfo(id) != null;
+
+    private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
+    {
+        if (news.Mode != RecordMode.REMOVE && news.Item.GetSkillCd() is > 0 and var left)
+            SkillControl.Keys.FreezeKey(news.Key, left);
+    }
 
     private void OnMsgResetPassiveSkill(MessageValues read) => Unbuilt.Here();
 }

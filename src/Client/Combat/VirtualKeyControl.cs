@@ -10,20 +10,27 @@ public sealed partial class VirtualKeyControl
 
     public void OnKeyBinding(CustomKeyCode key, Node? button)
     {
-        if (button != null)
-            _goMap[button] = key;
+        if (button == null)
+            return;
+        _goMap[button] = key;
+        if (button.GetComponent<FreezeUI>() is { } shown)
+            _uiMap[key] = shown;
     }
 
     public void OnKeyCodeBinding(CustomKeyCode key, VirtualKeyInfo? info)
     {
-        if (info != null)
-            _KeyCodeMap[key] = info;
+        if (info == null)
+            return;
+        _KeyCodeMap[key] = info;
+        if (FreezeUI.AddFreezeUI(GetGoByKeyCode(key), info.mSkillID) is { } shown)
+            _uiMap[key] = shown;
     }
 
     /// <summary>Forgets all buttons and skills.</summary>
     public void ClearDic()
     {
         _goMap.Clear();
+        _uiMap.Clear();
         _KeyCodeMap.Clear();
     }
 

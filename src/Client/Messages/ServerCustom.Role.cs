@@ -30,7 +30,7 @@ public static partial class ServerCustom
         var read = new MessageValues(args);
         UtilTools.CorrectLocalTime(read.Long(), read.Long());
         if (UtilTools.SynTimer)
-            VirtualKeyControl.SynTimeCallBack();
+            SkillControl.Keys.SynTimeCallBack();
     }
 
     private static void SwitchGroupEffect(int id, ValueList args, object? context) =>
@@ -65,5 +65,5 @@ public static partial class ServerCustom
     }
 
     /// <summary>Hides a window if it shows.</summary>
-    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel(UIManager.GetPanelScript<T>());
+    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel<T>();
 }

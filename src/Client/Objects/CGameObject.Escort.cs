@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
@@ -138,7 +139,7 @@ public partial class CGameObject
         rideT = RideState.Normal;
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main && !GameSceneManager.bInBattleGuideScene())
         {
-            main.SetEscortSkillState(false, IsEscortLeader());
+            PlayerMainPanel.Get<EscortButtons>()?.SetEscortSkillState(false, IsEscortLeader());
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
         role.Get<Mounts>().DownMount(immediately: false, bForce: false);

@@ -1,14 +1,140 @@
+using Orrin.Engine.Drawing;
+
 namespace Orrin.Client.Presentation;
 
-/// <summary>Leaves pictures of a body behind it where it moves fast.</summary>
-public partial class ModelBlurEffect : Component
+/// <summary>Leaves pictures of a body behind it where it moves fast. All bodies together may only leave so many.</summary>
+public sealed class ModelBlurEffect : Component
 {
-    /// <summary>Takes the pictures that are due, after everything has moved.</summary>
-    public static void MineUpdate() => Unbuilt.Here();
+    private const float Opacity = 0.5f;
+    private const float Interval = 0.06f;
 
-    public static void Init() => Unbuilt.Here();
+    /// <summary>All that are left, of all bodies; null outside a scene.</summary>
+    private static List<AfterImage>? afterImageList;
+    private static int maxSampleNum;
 
-    public static void Release() => Unbuilt.Here();
+    private readonly List<SkinnedMeshRenderer> skinnedMeshRenderers = [];
+    private Color blurColor = Color.Black;
+    private float survivalTime = 1;
+    private float scaleVal = 1;
+    private bool followRole;
+    private float followRoleDis = 0.5f;
+    private Node? followParent;
+    private int sampleCount;
+    private bool immediatelySample;
+    private bool autoSample;
+    private double time;
 
-    protected override void OnCreated() => Unbuilt.Here();
+    private readonly record struct AfterImage(Node Shape, Mesh Mesh, Material Material, double Begun, float Lasts);
+
+    public static void Init()
+    {
+        SystemSetting.imageQualityCallback.AppendCalls(UpdateMaxNum);
+        UpdateMaxNum();
+        afterImageList ??= [];
+    }
+
+    public static void Release()
+    {
+        SystemSetting.imageQualityCallback.RemoveCalls(UpdateMaxNum);
+        afterImageList?.ForEach(End);
+        afterImageList = null;
+    }
+
+    /// <summary>Lets them fade. In every frame.</summary>
+    public static void MineUpdate()
+    {
+        if (afterImageList is not { Count: > 0 } images)
+            return;
+        double now = World.Current.Clock.Time;
+        for (int i = images.Count - 1; i >= 0; i--)
+        {
+            var image = images[i];
+            double elapsed = now - image.Begun;
+            if (elapsed > image.Lasts || image.Shape == null)
+            {
+                images.RemoveAt(i);
+                End(image);
+            }
+            else
+            {
+                double left = (image.Lasts - elapsed) / image.Lasts;
+                image.Material.Color = image.Material.Color.WithAlpha((float)Math.Sin(left * Math.PI / 2) * Opacity);
+            }
+        }
+    }
+
+    /// <summary>Says what is left behind. It needs a word to begin.</summary>
+    /// <param name="bFollow">They stay beside the body instead.</param>
+    public void Enable(CGameObject cObj, Color color, float time, bool bFollow, float followDistance, float scale)
+    {
+        skinnedMeshRenderers.Clear();
+        cObj.mFBX.OrNull()?.GetComponentsBelow(skinnedMeshRenderers);
+        (followParent, blurColor, survivalTime) = (cObj.mVisualTrans, color, time);
+        (followRole, followRoleDis, scaleVal, sampleCount) = (bFollow, followDistance, scale > 0 ? scale : 1, 0);
+    }
+
+    public void Disable()
+    {
+        skinnedMeshRenderers.Clear();
+        immediatelySample = autoSample = false;
+    }
+
+    public void SampleImmediately() => (immediatelySample, autoSample) = (true, false);
+
+    public void SampleAuto() => (immediatelySample, autoSample, time) = (false, true, Interval);
+
+    public static bool IsAboveMax() => maxSampleNum < afterImageList?.Count;
+
+    protected override void OnLateFrame()
+    {
+        if (afterImageList == null || skinnedMeshRenderers.Count == 0)
+            return;
+        bool isDue = autoSample && time >= Interval;
+        time = isDue ? 0 : time + World.Clock.FrameTime;
+        if ((immediatelySample || isDue) && !IsAboveMax())
+            Sample();
+        immediatelySample = false;
+    }
+
+    protected override void OnDestroyed() => Disable();
+
+    private static void UpdateMaxNum(params object?[] args) => maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
+
+    private static void End(AfterImage image)
+    {
+        if (image.Shape != null)
+            image.Shape.DestroyNow();
+        image.Mesh.Release();
+    }
+
+    private void Sample()
+    {
+        foreach (var body in skinnedMeshRenderers)
+        {
+            if (body == null || !body.Enabled || !body.Node.ActiveInTree || body.Mesh == null)
+                continue;
+            var shape = new Node(nameof(ModelBlurEffect)) { Layer = Scene.GameLayer.Layer_Player };
+            var image = shape.AddComponent<MeshRenderer>();
+            var material = new Material("Vururodidi/Transparent/Diffuse") { Color = blurColor.WithAlpha(Opacity) };
+            (image.Mesh, image.Material) = (body.FreezePose(), material);
+            (image.CastsShadows, image.ReceivesShadows) = (false, false);
+            Place(shape, body.Node);
+            afterImageList!.Add(new(shape, image.Mesh, material, World.Clock.Time, survivalTime));
+        }
+    }
+
+    private void Place(Node shape, Node body)
+    {
+        var place = body.Position;
+        if (followRole && followParent != null)
+        {
+            // To both sides in turn, ever further.
+            sampleCount++;
+            place += followParent.Right * (followRoleDis * (sampleCount % 2 == 1 ? sampleCount : 1 - sampleCount));
+            shape.SetParent(followParent);
+        }
+
+        shape.LocalScale = body.WorldScale * scaleVal;
+        (shape.Position, shape.Rotation) = (place, body.Rotation);
+    }
 }

@@ -56,19 +56,24 @@ internal sealed class Autopilot(World world)
 
     /// <summary>The node of a window, once both show.</summary>
     [LiveResult]
-    public static Node? Shown<T>(string name) where T : PanelLogic =>
-        UIManager.GetPanelScript<T>().OrNull() is { } panel && panel.IsShow() && panel.Node.FindChild(name) is { ActiveInTree: true } node ? node : null;
+    public static Node? Shown<T>(string name) where T : PanelLogic => Shown(typeof(T).Name, name);
+
+    [LiveResult]
+    private static Node? Shown(string window, string name) =>
+        UIManager.GetPanelScript(window).OrNull() is { } panel && panel.IsShow() && panel.Node.FindChild(name) is { ActiveInTree: true } node ? node : null;
 
     /// <summary>Clicks on something as soon as it is there. It is missed if it is covered, as by a player.</summary>
-    public Wait Click<T>(string name) where T : PanelLogic => Until(
+    public Wait Click<T>(string name) where T : PanelLogic => Click(typeof(T).Name, name);
+
+    public Wait Click(string window, string name) => Until(
         () =>
         {
-            if (Shown<T>(name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
+            if (Shown(window, name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
                 return false;
             Hand.Click(node);
             return true;
         },
-        $"{name} in {typeof(T).Name}");
+        $"{name} in {window}");
 
     /// <summary>Pulls the mouse across the view with its right button down.</summary>
     public Wait Drag(Vector2 way, double seconds)

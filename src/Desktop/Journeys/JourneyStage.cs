@@ -16,16 +16,19 @@ public sealed class JourneyStage : Stage
     private sealed class Host : Component
     {
         private readonly string _album = Path.GetFullPath(Path.Combine(Folders.Packaged, "../pictures/journey"));
+        private readonly Pace _pace = new();
         private Journey _journey = null!;
 
         protected override void OnCreated() => _journey = Journey.Begin(Node.GetComponent<FreshGame>()!.Server, _album);
 
         protected override void OnFrame()
         {
+            _pace.Count(World.Clock.RealTime);
             if (!_journey.IsOver)
                 return;
             Enabled = false;
             Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off")}; its pictures are in {_album}");
+            Console.WriteLine($"Its pace: {_pace}");
             Environment.ExitCode = _journey.Failure == null ? 0 : 1;
             World.Quit();
         }

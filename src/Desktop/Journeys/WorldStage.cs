@@ -22,6 +22,9 @@ public sealed class WorldStage : Stage
     /// <summary>What the server's console is told before the window opens, such as "set Level 30".</summary>
     public IReadOnlyList<string> Lines { get; init; } = [];
 
+    /// <summary>The nodes of the window that are clicked on then, one after the other.</summary>
+    public IReadOnlyList<string> Presses { get; init; } = [];
+
     /// <summary>Whether all is there to be looked at.</summary>
     internal bool IsThere => _visit != null && _visit.IsThere;
 
@@ -59,6 +62,12 @@ public sealed class WorldStage : Stage
                 UIManager.CreatePanel(stage.Window);
                 yield return Autopilot.Until(() => UIManager.GetPanelScript(stage.Window).OrNull()?.IsShow() == true, stage.Window);
                 yield return Wait.Seconds(0.5);
+            }
+
+            foreach (string name in stage.Presses)
+            {
+                yield return pilot.Click(stage.Window ?? nameof(PlayerMainPanel), name);
+                yield return Wait.Seconds(1);
             }
 
             IsThere = true;

@@ -13,6 +13,7 @@ public sealed class Animator : Component, IAnimated
     private readonly List<Action> _waiting = [];
     private readonly List<Renderer> _renderers = [];
     private ClipBinding? _binding;
+    private double _held;
 
     /// <summary>
     /// Exchanging it keeps the parameters that both know, and each layer's state where the new one has it too.
@@ -56,6 +57,9 @@ public sealed class Animator : Component, IAnimated
         else
             _waiting.Add(call);
     }
+
+    /// <summary>Stands still for some seconds, whatever its speed.</summary>
+    public void Hold(double seconds) => _held = Math.Max(_held, seconds);
 
     public bool HasParameter(int hash) => _parameters.ContainsKey(hash);
 
@@ -141,8 +145,10 @@ public sealed class Animator : Component, IAnimated
     {
         if (!IsInitialized)
             return;
+        double held = Math.Min(_held, seconds);
+        _held -= held;
         foreach (var layer in _layers)
-            layer.Advance(seconds * Speed);
+            layer.Advance((seconds - held) * Speed);
         if (!AnimatesUnseen && !IsSeen())
             return;
         foreach (var layer in _layers)

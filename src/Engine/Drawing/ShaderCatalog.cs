@@ -74,6 +74,7 @@ public static class ShaderCatalog
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Effect/Ribbon", "Ribbon", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
         new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = Whole(2) },
         new("Vururodidi/Effect/BlurAndFlares", "Bloom", Transparent, "BLUR") { Passes = Whole(5) },

@@ -1,6 +1,8 @@
 using System.Linq;
 using Orrin.Client.Objects;
+using Orrin.Client.Resources;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -35,6 +37,8 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
             Stage.Leave(world);
             ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
+            ResourceManager.Clear();
+            Bundles.Sweep();
         }
     }
 

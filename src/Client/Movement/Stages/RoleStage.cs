@@ -27,6 +27,9 @@ public abstract class RoleStage : Stage
 
     protected abstract float Yaw { get; }
 
+    /// <summary>Career and sex, as "31".</summary>
+    protected virtual string Model => "31";
+
     /// <summary>What happens in which second.</summary>
     protected virtual (float Second, Action Does)[] Script => [];
 
@@ -71,7 +74,7 @@ public abstract class RoleStage : Stage
         if (core.OnAddObject(id, place, new() { x = Place.X, y = Place.Y, z = Place.Z }, 0, new LoadArchive()) is not { } role)
             return;
         role.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
-        role.SetPropString(ObjPropDefine.PropResource, "31");
+        role.SetPropString(ObjPropDefine.PropResource, Model);
         role.SetPropFloat(ObjPropDefine.PropMoveSpeed, RunSpeed);
         role.SetPropInt("FlyEnergy", Energy);
         role.SetPropString(ObjPropDefine.PropActivatedRide, "");

@@ -6,6 +6,7 @@ namespace Orrin.Client.Units;
 public sealed class ObjectFlash : Component
 {
     private const double Seconds = 0.15;
+    private const float Brightest = 0.6f;
     private const string Shine = "_ShineValue";
 
     private readonly List<Renderer> _renderers = [];
@@ -42,7 +43,7 @@ public sealed class ObjectFlash : Component
     {
         foreach (var renderer in _renderers)
             if (renderer != null)
-                renderer.Overrides.Set(Shine, (float)Math.Max(_left / Seconds, 0));
+                renderer.Overrides.Set(Shine, Brightest * (float)Math.Max(_left / Seconds, 0));
         if (_left <= 0)
             _renderers.Clear();
     }

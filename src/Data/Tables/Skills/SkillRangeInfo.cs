@@ -1,3 +1,5 @@
+using Orrin.Framework.Tools.Maths;
+
 namespace Orrin.Data.Tables;
 
 /// <summary>The shape within which a blow hits.</summary>
@@ -16,7 +18,7 @@ public sealed class SkillRangeInfo
 {
     public string strID { get; set; } = "";
     public HitRangT strHitRangeType { get; set; }
-    public HitRangeCylinder HitRangeCylinder { get; set; } = new();
+    public HitRangeCylinder HitRangeCylinder { get; set; }
     public HitRangeRectangular HitRangeRectangular { get; set; } = new();
 
     /// <summary>The radius of <see cref="HitRangT.ForCircleRadius"/>.</summary>
@@ -33,18 +35,6 @@ public sealed class SkillRangeInfo
 
     /// <summary>Players react even when they are busy.</summary>
     public bool bForcePlayEffect { get; set; }
-}
-
-/// <summary>A ring's sector.</summary>
-public sealed class HitRangeCylinder
-{
-    /// <summary>How far before the caster its centre lies.</summary>
-    public float fDistance { get; set; }
-    public int iMaxRadius { get; set; }
-    public int iMinRadius { get; set; }
-
-    /// <summary>The whole opening in degrees.</summary>
-    public int iAngle { get; set; }
 }
 
 public sealed class HitRangeRectangular

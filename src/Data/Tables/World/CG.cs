@@ -37,6 +37,14 @@ public class TplCG : ITemplate<int>
 
     public int GetKey() => ID;
 
+    /// <summary>The same at another place. The row itself stays as it is.</summary>
+    public TplCG At(Vector3 place)
+    {
+        var moved = (TplCG)MemberwiseClone();
+        moved.position = place;
+        return moved;
+    }
+
     public void Init()
     {
         position = TemplateUtilTools.ParseVector3(Position);

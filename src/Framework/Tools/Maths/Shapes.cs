@@ -41,10 +41,10 @@ public struct Rectangle2D
 public struct HitRangeCylinder
 {
     /// <summary>How far in front of the caster the ring's centre lies.</summary>
-    public float fDistance;
-    public int iMaxRadius;
-    public int iMinRadius;
+    public float fDistance { get; set; }
+    public int iMaxRadius { get; set; }
+    public int iMinRadius { get; set; }
 
     /// <summary>The full opening in degrees.</summary>
-    public int iAngle;
+    public int iAngle { get; set; }
 }

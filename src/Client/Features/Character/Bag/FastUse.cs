@@ -35,7 +35,7 @@ public sealed class FastUse : RoleFeature
         Items.Changed.Add(this, OnFastUseCallBack);
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         if (!mbShowaFastUse)
-            UIManager.HidePanel(UIManager.GetPanelScript<FastUsePanel>());
+            UIManager.HidePanel<FastUsePanel>();
 
         // The bag came before anybody listened; the main window shows the offers.
         ProposeAll();

@@ -36,7 +36,7 @@ public sealed partial class NationPage : MapPart
     private void Show(Node button, RegionBound region, SceneClient scene)
     {
         bool isLocked = Role?.mLevel < scene.LowLevel;
-        button.Active = true;
+        (button.Name, button.Active) = ($"Region{region.ID}", true);
         button.AttachTo(Need("BtnBg"));
         button.Area!.AnchoredPosition = new(region.posX, region.posY);
         button.GetComponent<UISprite>()!.spriteName = region.spriteNormal;

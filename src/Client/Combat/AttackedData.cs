@@ -1,0 +1,12 @@
+namespace Orrin.Client.Combat;
+
+/// <summary>A hit that the server has told of, and that waits for the attacker's blow.</summary>
+public sealed class AttackedData
+{
+    /// <summary>The attacker.</summary>
+    public string objectId = "";
+
+    public string targetObjId = "";
+    public string hurt = "";
+    public MessageDefine.EHIT_TYPE type;
+}

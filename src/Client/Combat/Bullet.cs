@@ -1,0 +1,88 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Engine.Drawing.Effects;
+using Orrin.Framework;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Lets an effect fly straight to a point, each time it is shown. Its template says how.</summary>
+public sealed class Bullet : Component, IEffectPart
+{
+    /// <summary>The height of a chest.</summary>
+    private const float OffsetY = 1.8f;
+
+    private bool inited;
+
+    /// <summary>Where it starts, in its own directions.</summary>
+    public Vector3 mOffsetPos { get; set; }
+
+    public bool bSetOffsetY { get; set; } = true;
+
+    /// <summary>Where it flies if nobody is aimed at; zero for straight ahead.</summary>
+    public Vector3 mTarVec { get; set; }
+
+    /// <summary>Aims at <see cref="mTarget"/> or ahead; otherwise at <see cref="mTarVec"/> as it stands.</summary>
+    public bool TargetIsObj { get; set; } = true;
+
+    public float Speed { get; set; } = 35;
+
+    public float mfAttackDistance { get; set; } = 10;
+
+    /// <summary>The effect ends on arrival.</summary>
+    public bool AutoDestory { get; set; } = true;
+
+    [NotStored]
+    public CGameObject? mTarget { get; set; }
+
+    /// <summary>Each is called once, on arrival.</summary>
+    public Action? Complete;
+    public Action<CGameObject?>? CompleteWithParams;
+
+    /// <summary>A point before a node, at the height of a chest.</summary>
+    public static Vector3 GetNoTargetDist(Node? node, float distance) => node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
+
+    public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) => position + Vector3.Transform(direction, rotation);
+
+    /// <summary>The effect comes out of its pool once more.</summary>
+    public void Restart() => inited = false;
+
+    protected override void OnFrame()
+    {
+        if (!inited)
+            Aim();
+        var aim = mTarVec;
+        float step = Speed * (float)World.Clock.FrameTime;
+        if (!MathUtils.Distance2DLessEqual(Node.Position, aim, step))
+        {
+            Node.Position += Node.Forward * step;
+            return;
+        }
+
+        Node.Position = aim;
+        Arrive();
+    }
+
+    private void Aim()
+    {
+        inited = true;
+        if (bSetOffsetY)
+            Node.Position += new Vector3(0, OffsetY, 0);
+        Node.Position = Node.ToWorldPoint(mOffsetPos);
+        if (TargetIsObj && mTarget != null)
+            mTarVec = mTarget.Position + new Vector3(0, OffsetY, 0);
+        else if (TargetIsObj)
+            mTarVec = GetNoTargetDist(Node, mfAttackDistance);
+        Node.LookAt(mTarVec);
+    }
+
+    private void Arrive()
+    {
+        var (first, second, target) = (Complete, CompleteWithParams, mTarget);
+        (Complete, CompleteWithParams, mTarget) = (null, null, null);
+        first?.Invoke();
+        second?.Invoke(target);
+        if (AutoDestory)
+            EffectControl.DestroyEffect(Node);
+    }
+}

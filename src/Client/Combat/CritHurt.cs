@@ -1,0 +1,59 @@
+using System.Numerics;
+using Orrin.Framework;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Lets the number of a critical hit drift aside and go after a moment. An animation makes it grow.</summary>
+public sealed class CritHurt : Component
+{
+    private const float Lifetime = 1.1f;
+    private const float Settled = 0.5f;
+
+    private Vector3 target;
+    private Vector3 ThiryTarget;
+    private OnFinished? onFinished;
+    private float mfDesotryTime = Lifetime;
+
+    /// <summary>Takes the number back.</summary>
+    public delegate void OnFinished(CritHurt number);
+
+    /// <summary>It drifts.</summary>
+    [NotStored]
+    public bool Second { get; set; }
+
+    public static CritHurt Begin(Node number, OnFinished? finished)
+    {
+        var hurt = number.GetOrAddComponent<CritHurt>();
+        (hurt.target, hurt.onFinished) = (number.LocalPosition, finished);
+        hurt.StartFn();
+        return hurt;
+    }
+
+    /// <summary>Begins anew, also for a number out of a pool.</summary>
+    public void StartFn()
+    {
+        (Second, mfDesotryTime) = (false, Lifetime);
+        (Node.LocalPosition, Node.LocalScale) = (target, Vector3.Zero);
+        ThiryTarget = target + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
+    }
+
+    /// <summary>It has grown.</summary>
+    public void TweenFinished1() => Node.LocalScale = new(Settled, Settled, 0);
+
+    protected override void OnFrame()
+    {
+        float seconds = (float)World.Clock.FrameTime;
+        mfDesotryTime -= seconds;
+        if (mfDesotryTime > 0)
+        {
+            if (Second)
+                Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, ThiryTarget, seconds);
+            return;
+        }
+
+        if (onFinished == null)
+            Node.Destroy();
+        else
+            onFinished(this);
+    }
+}

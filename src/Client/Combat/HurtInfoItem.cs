@@ -1,0 +1,57 @@
+using System.Numerics;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>A number that jumps out of somebody, falls and fades. One that heals rises.</summary>
+public sealed class HurtInfoItem : SubPanelLogic
+{
+    private const float Seconds = 0.85f;
+    private const float Gravity = 620;
+    private const float Jump = 215;
+    private const float Rise = 80;
+
+    /// <summary>It comes out too large, and settles.</summary>
+    private const float Swollen = 1.5f;
+    private const float Settles = 0.12f;
+    private const float Fades = 0.6f;
+
+    private Text? content;
+    private OpacityGroup? _light;
+    private string _pool = "";
+    private Vector2 _start;
+    private Vector2 _speed;
+    private float _time;
+    private bool _heals;
+
+    public void Open(string text, Vector2 place, string pool)
+    {
+        content = Node.GetComponent<Text>();
+        _light = Node.GetOrAddComponent<OpacityGroup>();
+        (_pool, _start, _time, _heals) = (pool, place, 0, pool.Contains("ADD"));
+        _speed = _heals ? new(0, Rise) : new((Random.Shared.NextSingle() * 2 - 1) * 90, Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
+        if (content != null)
+            content.Content = text;
+        Node.Active = true;
+        Move();
+    }
+
+    protected override void OnFrame()
+    {
+        _time += (float)World.Clock.FrameTime;
+        if (_time < Seconds)
+            Move();
+        else
+            PoolManagerUtils.PushPrefab(_pool, Node);
+    }
+
+    private void Move()
+    {
+        if (Node.Area is not { } area)
+            return;
+        float fall = _heals ? 0 : Gravity * _time * _time / 2;
+        area.AnchoredPosition = _start + _speed * _time - new Vector2(0, fall);
+        Node.LocalScale = new(float.Lerp(Swollen, 1, Math.Min(_time / Settles, 1)));
+        _light!.Opacity = Math.Clamp((1 - _time / Seconds) / (1 - Fades), 0, 1);
+    }
+}

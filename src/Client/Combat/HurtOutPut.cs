@@ -1,0 +1,31 @@
+using System.IO;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Writes down, for developers, what buffs take from whom. The chat's word "Log" switches it on.</summary>
+public sealed class HurtOutPut
+{
+    private StreamWriter? sw;
+
+    private HurtOutPut()
+    {
+        if (File.Exists(path))
+            File.Delete(path);
+    }
+
+    public static HurtOutPut Instance => field ??= new();
+
+    public bool log { get; set; }
+
+    private static string path => Path.Combine(Folders.UserData, "HurtOutPut.txt");
+
+    public void InPutHurt(string hurt, string obj)
+    {
+        if (!log || obj.Length == 0)
+            return;
+        sw ??= new(path) { AutoFlush = true };
+        if (ObjectManager.FindObject(obj) is { } one)
+            sw.WriteLine($"{(one is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : one.Name)}：\t{hurt}");
+    }
+}

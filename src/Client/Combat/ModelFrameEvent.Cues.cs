@@ -1,0 +1,164 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Combat;
+
+// What a clip lets be seen and heard at a moment. What lasts is in ModelFrameEvent.Lasting.cs.
+public sealed partial class ModelFrameEvent
+{
+    private const string CameraClips = "Animation/CameraAnim/";
+
+    private Node? role;
+    private bool haveDoShanbiGuide;
+
+    /// <summary>Where effects of places sit.</summary>
+    public void SetListenTarget(Node? target) => role = target;
+
+    public void OnPlayEffect(ClipEvent news) => Play(news, mCObj, mTargetObj);
+
+    public void OnPlaySound(ClipEvent news) => Play(news, mCObj, null);
+
+    /// <summary>Dashes to the target.</summary>
+    public void OnRushMoveAttack(ClipEvent news)
+    {
+        if (bMyRole)
+            Play(news, mCObj, null);
+    }
+
+    /// <summary>Takes the step that goes with a blow.</summary>
+    public void OnMoveStart(ClipEvent news)
+    {
+        if (bMyRole && bAttackMove)
+            Play(news, null, null);
+    }
+
+    /// <summary>Only the player's own blows and those of great enemies shake the view.</summary>
+    public void OnCameraShake(ClipEvent news)
+    {
+        if (mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj))
+            Play(news, null, null);
+    }
+
+    public void OnCameraZoom(ClipEvent news)
+    {
+        if (!bMyRole)
+            return;
+        Instance.Get<FirstPersonCameraControl>().OrNull()?.StopRoutines();
+        Play(news, null, null);
+    }
+
+    public void OnSubordinatePlayEffect(ClipEvent news) => PlaySubordinate(news);
+
+    public void OnSubordinatePlaySnd(ClipEvent news) => PlaySubordinate(news);
+
+    public void OnPlayVoice(ClipEvent news)
+    {
+        if (bMyRole)
+            PlayEffectContorl.PlaySound(mCObj, news.Text, true);
+    }
+
+    public void OnPlaySndForCreateRole(ClipEvent news) => SoundControl.PlayObjectAudio(Node, news.Text, bCGAudio: false);
+
+    public void PlayerWinDefeatSound(ClipEvent news)
+    {
+        const int Won = 144, Lost = 145;
+        SoundControl.PlayUIAudio(news.Int == 1 ? Won : Lost);
+    }
+
+    public void OnPlayPosEffect(ClipEvent news)
+    {
+        if (role != null && GetEffectVO(news) is { } step)
+            EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: role);
+    }
+
+    /// <summary>Moves the camera along a clip of its own.</summary>
+    public void OnQingGongCameraPlay(ClipEvent news)
+    {
+        if (!bMyRole || !HasUnit || GetEffectVO(news) is not { } step || MainCamera is not { } camera)
+            return;
+        var player = camera.Node.GetOrAddComponent<ClipPlayer>();
+        if (player.Play(step.id))
+            return;
+        Resources.ResourceManagerEx.LoadAnimationClip(CameraClips, step.id, loaded =>
+        {
+            if (player == null || loaded[0] is not AnimationClip clip)
+                return;
+            player.Add(clip, step.id);
+            if (!IsDestroyed)
+                player.Play(step.id);
+        });
+    }
+
+    public void OnScreenDistortion(ClipEvent news) => ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
+
+    /// <summary>The model waits, until somebody else lets it go on.</summary>
+    public void OnAnimatorStop(ClipEvent news)
+    {
+        if (!bIgnoreEvent && FindAnimator() is { IsInitialized: true } animator)
+            animator.Speed = 0;
+    }
+
+    /// <summary>Announces a strong blow.</summary>
+    public void OnBossWarningEffect(ClipEvent news)
+    {
+        if (GetEffectVO(news) is { } step)
+            EffectControl.PlayEffect(step.id, mCObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
+    }
+
+    public void ShowShanBiGuide()
+    {
+        if (haveDoShanbiGuide)
+            return;
+        haveDoShanbiGuide = true;
+        PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn();
+    }
+
+    public void OnFloatStart()
+    {
+        if (HasUnit)
+            mCObj!.bFloat = true;
+    }
+
+    public void OnFloatEnd()
+    {
+        if (HasUnit)
+            mCObj!.bFloat = false;
+    }
+
+    /// <summary>Throws what the event names.</summary>
+    public void OnShootBullet(ClipEvent news)
+    {
+        if (mCObj is not { } caster || !HasUnit)
+            return;
+        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(news.Text) is not { } projectile)
+        {
+            LogSystem.LogError("Shoot Bullet Not Found Data Obj");
+            return;
+        }
+
+        CurSkillRangeInfo = projectile.skillRange;
+        _fsa.OrNull()?.ExecuteProjectile(projectile, caster, mTargetObj, bMyRole);
+    }
+
+    public void OnShootBulletByOrder(ClipEvent news) => _fsa.OrNull()?.ShootOrder();
+
+    public void BreakShootBullet(ClipEvent news) => _fsa.OrNull()?.EndAll();
+
+    [LiveResult]
+    private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
+
+    private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>
+        PlayEffectContorl.OnPlayEffect(news.Int, GetEffectInfo(news), caster, target);
+
+    private void PlaySubordinate(ClipEvent news)
+    {
+        if (HasUnit && FindSubordinate(news) is ({ } skill, var step))
+            PlayEffectContorl.OnPlayEffect(step, PlayEffectContorl.GetEffectInfo(skill.Effect), mCObj, mTargetObj);
+    }
+}

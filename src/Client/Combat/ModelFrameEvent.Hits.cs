@@ -1,0 +1,91 @@
+using Orrin.Client.Messages;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Client.Combat;
+
+// The moments at which blows land. The player's own look for their targets; what the server has told of those of others shows then.
+public sealed partial class ModelFrameEvent
+{
+    private const int BeforeFirstHit = -1;
+
+    /// <summary>The last blow of each skill, from 0.</summary>
+    private readonly Dictionary<string, int> HitIndexDict = [];
+
+    /// <summary>What waits for which blow.</summary>
+    private readonly List<(int Blow, AttackedData Hit)> _held = [];
+
+    private int _CurrentHitIndex = BeforeFirstHit;
+
+    /// <summary>Whom the last blow could hit.</summary>
+    public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
+
+    /// <summary>The last blow of the present skill.</summary>
+    public int CurrentHitIndex => bMyRole && curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _CurrentHitIndex;
+
+    /// <summary>A blow reaches its target. The event names what is shown, and its step.</summary>
+    public void OnSkillHit(ClipEvent news)
+    {
+        if (mCObj is not { } caster || !HasUnit || GetEffectInfo(news) is not { } shown)
+            return;
+        if (GetEffectVO(news) is not { } step)
+        {
+            MissingSkill.Tell(shown.ID, $"has no step {news.Int}, which its action calls");
+            return;
+        }
+
+        string skill = shown.skillId;
+        int blow = HitIndexDict[skill] = _CurrentHitIndex = HitIndexDict.GetValueOrDefault(skill, BeforeFirstHit) + 1;
+        CurSkillRangeInfo = step.skillRange;
+        if (bMyRole)
+            SkillProcessControl.OnSkillHit(caster, mTargetObj, SkillControl.GetSkillInfo(skill), blow, mDest, shown, news.Int);
+        else
+            ShowHeldHits(blow);
+    }
+
+    /// <summary>The blow of somebody in the caster's following.</summary>
+    public void OnSubordinateSkillHit(ClipEvent news)
+    {
+        if (mCObj is not { } caster || !HasUnit || FindSubordinate(news) is not ({ } skill, var step))
+            return;
+        _CurrentHitIndex++;
+        SkillProcessControl.OnSkillHit(caster, mTargetObj, step, 0, PlayEffectContorl.GetEffectInfo(skill.Effect), mDest);
+        if (!bMyRole)
+            ShowHeldHits(0);
+    }
+
+    /// <summary>Shows a hit when the blow of that number lands, or now if nobody waits for it.</summary>
+    public void PushHitSkillRangeInfo(int index, AttackedData data)
+    {
+        if (bMyRole || mCObj is not { IsPlaySkill: true } || curSkillInfo is { deliverMethod: DeliveryMethod.Projectile })
+            Show(data);
+        else
+            _held.Add((index, data));
+    }
+
+    /// <summary>Those that wait for a blow, or for any up to it.</summary>
+    private void ShowHeldHits(int blow)
+    {
+        while (_held.FindIndex(held => held.Blow <= blow) is >= 0 and var place)
+        {
+            var hit = _held[place].Hit;
+            _held.RemoveAt(place);
+            Show(hit);
+        }
+    }
+
+    /// <summary>The blows for which these waited won't come any more.</summary>
+    private void ShowHeldHits() => ShowHeldHits(int.MaxValue);
+
+    private void Show(AttackedData hit)
+    {
+        SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(hit.targetObjId), ObjectManager.FindObject(hit.objectId), CurSkillRangeInfo);
+        MessageHandler.PlayEffect(hit.objectId, hit.targetObjId, hit.hurt, hit.type);
+    }
+
+    /// <summary>The skill in the caster's following that goes with his own, and the step that an event means.</summary>
+    private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent news) =>
+        curSkillInfo != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(curSkillInfo.ID) is { } row
+            && SkillControl.GetSkillInfo(row.SkillId) is { } skill
+            ? (skill, row.GetIndex(news.Method))
+            : null;
+}

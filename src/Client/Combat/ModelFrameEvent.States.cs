@@ -1,0 +1,207 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Engine.Drawing.Effects;
+
+namespace Orrin.Client.Combat;
+
+// How a body comes to rest, and what its steps leave behind: dust on the ground, rings on the water.
+public sealed partial class ModelFrameEvent
+{
+    private const float AtRest = 0.9f;
+    private const int Dust = 0;
+    private const int Wading = 1;
+    private const int Swimming = 2;
+
+    private static readonly string[] s_runEffects = ["EPublic_Dust01", "EPublic_Water01", "EPublic_Swimming"];
+
+    /// <summary>A mount's steps are below its rider.</summary>
+    private static readonly System.Numerics.Vector3 effectPosOnMount = new(0, -3.3f, 0);
+
+    private readonly List<AttackBehaviour> _strikes = [];
+    private readonly ParticleSystem?[] runEffs = new ParticleSystem?[s_runEffects.Length];
+    private bool _hasAskedForRunEffects;
+    private Node? effectObj;
+
+    /// <summary>Lets the states of the body call back. A state without a call asks for that.</summary>
+    public void InitAnimState()
+    {
+        if (FindAnimator() is not { } animator)
+            return;
+        _strikes.Clear();
+        animator.GetBehaviours(_strikes);
+        var rests = new List<IdleBehaviour>();
+        animator.GetBehaviours(rests);
+        foreach (var rest in rests)
+        {
+            rest.OnAnimatorIdleEnter = bMyRole ? OnRest : OnOthersRest;
+            rest.OnAnimatorIdleUpdate = bMyRole ? OnResting : null;
+        }
+
+        var runs = new List<RunBehaviour>();
+        animator.GetBehaviours(runs);
+        foreach (var run in runs)
+        {
+            run.bMyRole = bMyRole;
+            run.animatorEnter = bMyRole ? OnRun : null;
+            run.animatorUpdate = bMyRole ? OnRunning : null;
+            run.animatorExit = bMyRole ? OnRunEnd : null;
+        }
+
+        if (!bMyRole)
+        {
+            // Only the player's own blows follow their curves.
+            _strikes.ForEach(static strike => strike.ac = null);
+            return;
+        }
+
+        if (animator.GetBehaviour<CollectionBehaviour>() is { } gathering)
+            (gathering.Enter, gathering.Exit) = (OnGather, OnGatherEnd);
+        LoadRunEffects();
+    }
+
+    /// <summary>Lets the model stand as outside a fight, once it has come to rest and the fight is over.</summary>
+    public void RebackToIdleState()
+    {
+        if (mCObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
+            return;
+        if ((owner.idleT != IdleType.BattleIdle && owner.runT != RunType.BattleRun) || animator.GetState().Time % 1 <= AtRest
+            || owner.IntOf(ObjPropDefine.PropFightState, 0) != 0)
+            return;
+        owner.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+        owner.DoAction(ActionName.AC_Put, 1);
+    }
+
+    public void OnAttackDown() => mCObj?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
+
+    /// <summary>The rider sits.</summary>
+    public void OnRoleRideEnd() => mCObj?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(mCObj);
+
+    private void OnRest()
+    {
+        if (mCObj is CRoleObject role)
+        {
+            role.bFloat = role.bHitRecover = false;
+            role.OnPropFightStateChange();
+            StayDown();
+            SitAgain();
+        }
+
+        EndChain();
+        ShowSteps(IsInWater ? Wading : null);
+    }
+
+    private void OnResting()
+    {
+        RebackToIdleState();
+        ShowSteps(IsInWater ? Wading : null);
+    }
+
+    private void OnOthersRest()
+    {
+        if (mCObj is not { } owner)
+            return;
+        owner.IsPlaySkill = owner.bHitRecover = owner.bFloat = false;
+        ShowHeldHits();
+        SitAgain();
+    }
+
+    private void OnRun()
+    {
+        EndChain();
+        Instance.Get<BufferDataView>()!.SetMoveEffectState(true);
+        OnRunning();
+    }
+
+    private void OnRunning()
+    {
+        ShowSteps(IsInWater ? Swimming : Dust);
+        RebackToIdleState();
+    }
+
+    private void OnRunEnd()
+    {
+        ShowSteps(null);
+        Instance.Get<BufferDataView>()!.SetMoveEffectState(false);
+    }
+
+    private void OnGather() => EffectControl.PlayEffect("EModel_TaskItem01", mCObj, -1, 1, 0, effect =>
+    {
+        OnGatherEnd();
+        effectObj = effect;
+    });
+
+    private void OnGatherEnd()
+    {
+        EffectControl.DestroyEffect(effectObj);
+        effectObj = null;
+    }
+
+    /// <summary>Coming to rest resets all that the body was told, so a dead one must be told again.</summary>
+    private void StayDown()
+    {
+        if (mCObj is { Dead: true })
+            FindAnimator()?.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+    }
+
+    private void SitAgain()
+    {
+        if (mCObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun) && mount != null && !mount.bSyncRidePos)
+            OnRoleRideEnd();
+    }
+
+    private static bool IsInWater => ObjectManager.mRole?.mDynamicUnit?.underwater == true;
+
+    /// <summary>Lets one of the effects of steps play, or none.</summary>
+    private void ShowSteps(int? wanted)
+    {
+        for (int i = 0; i < runEffs.Length; i++)
+        {
+            if (runEffs[i].OrNull() is not { } effect)
+                continue;
+            if (i != wanted)
+                effect.Stop();
+            if (i != wanted || effect.IsPlaying)
+                continue;
+
+            effect.Node.LocalPosition = i == Dust && ObjectManager.mRole?.isOnMount == true ? effectPosOnMount : default;
+            effect.Play();
+        }
+    }
+
+    private void LoadRunEffects()
+    {
+        if (_hasAskedForRunEffects)
+            return;
+        _hasAskedForRunEffects = true;
+        for (int i = 0; i < runEffs.Length; i++)
+        {
+            int slot = i;
+            EffectControl.LoadEffectAsset(s_runEffects[i], args => TakeRunEffect(slot, args[0] as Node), ignore: true);
+        }
+    }
+
+    private void TakeRunEffect(int slot, Node? effect)
+    {
+        if (effect == null)
+            return;
+        if (IsDestroyed || effect.GetComponentBelow<ParticleSystem>() is not { } particles)
+        {
+            EffectControl.DestroyEffect(effect);
+            return;
+        }
+
+        effect.SetParent(Node, keepWorldPlacement: false);
+        effect.ResetLocal();
+        particles.Stop();
+        runEffs[slot] = particles;
+    }
+
+    private void DropRunEffects()
+    {
+        foreach (var effect in runEffs)
+            if (effect != null)
+                EffectControl.DestroyEffect(effect.Node);
+        Array.Clear(runEffs);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Two bands with the art of the role's career close on the picture for a great skill, and open again.</summary>
+public sealed class SkillBlackEffect : PanelLogic
+{
+    private const int Careers = 3;
+    private const int Pieces = 4;
+    private const int SecondArt = 1;
+    private const float Away = 367;
+    private const float Closed = 262;
+    private const double Closing = 0.16;
+    private const double Opening = 0.3;
+    private const double Stays = 0.75;
+
+    /// <param name="flag">1 for the art of the greatest skills.</param>
+    [OpenWith]
+    public void Show(int flag)
+    {
+        for (int career = 1; career <= Careers; career++)
+            for (int piece = 1; piece <= Pieces; piece++)
+            {
+                Need($"{career}_{piece}").Active = career == ObjectManager.mRole?.job && flag != SecondArt;
+                Need($"{career}_{piece}_1").Active = career == ObjectManager.mRole?.job && flag == SecondArt;
+            }
+
+        Slide("Image", 1);
+        Slide("Image2", -1);
+        TimerManager.Destroy(nameof(SkillBlackEffect));
+        TimerManager.AddDelayTimer(nameof(SkillBlackEffect), Closing + Stays + Opening, _ => OnEndAniOver());
+    }
+
+    public void OnEndAniOver() => HideSelf();
+
+    protected override void OnInit() => GameSceneManager.mSceneChanged.AppendCalls(OnSceneChanged);
+
+    protected override void OnHide() => TimerManager.Destroy(nameof(SkillBlackEffect));
+
+    protected override void OnDestroyed()
+    {
+        GameSceneManager.mSceneChanged.RemoveCalls(OnSceneChanged);
+        TimerManager.Destroy(nameof(SkillBlackEffect));
+        base.OnDestroyed();
+    }
+
+    private void OnSceneChanged(params object?[] args) => HideSelf();
+
+    private void Slide(string name, int side)
+    {
+        if (Need(name).Area is not { } band)
+            return;
+        band.AnchoredPosition = new Vector2(0, side * Away);
+        band.TweenAnchoredY(side * Closed, Closing).WithEase(Ease.CubicOut)
+            .OnEnd(() => band.TweenAnchoredY(side * Away, Opening).WithDelay(Stays).WithEase(Ease.CubicIn));
+    }
+}

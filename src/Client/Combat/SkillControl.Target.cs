@@ -1,0 +1,130 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Combat;
+
+public static partial class SkillControl
+{
+    private const string Marker = "EModel_Locking";
+    private const float Ahead = 90;
+
+    private static bool s_markerComes;
+
+    /// <summary>The mark on the target; null until the first one.</summary>
+    public static Node? targetEffect { get; set; }
+
+    /// <summary>Whom the role aims at.</summary>
+    public static CGameObject? CurrentLock => currentLock;
+
+    /// <summary>Tells of a new target.</summary>
+    public static Listeners<CGameObject> LockChanged { get; } = new();
+
+    private static CGameObject? currentLock;
+
+    private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
+
+    /// <summary>The target of a skill when nobody was given: the locked one, or the best in reach.</summary>
+    public static CGameObject? CheckAtkobj(SkillInfo info) => info.TargetType != EnumTargetType.Enemy
+        ? null
+        : currentLock ?? SkillDetermination.FindCanAttackObj(info.SprintDis > 0 ? info.SprintDis : info.AtkDistance);
+
+    /// <summary>Aims at somebody and marks him.</summary>
+    /// <param name="usePriority">Only if he is more dangerous than the present target.</param>
+    public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
+    {
+        var before = currentLock;
+        if (!usePriority || currentLock == null || !CanStay(currentLock, cObj)
+            || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(currentLock))
+            currentLock = cg;
+        MarkTarget();
+        if (currentLock != before)
+            LockChanged.Raise(currentLock!);
+        return currentLock;
+    }
+
+    /// <summary>Takes the next enemy nearby for the target.</summary>
+    public static void ChangeSkillTarget()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        if (NextTarget() is not { } next)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), true);
+        else if (next == currentLock)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_OnlyOneEnemy"), true);
+        else
+            FindLockTarget(role, next, false);
+    }
+
+    public static void SetLockEffect()
+    {
+        if (targetEffect == null)
+            return;
+        if (currentLock?.mFBX.OrNull() is { } body)
+            targetEffect.SetParent(body, keepWorldPlacement: false);
+        targetEffect.Active = true;
+        targetEffect.ResetLocal();
+    }
+
+    public static void CancelLockTarget()
+    {
+        currentLock = null;
+        if (targetEffect == null)
+            return;
+        // Its last target's body goes to a pool.
+        targetEffect.SetParent(null, keepWorldPlacement: false);
+        targetEffect.Active = false;
+    }
+
+    /// <summary>Takes the mark off the target.</summary>
+    public static void DestroyLockEffect()
+    {
+        EffectControl.DestroyEffect(targetEffect);
+        targetEffect = null;
+    }
+
+    /// <summary>Forgets a target that has died, gone or fallen behind. In every frame.</summary>
+    internal static void KeepTarget()
+    {
+        if (currentLock != null && (ObjectManager.mRole is not { Dead: false } role || currentLock.avoidPvp == 1 || !CanStay(currentLock, role)))
+            CancelLockTarget();
+    }
+
+    private static bool CanStay(CGameObject target, CGameObject role) =>
+        !target.Dead && target.mFBX != null && MathUtils.Distance2DLessEqual(target.Position, role.Position, LockDistance);
+
+    private static void MarkTarget()
+    {
+        if (currentLock == null || currentLock.mFBX == null)
+            return;
+        if (targetEffect != null)
+        {
+            SetLockEffect();
+            return;
+        }
+
+        if (s_markerComes)
+            return;
+        s_markerComes = true;
+        EffectControl.PlayPosEffect(Marker, default, call: static marker =>
+        {
+            s_markerComes = false;
+            targetEffect = marker;
+            if (currentLock == null)
+                CancelLockTarget();
+            else
+                SetLockEffect();
+        });
+    }
+
+    private static CGameObject? NextTarget()
+    {
+        if (currentLock == null)
+            return SkillDetermination.FindCanAttackObj(LockDistance);
+        var around = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, Ahead);
+        int place = around.IndexOf(currentLock);
+        var next = place < 0 ? null : around[(place + 1) % around.Count];
+        ListPool<CGameObject>.Recycle(around);
+        return next ?? SkillDetermination.FindCanAttackObj(LockDistance);
+    }
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Resources;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Whom the player may strike, and whom he strikes first. Lists come from a pool, to which the caller gives them back.</summary>
+public static class SkillDetermination
+{
+    private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
+
+    /// <summary>Whoever stands in this angle before the role counts as before it.</summary>
+    private const float Ahead = 90;
+
+    /// <summary>Players up to this level can't be attacked.</summary>
+    public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
+
+    /// <summary>What an object is to the player's role, as a value of MessageDefine.CampRela.</summary>
+    public static int CheckIsEnemy(CGameObject? bObj) => bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
+
+    /// <summary>Of all living objects those that stand to one as asked for.</summary>
+    /// <param name="rela">A value of MessageDefine.CampRela.</param>
+    public static List<CGameObject>? GetEnemyList(List<CGameObject>? list, int rela, CGameObject? cObj)
+    {
+        if (list == null || cObj == null)
+            return null;
+        bool isAtBorder = cObj.IntOf(FrontierState, 0) == 1;
+        var found = ListPool<CGameObject>.Get();
+        foreach (var other in list)
+            if (other != cObj && !other.Dead && (!isAtBorder || other.IntOf(FrontierState, 0) == 1) && MayBeFought(other)
+                && (int)CampManager.GetNationRelaByScene(cObj, other) == rela)
+                found.Add(other);
+        return found;
+    }
+
+    public static List<CGameObject>? FindEnemyList(CGameObject? cObj) => GetEnemyList(ObjectManager.CanBeAttackObjects, Enemy, cObj);
+
+    public static void DistanceFilter(ref List<CGameObject> list, float distance)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        var place = role.Position;
+        for (int i = list.Count - 1; i >= 0; i--)
+            if (list[i] == role || !(role.mbCantAttackNpc || CNpcObject.bBattleNpc(list[i])) || !MathUtils.Distance2DLessEqual(list[i].Position, place, distance))
+                list.RemoveAt(i);
+    }
+
+    /// <summary>Keeps those towards whom the role looks; when there are none, all.</summary>
+    public static void MinimumAngleFilter(ref List<CGameObject> list, float minAngle)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        if (!list.Exists(found => IsAhead(role, found, minAngle)))
+            return;
+        for (int i = list.Count - 1; i >= 0; i--)
+            if (!IsAhead(role, list[i], minAngle))
+                list.RemoveAt(i);
+    }
+
+    /// <summary>Keeps the most dangerous kind.</summary>
+    public static void PriorityFilter(ref List<CGameObject> list)
+    {
+        int highest = 0;
+        foreach (var found in list)
+            highest = Math.Max(highest, GetPriority(found));
+        for (int i = list.Count - 1; i >= 0; i--)
+            if (GetPriority(list[i]) < highest)
+                list.RemoveAt(i);
+    }
+
+    public static CGameObject? ShortestDistanceFilter(List<CGameObject>? list)
+    {
+        CGameObject? nearest = null;
+        float least = float.MaxValue;
+        var place = ObjectManager.mRole?.Position ?? default;
+        foreach (var found in list ?? [])
+        {
+            float distance = MathUtils.Distance2D2(found.Position.X, found.Position.Z, place.X, place.Z);
+            if (distance < least)
+                (nearest, least) = (found, distance);
+        }
+        return nearest;
+    }
+
+    /// <summary>Whom the role strikes when nobody is locked; null for nobody.</summary>
+    public static CGameObject? FindCanAttackObj(float distance)
+    {
+        if (FindEnemyList(ObjectManager.mRole) is not { } list)
+            return null;
+        DistanceFilter(ref list, distance);
+        MinimumAngleFilter(ref list, Ahead);
+        PriorityFilter(ref list);
+        var target = ShortestDistanceFilter(list);
+        ListPool<CGameObject>.Recycle(list);
+        return target;
+    }
+
+    public static List<CGameObject> FindEnemyListByDisAndAngle(float dis, float angle)
+    {
+        var list = FindEnemyList(ObjectManager.mRole) ?? ListPool<CGameObject>.Get();
+        DistanceFilter(ref list, dis);
+        MinimumAngleFilter(ref list, angle);
+        return list;
+    }
+
+    /// <summary>Projectiles that wait find no targets by themselves.</summary>
+    public static List<CGameObject>? FindProjectileLocalTargets(float distance) => null;
+
+    public static int GetPriority(CGameObject obj) => obj switch
+    {
+        CPlayerObject => 5,
+        _ when CNpcObject.bBattleNpc(obj) => 4,
+        _ when CNpcObject.bCheckBoss(obj) => 3,
+        _ when CNpcObject.bCheckElite(obj) => 2,
+        _ => 1,
+    };
+
+    private const string FrontierState = "FrontierTransState";
+
+    private static bool MayBeFought(CGameObject obj) => obj.avoidPvp == 0 || (obj.avoidPvp == 1 && CampManager.GetSceneType() != 0);
+
+    private static bool IsAhead(CGameObject role, CGameObject other, float angle)
+    {
+        var way = other.Position - role.Position;
+        return !other.Dead && (way == Vector3.Zero || Vector3.Dot(Vector3.Normalize(way), role.Forward) > MathF.Cos(angle * Angles.DegreesToRadians));
+    }
+}

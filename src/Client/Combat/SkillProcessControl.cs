@@ -1,0 +1,151 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>
+/// Finds whom the blows of the player's role hit, and reports them to the server, which decides what comes of it. How those who are hit react is in
+/// SkillProcessControl.Reactions.cs.
+/// </summary>
+public static partial class SkillProcessControl
+{
+    private const string HitSound = "4100015";
+
+    /// <summary>Whoever is that much higher or lower isn't reached.</summary>
+    private const float Reach = 3.5f;
+
+    /// <summary>How fast somebody is pushed back where the blow doesn't say.</summary>
+    private const float PushSpeed = 15;
+
+    /// <summary>Whom the last test found. The next one fills it anew.</summary>
+    private static readonly List<CGameObject> targetList = [];
+
+    /// <summary>The server's number of the skill that the role uses now.</summary>
+    public static long mUid { get; set; }
+
+    /// <summary>A blow of the role reaches its moment.</summary>
+    public static void OnSkillHit(
+        CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos, PlayEffectInfo info, int playEffectInfoIndex)
+    {
+        if (info.Effects.ElementAtOrDefault(playEffectInfoIndex)?.skillRange is { } range)
+            CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skillInfo);
+    }
+
+    /// <summary>A blow that somebody's companion or mark adds to his own.</summary>
+    public static void OnSkillHit(CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
+    {
+        if (effectInfo?.Effects.ElementAtOrDefault(index) is not { } step)
+            return;
+        var skill = SkillControl.GetSkillInfo(effectInfo.skillId);
+        if (skill == null)
+            LogSystem.LogErrorFormat("Error:Not Found Skill Asset .skillId:{0}", effectInfo.skillId);
+        if (step.skillRange is { } range)
+            CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skill);
+    }
+
+    public static void CalculateDamage(SkillRangeInfo sRangeInfo, int index, CGameObject cobj, CGameObject? targetObj, Vector3 casterPos, SkillInfo? skillInfo)
+    {
+        if (cobj is CNpcObject && targetObj != null)
+        {
+            PlayObjActionDamage(cobj, targetObj, sRangeInfo);
+            return;
+        }
+
+        var hit = sRangeInfo.strHitRangeType == HitRangT.ForSingleTarget
+            ? OnlyTarget(targetObj, skillInfo)
+            : GetSkillTarget(sRangeInfo, casterPos, cobj.Forward, skillInfo, cobj);
+        PlayObjActionDamage(hit, skillInfo, sRangeInfo, cobj);
+        if (cobj != ObjectManager.mRole || skillInfo == null)
+            return;
+        SendMsgToServer(skillInfo.ID, mUid, index, hit);
+        if (hit.Count == 0)
+            return;
+        PlayEffectContorl.PlaySound(cobj, HitSound, true);
+        Impact.Of(cobj, hit, skillInfo);
+    }
+
+    /// <summary>Something that the role has thrown hits.</summary>
+    internal static void ReportProjectile(CGameObject role, List<CGameObject> hit, SkillInfo? skill, SkillRangeInfo range)
+    {
+        PlayObjActionDamage(hit, skill, range, role);
+        SkillProjectile.hitIndex++;
+        if (skill == null)
+            return;
+        SendMsgToServer(skill.ID, mUid, SkillProjectile.hitIndex, hit);
+        PlayEffectContorl.PlaySound(role, HitSound, true);
+        Impact.Of(null, hit, skill);
+    }
+
+    /// <summary>Whoever is within the range, at most as many as the skill can hit.</summary>
+    public static List<CGameObject> GetSkillTarget(SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
+    {
+        targetList.Clear();
+        if (sRange == null || SkillDetermination.FindEnemyList(cObj) is not { } enemies)
+            return targetList;
+        foreach (var enemy in enemies)
+            if (IsWithin(sRange, casterPos, casterForward, cObj, enemy))
+                targetList.Add(enemy);
+        Resources.ListPool<CGameObject>.Recycle(enemies);
+        if (skillInfo != null && targetList.Count > skillInfo.iHitCount)
+            targetList.RemoveRange(skillInfo.iHitCount, targetList.Count - skillInfo.iHitCount);
+        return targetList;
+    }
+
+    /// <summary>Tells the server who was hit, and to where those were pushed that can be.</summary>
+    /// <param name="hitNum">Counts the blows of a cast, from 0.</param>
+    public static void SendMsgToServer(string skillID, long uid, int hitNum, List<CGameObject> listGo)
+    {
+        var (struck, pushed) = (ValueList.Get(), ValueList.Get());
+        int moved = 0;
+        foreach (var one in listGo)
+        {
+            var ident = ObjectID.FromString(one.mstrIdent);
+            if (one is not CNpcObject common || !IsPushed(one))
+            {
+                struck.AddObject(ident);
+                continue;
+            }
+
+            moved++;
+            pushed.AddObject(ident);
+            pushed.AddFloat(common.atkRepelDis.X);
+            pushed.AddFloat(common.atkRepelDis.Z);
+            pushed.AddFloat(common.mBeReachSpeed);
+        }
+
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT,
+            skillID, uid, hitNum + 1, struck.GetCount(), struck, moved, pushed);
+        struck.Release();
+        pushed.Release();
+    }
+
+    private static List<CGameObject> OnlyTarget(CGameObject? target, SkillInfo? skill)
+    {
+        targetList.Clear();
+        if (target is { Dead: false } && skill is not { iHitCount: 0 })
+            targetList.Add(target);
+        return targetList;
+    }
+
+    private static bool IsWithin(SkillRangeInfo range, Vector3 place, Vector3 forward, CGameObject caster, CGameObject enemy)
+    {
+        var at = enemy.Position;
+        if (range.strHitRangeType == HitRangT.ForCircleRadius)
+            return MathUtils.Distance2DLessEqual(at, place, range.iHitRangePosCylinder);
+        if (enemy.mDynamicUnit is not { } unit || MathF.Abs(at.Y - caster.Position.Y) >= Reach)
+            return false;
+        if (range.strHitRangeType == HitRangT.ForCircular)
+        {
+            var ring = range.HitRangeCylinder;
+            return ShapeCollision.CheckCricleInSector(place, place + forward * ring.fDistance, forward, at, unit.collisionSize, ring);
+        }
+
+        var box = range.HitRangeRectangular;
+        var middle = caster.Position + forward * box.fDistance;
+        var along = new Vector2(forward.X, forward.Z);
+        return ShapeCollision.CheckCricleInRectangle(
+            new(new(at.X, at.Z), unit.collisionSize), new(new Vector2(middle.X, middle.Z), along == Vector2.Zero ? along : Vector2.Normalize(along), box.iWidth, box.iHeight));
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Flies an effect to a point. The player's own ones hit whom they meet.</summary>
+public sealed class SkillProjectile : Component
+{
+    private const int PointsOfPiece = 4;
+    private const float LeastSpeed = 1;
+
+    private readonly HashSet<CGameObject> hitList = [];
+    private readonly List<CGameObject> attackedTargets = [];
+
+    private FarSkillAttack? fsa;
+    private SkillProjectileInfo _info = new();
+    private SkillInfo? skill;
+    private bool bMainPlayer;
+    private Vector3 _start;
+    private Vector3 targetLocation;
+    private Vector3[] middlePoints = [];
+    private double _time;
+    private double _length;
+    private bool _hasTurned;
+    private bool _isOut;
+
+    /// <summary>The last hit of the player's present skill, from 0, over all that it has thrown.</summary>
+    public static int hitIndex { get; set; } = -1;
+
+    /// <summary>It hangs in the air until it is called.</summary>
+    public bool IsWaiting => _isOut && !Enabled;
+
+    public void Prepare(FarSkillAttack thrower, SkillProjectileInfo info, SkillInfo? skill, bool isMine, Vector3 target, Vector3[] curve)
+    {
+        (fsa, _info, this.skill, bMainPlayer) = (thrower, info, skill, isMine);
+        (targetLocation, middlePoints) = (target, curve);
+        (_isOut, Enabled) = (true, false);
+    }
+
+    /// <summary>Begins the flight.</summary>
+    public void MakeActive()
+    {
+        hitList.Clear();
+        (_start, _time, _hasTurned, Enabled) = (Node.Position, 0, false, true);
+        _length = Vector3.Distance(_start, targetLocation) / Math.Max(_info.projectileMoveSpeed, LeastSpeed);
+        if (targetLocation != _start)
+            Node.LookAt(targetLocation);
+    }
+
+    /// <summary>Ends it, once.</summary>
+    public void End()
+    {
+        if (!_isOut)
+            return;
+        (_isOut, Enabled) = (false, false);
+        fsa.OrNull()?.Forget(this);
+        EffectControl.DestroyEffect(Node);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isOut || _info.bezierT == BezierT.None)
+            return;
+        _time += World.Clock.FrameTime;
+        float progress = _length > 0 ? (float)Math.Min(_time / _length, 1) : 1;
+        bool isStraight = _info.bezierT == BezierT.LinearBezier;
+        if (isStraight)
+            Node.Position = Vector3.Lerp(_start, targetLocation, progress);
+        else
+            FollowCurve(progress);
+
+        if (_info.bFlyBack && !_hasTurned && progress > 0.5f)
+        {
+            // On its way back it may hit the same ones again.
+            _hasTurned = true;
+            hitList.Clear();
+        }
+        if (isStraight || _info.bFlyBack || progress >= 1)
+            CheckCollision();
+        if (progress >= 1 && _isOut)
+            Arrive();
+    }
+
+    private void Arrive()
+    {
+        if (_info.goundEffectId.Length > 0)
+            EffectControl.PlayPosEffect(_info.goundEffectId, Node.Position, destroyTime: 2);
+        End();
+    }
+
+    private void FollowCurve(float progress)
+    {
+        int pieces = middlePoints.Length / PointsOfPiece;
+        float place = progress * pieces;
+        int piece = Math.Min((int)place, pieces - 1);
+        var points = middlePoints.AsSpan(piece * PointsOfPiece, PointsOfPiece);
+        float t = place - piece, left = 1 - t;
+        var next = left * left * left * points[0] + 3 * left * left * t * points[1] + 3 * left * t * t * points[2] + t * t * t * points[3];
+        if (next != Node.Position)
+            Node.LookAt(next);
+        Node.Position = next;
+    }
+
+    private void CheckCollision()
+    {
+        if (!bMainPlayer)
+            return;
+        if (ObjectManager.mRole is not { Dead: false } role)
+        {
+            End();
+            return;
+        }
+
+        attackedTargets.Clear();
+        foreach (var met in SkillProcessControl.GetSkillTarget(_info.skillRange, Node.Position, Node.Forward, skill, role))
+            if (hitList.Add(met))
+                attackedTargets.Add(met);
+        if (attackedTargets.Count == 0)
+            return;
+        SkillProcessControl.ReportProjectile(role, attackedTargets, skill, _info.skillRange);
+        if (_info.destroyProjectileOnHit)
+            Arrive();
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Plays an effect of a skill over the whole screen.</summary>
+public sealed class SkillUIEffectPanel : PanelLogic
+{
+    private static readonly Vector2 s_reference = new(1136, 640);
+
+    private Node? effect;
+    private string _wanted = "";
+
+    [OpenWith]
+    public void PlayerEff(string effectID)
+    {
+        HideEffect();
+        _wanted = effectID;
+        EffectControl.LoadEffectAsset(effectID, args => OnEffectedLoaded(effectID, args[0] as Node), ignore: true);
+    }
+
+    public void HideEffect()
+    {
+        EffectControl.DestroyEffect(effect);
+        (effect, _wanted) = (null, "");
+    }
+
+    protected override void OnHide() => HideEffect();
+
+    protected override void OnDestroyed()
+    {
+        HideEffect();
+        base.OnDestroyed();
+    }
+
+    private void OnEffectedLoaded(string name, Node? node)
+    {
+        // It may have been hidden, or another one asked for, while it came.
+        if (node == null || IsDestroyed || name != _wanted || effect != null)
+        {
+            EffectControl.DestroyEffect(node);
+            return;
+        }
+
+        effect = node;
+        node.AttachTo(Node);
+        node.SetLayerRecursively(Node.Layer);
+        var size = Node.Area?.Size ?? s_reference;
+        node.LocalScale = new(size.X / s_reference.X, size.Y / s_reference.Y, 1);
+        UtilTools.AdjustParticlesToUI(node);
+    }
+}

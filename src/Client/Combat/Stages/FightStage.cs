@@ -1,0 +1,117 @@
+using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Movement.Stages;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Combat.Stages;
+
+/// <summary>
+/// A role strikes at straw men, three before it and one behind, with all that its career has: the chain of strokes, then its skills. A server of
+/// the stage's own answers.
+/// </summary>
+public abstract class FightStage : RoleStage
+{
+    private const int Damage = 1234;
+    private const int Enemies = 9;
+
+    private static readonly Vector3[] s_places = [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
+
+    private readonly List<CGameObject> _men = [];
+    private long _casts;
+
+    protected override Vector3 Place => new(100, 0, 84);
+
+    protected override float Yaw => -90;
+
+    protected abstract int Career { get; }
+
+    protected override string Model => $"{Career}{(Career == 2 ? 2 : 1)}";
+
+    protected override (float, Action)[] Script =>
+    [
+        (0.2f, Begin), (1, Stroke), (1.3f, Stroke), (1.9f, Stroke), (3.4f, () => Cast(1)), (5, () => Cast(2)), (7, () => Cast(3)), (9, () => Cast(4)),
+        (11.5f, () => Cast(5)),
+    ];
+
+    protected void Begin()
+    {
+        GameSceneManager.mScene = Instance.Get<Game>()!.GetCore().GetCurrentScene();
+        GameSceneManager.mScene?.SetPropInt("AttackType", 0);
+        SampleServer.Connect();
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, OnCast);
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, OnHit);
+        World.Current.Find("Timers")!.AddComponent<FightControl>().Node.AddComponent<Fading>();
+        SkillControl.Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new($"{Career}1101"));
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        UIManager.Init();
+        UIManager.CreatePanel<HurtTextPanel>();
+        foreach (var place in s_places)
+            _men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + place,
+                (ObjPropDefine.PropNation, Enemies), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
+    }
+
+    protected void Stroke() => SkillControl.PressSkill($"{Career}1101");
+
+    protected void Cast(int skill) => SkillControl.CastSkill($"{Career}2{skill}01");
+
+    /// <summary>Gives the cast a number, under which its blows are reported.</summary>
+    private void OnCast(MessageValues read)
+    {
+        string skill = read.Text();
+        ObjectID self = SampleServer.IdOf(ObjectManager.mRole!);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, ++_casts, skill, self, 0f);
+        if (skill[1] == '2' && skill[2] == '4')
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, CustomDisplayType.CUSTOM_ADD_HP, self, 800);
+    }
+
+    /// <summary>Believes the client whom it has hit.</summary>
+    private void OnHit(MessageValues read)
+    {
+        read.Skip();
+        long cast = read.Long();
+        int blow = read.Int() - 1;
+        foreach (var struck in read.List(read.Identity))
+            Hurt(cast, blow, struck);
+        foreach (var pushed in read.List(() => (Who: read.Identity(), X: read.Float(), Z: read.Float(), Speed: read.Float())))
+            Hurt(cast, blow, pushed.Who);
+    }
+
+    private static void Hurt(long cast, int blow, ObjectID who)
+    {
+        bool isGreat = Random.Shared.Next(4) == 0;
+        var effect = isGreat ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP;
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+            (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect, 0, 0), cast, who,
+            (isGreat ? 2 : 1) * (Damage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), blow << 16 | 1);
+    }
+}
+
+/// <summary>What the game itself does for after-images.</summary>
+internal sealed class Fading : Component
+{
+    protected override void OnLateFrame() => ModelBlurEffect.MineUpdate();
+}
+
+public sealed class SpearFightStage : FightStage
+{
+    protected override int Career => 1;
+}
+
+public sealed class FanFightStage : FightStage
+{
+    protected override int Career => 2;
+}
+
+public sealed class SabreFightStage : FightStage
+{
+    protected override int Career => 3;
+}
