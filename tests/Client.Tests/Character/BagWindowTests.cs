@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Records;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
