@@ -25,7 +25,7 @@ public sealed class FastUse : RoleFeature
     private readonly HashSet<string> _smelted = [];
 
     /// <summary>So few places are left in the bag that the player should know.</summary>
-    public static bool IsBagNearlyFull => Items.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+    public static bool IsBagNearlyFull => Items.packageViewProp is { mCapactity: >= 0 } size && size.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
