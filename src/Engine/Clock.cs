@@ -9,6 +9,9 @@ public sealed class Clock
     /// <summary>Game seconds in a real second: 0 stands still, 0.3 is slow motion.</summary>
     public double Scale { get; set; } = 1;
 
+    private double _slowScale = 1;
+    private double _slowEnd;
+
     /// <summary>Game time since the start.</summary>
     public double Time { get; private set; }
 
@@ -23,12 +26,16 @@ public sealed class Clock
 
     public long FrameCount { get; private set; }
 
+    /// <summary>Slows the game down for a moment. It ends by itself, whatever becomes of who asked for it.</summary>
+    /// <param name="seconds">Of real time.</param>
+    public void SlowFor(double seconds, double scale) => (_slowScale, _slowEnd) = (scale, RealTime + seconds);
+
     internal void Advance(double seconds)
     {
         FrameCount++;
         RealFrameTime = seconds;
         RealTime += seconds;
-        FrameTime = seconds * Math.Max(0, Scale);
+        FrameTime = seconds * Math.Max(0, Scale) * (RealTime < _slowEnd ? _slowScale : 1);
         Time += FrameTime;
     }
 }

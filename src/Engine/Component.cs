@@ -5,8 +5,20 @@ namespace Orrin.Engine;
 /// <summary>
 /// A piece of behaviour on a node. The hooks cost only where a class overrides them; an error in one is logged and stops nothing else.
 /// </summary>
-public abstract class Component : EngineObject
+public abstract class Component : EngineObject, IListener
 {
+    /// <summary>What hangs below a destroyed node hears nothing more, although it is freed only at the end of the frame.</summary>
+    bool IListener.HasEnded
+    {
+        get
+        {
+            for (var node = Node; !ReferenceEquals(node, null); node = node.Parent)
+                if (node.IsDestroyed)
+                    return true;
+            return IsDestroyed;
+        }
+    }
+
     private bool _enabled = true;
     private bool _created;
 

@@ -11,13 +11,16 @@ public sealed partial class Node : EngineObject
     private Node? _parent;
     private bool _active = true;
 
-    /// <summary>Makes a node at the top of the current world, or below a parent and on its layer.</summary>
+    /// <summary>Makes a node at the top of the current world, or below a parent and on its layer. Below a destroyed one it is destroyed too.</summary>
     public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
     {
         _parent = parent.OrNull();
         Layer = _parent?.Layer ?? 0;
         JoinSiblings();
-        Refresh();
+        if (IsGone(parent))
+            Destroy();
+        else
+            Refresh();
     }
 
     private Node(string name, World world, bool dormant) : base(name)
@@ -101,10 +104,18 @@ public sealed partial class Node : EngineObject
     /// <summary>Makes a template: a tree that waits outside the scene to be copied.</summary>
     public static Node CreateDormant(string name) => new(name, World.Current, dormant: true);
 
+    private static bool IsGone(Node? node) => !ReferenceEquals(node, null) && node.IsDestroyed;
+
     public Node GetChild(int index) => _children[index];
 
+    /// <summary>Who goes below a destroyed node goes with it.</summary>
     public void SetParent(Node? parent, bool keepWorldPlacement = true)
     {
+        if (IsGone(parent))
+        {
+            Destroy();
+            return;
+        }
         parent = parent.OrNull();
         if (parent is not null && parent.IsBelow(this))
             throw new InvalidOperationException($"{Path} can't go below {parent.Path}");

@@ -72,7 +72,7 @@ public sealed partial class GameOrrin
     {
         InitManager();
         foreach (string name in (string[])[nameof(LoginPanel), nameof(ChooseRolePanel), nameof(CreateRolePanel)])
-            UIManager.HidePanel(UIManager.GetPanelScript(name));
+            UIManager.HidePanel(name);
         CreateLoginStage(stage);
     }
 

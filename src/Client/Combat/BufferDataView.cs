@@ -64,8 +64,9 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         if (!buffDataViewObjectItems.TryGetValue(index, out BufferDataViewObjectItem? buff))
             return;
         mBuffRemove.Raise(buff);
-        EndBuffEffect(buff);
         buffDataViewObjectItems.Remove(index);
+        if (!IsShown(buff.bufferClient.Resource))
+            RemoveEffect(buff.bufferClient.Resource);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
@@ -80,26 +81,32 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         mBuffChange.Raise(buff);
     }
 
-    private static string TimerOf(BufferDataViewObjectItem buff) => $"{buff.bufferClient.ID}effect";
-
-    private static void PlayBuffEffect(BufferDataViewObjectItem buff)
+    /// <summary>Shows all effects again, on a new body.</summary>
+    internal void ShowEffects()
     {
-        // Without the server's time nobody knows when it ends.
-        if (!UtilTools.SynTimer || buff.bufferClient.Resource is not { Length: > 0 } effect)
+        foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
+            PlayBuffEffect(buff);
+    }
+
+    /// <summary>Takes all effects off the body, which others may get.</summary>
+    internal void DropEffects()
+    {
+        foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
+            RemoveEffect(buff.bufferClient.Resource);
+    }
+
+    /// <summary>The effect lasts until the server takes the last buff that shows it.</summary>
+    private void PlayBuffEffect(BufferDataViewObjectItem buff)
+    {
+        if (buff.bufferClient.Resource is not { Length: > 0 } effect || ObjectManager.mRole is not { } role)
             return;
-
-        TimerManager.Destroy(TimerOf(buff));
-        TimerManager.AddDelayTimer(TimerOf(buff), Math.Max(0, buff.remianTime), _ => RemoveEffect(effect));
+        RemoveEffect(effect);
         if (effect == s_pair.First)
-            Play(s_pair.Second, null);
-        Play(effect, effect == MoveEffect ? node => node.Active = ObjectManager.mRole?.IsPlayingAnimTag(IdleTag) != true : null);
+            role.PlayWhile(s_pair.Second, () => IsShown(effect));
+        role.PlayWhile(effect, () => IsShown(effect), effect == MoveEffect ? node => node.Active = !role.IsPlayingAnimTag(IdleTag) : null);
     }
 
-    private static void EndBuffEffect(BufferDataViewObjectItem buff)
-    {
-        TimerManager.Destroy(TimerOf(buff));
-        RemoveEffect(buff.bufferClient.Resource);
-    }
+    private bool IsShown(string effect) => buffDataViewObjectItems.Values.Any(buff => buff.bufferClient.Resource == effect);
 
     private static void RemoveEffect(string effect)
     {
@@ -109,13 +116,9 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
             EffectControl.RemoveEffectGo(ObjectManager.mRole, effect, true);
     }
 
-    private static void Play(string effect, Action<Node>? callBack)
-        => EffectControl.PlayEffect(effect, ObjectManager.mRole, fendTime: -1, scaleV: 1, deg: 0, callBack);
-
     private void Clear()
     {
-        foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
-            EndBuffEffect(buff);
+        DropEffects();
         buffDataViewObjectItems.Clear();
     }
 }

@@ -34,7 +34,7 @@ public partial class PlayerMainPanel
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)
             SkillQingGong.Active = state == QinggongBtnState.CanUse;
-        if (state == QinggongBtnState.NoCanUse || (state != QinggongBtnState.CanUse && !SkillQingGong.ActiveInTree))
+        if (state == QinggongBtnState.NoCanUse || (state != QinggongBtnState.CanUse && !SkillQingGong.Active))
             return;
         bool isLocked = state == QinggongBtnState.Lock;
         Need("QinggongMask").Active = isLocked;

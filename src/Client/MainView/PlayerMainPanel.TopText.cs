@@ -22,4 +22,7 @@ public partial class PlayerMainPanel
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
 
     private void OnNewTaskQG(RecordNews<int, TaskRecordItem> news) => Unbuilt.Here();
+
+    /// <summary>Shows or hides the offer of a simpler picture; a forced one comes whatever the speed.</summary>
+    public void RefreshDownFrameObj(bool show, bool force) => Unbuilt.Here();
 }

@@ -62,29 +62,15 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UIManager.m_joystick = Need("AnalogJoystick");
         Role?.mPlayerMainPanel = this;
         Run(
-            InitCallHelp,
-            InitBossRank,
-            InitWorldBossPart,
             InitLeftBtnFunc,
-            InitFollowPanel,
             InitTaskUI,
-            InitActivityBtn,
-            InitSecretPanel,
             InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
-            InitWantedUI,
             InitFuncActivityPanel,
-            InitGuildWarHelp,
             InitNPCBtns,
-            InitPowerTip,
             InitCharacter,
-            InitChat,
-            InitTeamComponent,
             InitMiniMap,
-            IniWelfareRedPoint,
-            InitPracticeBoss,
-            InitGuildPanel,
             BindButtons,
             ShowChargeButtons);
         _blocks = Array.ConvertAll(MainBlock.Types, type => (MainBlock)Node.AddComponent(type));
@@ -104,12 +90,8 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Run(
             ClearMainViewRedPoint,
             CloseCharacterPanel,
-            ClearChatPart,
-            CloseWorldBossPart,
-            ClearRightActivityBtn,
             CloseMiniMap,
             UnInitRoleInfo,
-            ClearTeamProp,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
@@ -118,7 +100,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
     protected override void OnEnabled()
     {
         BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
-        Run(ShowChatLines);
     }
 
     public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();

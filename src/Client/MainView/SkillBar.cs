@@ -68,12 +68,13 @@ public sealed partial class SkillBar : MainBlock
         CheckUnLockQinggong();
     }
 
-    /// <summary>Shows or hides the whole skill bar.</summary>
-    public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state;
+    private static bool HasHandsFree =>
+        GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 });
 
-    /// <summary>The skills rest while the role carries something or somebody.</summary>
-    public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(
-        GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 }));
+    /// <summary>Shows or hides the whole skill bar. The skills rest in any case while the role carries somebody, or has the shape of a thing.</summary>
+    public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && HasHandsFree;
+
+    public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(true);
 
     /// <summary>The icon of a skill, or null.</summary>
     [LiveResult]
@@ -146,6 +147,7 @@ public sealed partial class SkillBar : MainBlock
     {
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
+        BindKeys();
         OnRoleChanged(Role?.Get<Companions>().OnFightPartnerVo);
         InitKeyCode();
         foreach (var skill in Learned.skillInfoDic.Values)
@@ -161,6 +163,7 @@ public sealed partial class SkillBar : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         SetPressState(false);
+        SetSkillBtnState(true);
         Learned.OnChangedScene();
         InitKeyCode();
         OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);

@@ -65,5 +65,5 @@ public static partial class ServerCustom
     }
 
     /// <summary>Hides a window if it shows.</summary>
-    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel(UIManager.GetPanelScript<T>());
+    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel<T>();
 }

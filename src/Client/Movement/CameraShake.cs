@@ -15,6 +15,12 @@ internal sealed class CameraShake
 
     public void Start(Swing swing) => _swings.Add((swing, 0));
 
+    public void Stop()
+    {
+        _swings.Clear();
+        WindowShift = default;
+    }
+
     /// <summary>How far the camera is from its place and its angles now.</summary>
     public (Vector3 Shift, Vector3 Turn) Advance(float seconds)
     {

@@ -70,6 +70,17 @@ public partial class FirstPersonCameraControl
         TiltBy(way.Y * MouseSeconds);
     }
 
+    /// <summary>Nobody is followed any more: the mouse is free again, and the windows are in their place.</summary>
+    private void LetGo()
+    {
+        if (_isMousePulling)
+            World.Input.Device.HoldsMouse = false;
+        _isMousePulling = false;
+        _camera.Subject = null;
+        _shake.Stop();
+        ShakeWindows();
+    }
+
     /// <summary>The fingers in the world, without that on the joystick. The mouse counts for itself.</summary>
     private void CollectPulls()
     {

@@ -123,7 +123,7 @@ public partial class FirstPersonCameraControl : Component
     protected override void OnDisabled()
     {
         World.Input.Device.HoldsMouse = false;
-        _camera.Subject = null;
+        LetGo();
     }
 
     protected override void OnFixedStep()
@@ -131,7 +131,7 @@ public partial class FirstPersonCameraControl : Component
         FindTarget();
         if (target == null)
         {
-            _camera.Subject = null;
+            LetGo();
             return;
         }
         const float seconds = (float)Clock.StepLength;

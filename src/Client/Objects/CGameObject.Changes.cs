@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -78,9 +79,11 @@ public partial class CGameObject
 
     protected virtual void OnPropActivatedRideChange(string propName)
     {
-        if (mDynamicUnit is not { underwater: false } unit || bKidnap || Dead)
+        // Getting off always works.
+        bool rides = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        if (mDynamicUnit is not { } unit || (rides && (unit.underwater || bKidnap || Dead)))
             return;
-        unit.isRideMount = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        unit.isRideMount = rides;
         if (!unit.isRideMount || !UIManager.HasPanel<FashionPanel>())
             LoadMount(false);
     }
@@ -140,7 +143,8 @@ public partial class CGameObject
     protected virtual void OnPropLevelChange(string propName)
     {
         int level = IntOf(ObjPropDefine.PropLevel, 0);
-        if (level > mLevel)
+        // Who only arrives has reached nothing.
+        if (mLevel > 0 && level > mLevel)
             Upgrade();
         mLevel = level;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
@@ -162,6 +166,8 @@ public partial class CGameObject
     {
         Read(ObjPropDefine.PropScaleMode, ref scale);
         scale = scale == 0 ? 100 : Math.Max(scale, 0);
+        if (mVisualTrans != null && mDynamicUnit is { visible: true })
+            mVisualTrans.LocalScale = new(scale / 100f);
     }
 
     protected virtual void OnPropGVGSkillEffectChange(string propName) => CheckGVG_SkillEffect(true);
@@ -178,8 +184,8 @@ public partial class CGameObject
     protected virtual void OnLinkNpc(string propName)
     {
         var cart = IdOf(ObjPropDefine.PropLinkNpc);
-        if (!cart.IsNull())
-            (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.SetFollowState(false);
+        if (!cart.IsNull() && this is CRoleObject)
+            PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(false);
         GoUpEscortBefore(cart);
     }
 
@@ -233,7 +239,7 @@ public partial class CGameObject
     private void OnPropMarkerSkinIDChange(string propName)
     {
         Read(ObjPropDefine.MarkerSkinID, ref markSkinID);
-        if (mDynamicUnit is { } unit && markSkinID.Length > 0)
+        if (mDynamicUnit is { } unit && (markSkinID.Length > 0 || mstrAssembleMark.Length > 0))
             ModelLoader.AssembleMarker(unit.ins, this, mDataObject);
     }
 

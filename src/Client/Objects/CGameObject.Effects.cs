@@ -83,12 +83,12 @@ public partial class CGameObject
         _waitsForReward = more > 0 && mFBX == null;
         if (more <= 0)
         {
-            EffectControl.RemoveEffectGo(this, RewardLasts, destroy: false);
+            EffectControl.RemoveEffectGo(this, RewardLasts, destroy: true);
         }
-        else if (mFBX != null)
+        else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, RewardLasts) == null)
         {
             Play(RewardBegins);
-            Play(RewardLasts);
+            PlayWhile(RewardLasts, () => mFBX != null && mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float still) == true && still > 0);
         }
     }
 
@@ -136,6 +136,15 @@ public partial class CGameObject
 
     /// <summary>Plays an effect of the table on it, until somebody ends it.</summary>
     protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
+
+    /// <summary>Plays an effect that lasts as long as something is so. It may come late, and it is never there twice.</summary>
+    internal void PlayWhile(string effect, Func<bool> isSo, Action<Node>? shown = null) => EffectControl.PlayEffect(effect, this, -1, 1, 0, playing =>
+    {
+        if (!isSo() || EffectControl.GetEffectObjByEffectName(this, effect) != playing)
+            EffectControl.DestroyEffect(playing);
+        else
+            shown?.Invoke(playing);
+    });
 
     protected void RemoveGVG_SkillEffectObject()
     {
@@ -209,7 +218,7 @@ public partial class CGameObject
     }
 
     /// <summary>The model has come: what waited for it plays now.</summary>
-    private void PlayWaitingEffects()
+    protected virtual void PlayWaitingEffects()
     {
         if (_waitsForReward)
             CheckQCEffect();
@@ -221,8 +230,9 @@ public partial class CGameObject
     }
 
     /// <summary>The model goes to its pool, and whoever gets it next must not wear these.</summary>
-    private void DropEffectsOfModel()
+    protected virtual void DropEffectsOfModel()
     {
+        EffectControl.RemoveEffectGo(this, RewardLasts, destroy: true);
         ClearSoulEffect();
         ClearMarkEffect();
         DropBuff();

@@ -34,6 +34,9 @@ public partial class CGameObject
         Join(mDynamicUnit!);
     }
 
+    /// <summary>The player's role is there: once for each role, whoever of both came first.</summary>
+    internal virtual void MeetRole(CRoleObject role) { }
+
     /// <summary>The scene has shown or hidden its body.</summary>
     public virtual void OnActive(bool flag)
     {

@@ -201,5 +201,7 @@ public partial class CGameObject
         if (this is CRoleObject)
             meshCombineCallBack?.Invoke();
         GetFBXSkinnedMeshRenderer();
+        if (IntOf(ObjPropDefine.PropInvisible, 0) > 0)
+            OnPropInvisible("");
     }
 }

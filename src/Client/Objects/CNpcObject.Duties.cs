@@ -1,6 +1,7 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
@@ -124,9 +125,11 @@ public partial class CNpcObject
     /// <summary>A cart carries a true prisoner, a false one or none.</summary>
     private void OnPropTruePrisonerChange()
     {
+        int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
+        if (kind != 1)
+            ReleasePrisoner();
         if (mFBX == null || convoyProsonerAssem != null)
             return;
-        int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
         mFBX.Find("DefaultPrisoner").OrNull()?.SetActiveSelf(kind == 0);
         mFBX.FindRecursively("M5000136")?.SetActiveSelf(kind != 1);
         if (kind != 1)
@@ -215,9 +218,9 @@ public partial class CNpcObject
         if (ObjectManager.mRole is not { } role)
             return;
         mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
-        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || role.mPlayerMainPanel.OrNull() is not { flagAttackTip: false } main)
+        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
-        main.flagAttackTip = true;
+        tips.flagAttackTip = true;
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildWars.SetAttackMode(1));
     }

@@ -134,9 +134,10 @@ public partial class CNpcObject
         if (id == miMapGridID)
             return;
         miMapGridID = id;
-        if (mDynamicUnit is not { } unit || MapCollisionManager.GetMapCollisionInfo(id)?.mapCollision is not { } cells)
+        if (mDynamicUnit is not { } unit)
             return;
-        unit.grids = TemplateUtilTools.ParseInts(cells);
+        unit.SetCustomCollision(false);
+        unit.grids = MapCollisionManager.GetMapCollisionInfo(id)?.mapCollision is { } cells ? TemplateUtilTools.ParseInts(cells) : null;
         unit.SetCustomCollision(true);
     }
 

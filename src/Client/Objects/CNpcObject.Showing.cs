@@ -133,7 +133,7 @@ public partial class CNpcObject
         if (hasHealth || bBattleNpc(this) || bConvoyNpc(this) || type is NpcType.SceneNPC or NpcType.PartnerNPC || row.NpcType >= NPC_FUNC)
             ShowObjName();
         if (hasHealth && Nation != NPC_HASNOT_NATION)
-            ShowObjHP();
+            mPlayerHeadPanel?.OfferHP(this);
     }
 
     /// <summary>Lets the model appear or vanish. The callback comes in any case.</summary>
@@ -253,11 +253,7 @@ public partial class CNpcObject
             mNpcWarningArea.OrNull()?.SetWarningArea(IntOf(ObjPropDefine.PropIsFighting, 0) != 1 && !Dead);
     }
 
-    private void SlowDown()
-    {
-        World.Current.Clock.Scale = SlowMotion;
-        TimerManager.AddDelayTimer("SlowDeath" + mstrIdent, SlowSeconds, static _ => World.Current.Clock.Scale = 1);
-    }
+    private static void SlowDown() => World.Current.Clock.SlowFor(SlowSeconds, SlowMotion);
 
     private void Explode()
     {

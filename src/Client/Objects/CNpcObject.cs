@@ -1,3 +1,4 @@
+using Orrin.Client.Role;
 using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Presentation;
@@ -49,11 +50,18 @@ public partial class CNpcObject : CGameObject
         if (mDynamicUnit is { } unit)
             ShapeBody(unit, row);
         NeedRandomAssemble();
-        if (row.Script == ObjPropDefine.ScriptSafeAreaNpc)
-            ObjectManager.mRole?.AddSafeArea(mstrIdent, new Cricle2D(new Vector2(mDestPos.X, mDestPos.Z), row.SpringRange));
+        if (ObjectManager.mRole is { } role)
+            MeetRole(role);
         if (row.ButtonName.Length > 0)
             OfferButton(row);
         StartTalk(row.ID);
+    }
+
+    internal override void MeetRole(CRoleObject role)
+    {
+        if (mNpcInfo is { Script: ObjPropDefine.ScriptSafeAreaNpc } row)
+            role.AddSafeArea(mstrIdent, new Cricle2D(new Vector2(mDestPos.X, mDestPos.Z), row.SpringRange));
+        JoinMaster();
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
@@ -113,7 +121,7 @@ public partial class CNpcObject : CGameObject
     {
         unit.dontComputeCollision = true;
         unit.collisionSize = row.CollideRadius;
-        unit.isCollider = (NpcType)row.NpcType is NpcType.Elite or NpcType.BOSS or NpcType.WorldBOSS or NpcType.MirrorNpc
+        unit.isCollider = !Dead && (NpcType)row.NpcType is NpcType.Elite or NpcType.BOSS or NpcType.WorldBOSS or NpcType.MirrorNpc
             || row.Script is ObjPropDefine.ScriptWorshipNpc or ObjPropDefine.ScriptBuilderNpc;
         unit.moveListener = MoveState;
         unit.noNeedShadowNPC = row.Script is ObjPropDefine.ScriptDoorNpc or ObjPropDefine.ScriptSafeAreaNpc || row.ID == ShadowlessId;

@@ -1,3 +1,4 @@
+using Orrin.Client.Role;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Team;
 
@@ -36,13 +37,22 @@ public class CPlayerObject : CGameObject
         base.on_add_object();
         if (mDynamicUnit is not { } unit)
             return;
+        // Only now can he be in the air.
+        OnPropQinggongChange("");
 
         // Nobody runs into him until his nation, camp or life changes.
         unit.isCollider = false;
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
         unit.isPlayer = true;
-        unit.isTeammate = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.HasKey(Name) == true;
+        if (ObjectManager.mRole is { } role)
+            MeetRole(role);
+    }
+
+    internal override void MeetRole(CRoleObject role)
+    {
+        if (mDynamicUnit is { } unit)
+            unit.isTeammate = role.Get<Teams>().teamMemberRecordData.HasKey(Name);
     }
 
     public override void MoveState(bool flag)

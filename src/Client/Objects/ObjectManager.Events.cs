@@ -100,7 +100,7 @@ public static partial class ObjectManager
         if (Core?.IsPlayer(ident) != true)
             return;
         foreach (string window in (ReadOnlySpan<string>)[nameof(LoginPanel), "CreateRolePanel", "ChooseRolePanel"])
-            UIManager.HidePanel(UIManager.GetPanelScript(window));
+            UIManager.HidePanel(window);
     }
 
     private static CNpcObject? MakeNpc(IGameSceneObject data, string ident)

@@ -72,13 +72,13 @@ public static partial class ObjectManager
     public static CGameObject? FindObjectByConfig(string config) => mObjects.Values.FirstOrDefault(found => found.mConfig == config);
 
     /// <summary>
-    /// Other players near a place and all creatures that fight, the farthest first. Null when there are none; places beyond their number stay empty.
+    /// Players and creatures that fight near a place, the nearest first. Null when there are none; places beyond their number stay empty.
     /// </summary>
     public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
     {
         var found = mObjects2.Values
-            .Where(one => CNpcObject.bBattleNpc(one) || one is CPlayerObject && MathUtils.Distance2DLessEqual(pos, one.Position, range))
-            .OrderByDescending(one => MathUtils.Distance2D(pos, one.Position))
+            .Where(one => (one is CPlayerObject || CNpcObject.bBattleNpc(one)) && MathUtils.Distance2DLessEqual(pos, one.Position, range))
+            .OrderBy(one => MathUtils.Distance2D(pos, one.Position))
             .Take(objNum)
             .ToArray();
         if (found.Length == 0)

@@ -47,6 +47,9 @@ public static partial class EffectControl
     {
         switch (slot)
         {
+            case AttachmentPoint.Slot.None when !host.mbCanAssemble:
+                // Its owner has left, and nobody would end it.
+                return false;
             case AttachmentPoint.Slot.None:
                 effect.Position = host.Position + Vector3.Transform(OffsetOf(row), host.Rotation);
                 if (deg == 0)

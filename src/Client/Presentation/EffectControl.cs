@@ -17,11 +17,11 @@ public static partial class EffectControl
 
     private static readonly Dictionary<Node, EffectInfo> mDictCastEffects = [];
 
-    /// <summary>What the effects that play now weigh together.</summary>
-    public static int miEffectWeight => mDictCastEffects.Sum(static effect => effect.Key != null ? effect.Value.iWeight : 0);
+    /// <summary>What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.</summary>
+    public static int miEffectWeight => mDictCastEffects.Sum(static effect => effect.Key != null && !HasPlayed(effect.Key) ? effect.Value.iWeight : 0);
 
     /// <summary>Plays an effect on an object, where its row puts it.</summary>
-    /// <param name="fendTime">Seconds; up to 0, until somebody ends it.</param>
+    /// <param name="fendTime">Seconds; up to 0, until somebody ends it or, when nobody holds it, until all of its particles have gone.</param>
     /// <param name="deg">Turns it, in degrees; 0 leaves it with the object.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
     public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
@@ -32,7 +32,7 @@ public static partial class EffectControl
             effect.Name = row.strName;
             EndAfter(effect, fendTime);
             if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
-                callBack?.Invoke(effect);
+                HandOver(effect, callBack);
         });
         return true;
     }
@@ -108,8 +108,8 @@ public static partial class EffectControl
             else
                 PlaceInWorld(effect, row, vpos);
             Mark(effect, layer == -1 ? GameLayer.Layer_Effect : layer);
-            call?.Invoke(effect);
             EndAfter(effect, destroyTime);
+            HandOver(effect, call);
         });
     }
 
@@ -172,6 +172,7 @@ public static partial class EffectControl
             // One from the pool may have a time from its last use.
             if (effect.GetComponent<DestroyForTime>() is { } timed)
                 timed.Enabled = false;
+            effect.GetOrAddComponent<OneShot>().EndsByItself = false;
             effect.Active = true;
             mDictCastEffects[effect] = row;
             place(effect, row);
@@ -183,6 +184,17 @@ public static partial class EffectControl
         effect.SetTagRecusively(EffectTag);
         effect.SetLayerRecursively(layer);
     }
+
+    /// <summary>An effect that nobody takes over gives itself back once it has played.</summary>
+    private static void HandOver(Node effect, Action<Node>? taker)
+    {
+        if (taker is null)
+            effect.GetOrAddComponent<OneShot>().EndsByItself = true;
+        else
+            taker(effect);
+    }
+
+    private static bool HasPlayed(Node effect) => effect.GetComponent<OneShot>() is { HasPlayed: true };
 
     private static void EndAfter(Node effect, float seconds)
     {

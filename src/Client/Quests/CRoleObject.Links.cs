@@ -29,7 +29,7 @@ public partial class CRoleObject
     /// <param name="itemID">The item in question, or "".</param>
     public void GoToEvent(Node? linkObj, string funcPanel, string itemID, string param)
     {
-        UIManager.HidePanel(UIManager.GetPanelScript("ActivityPanel"));
+        UIManager.HidePanel("ActivityPanel");
         if (funcPanel is not (Sources or "Empty"))
             HideTip(true);
         if (s_links.TryGetValue(funcPanel, out Action<Link>? lead))
@@ -49,9 +49,9 @@ public partial class CRoleObject
     /// <param name="bHideItemTip">Also that of plain items.</param>
     public void HideTip(bool bHideItemTip)
     {
-        UIManager.HidePanel(UIManager.GetPanelScript<EquipTipPanel>());
+        UIManager.HidePanel<EquipTipPanel>();
         if (bHideItemTip)
-            UIManager.HidePanel(UIManager.GetPanelScript<ItemTipPanel>());
-        UIManager.HidePanel(UIManager.GetPanelScript<BianstoneTipPanel>());
+            UIManager.HidePanel<ItemTipPanel>();
+        UIManager.HidePanel<BianstoneTipPanel>();
     }
 }

@@ -9,6 +9,8 @@ namespace Orrin.Client.Quests;
 /// <summary>The player's quests, and what the role does about them.</summary>
 public sealed class QuestLog : RoleFeature
 {
+    private const int AutoWalk = 21;
+
     /// <summary>The quest that was handed in last.</summary>
     public static int submitTaskID;
 
@@ -58,6 +60,16 @@ public sealed class QuestLog : RoleFeature
     public static void OnLogicSwitchGroup(int taskId) => SendTask(MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SWITCH_GROUP, taskId);
 
     public static void OnLogicSwitchScene(int taskId) => SendTask(MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SWITCH_SCENE, taskId);
+
+    /// <summary>Asks the player whether a quest shall carry him to its scene.</summary>
+    public static void OnLogicTaskTransfer(int targetScene, int taskID) => Unbuilt.HereForPress();
+
+    /// <summary>Says whether the role walks by itself. On an escort cart it never does.</summary>
+    public static void OnLogicSetAutoWalkState(int state)
+    {
+        if (state != 1 || ObjectManager.mRole?.linkNPC == null)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, AutoWalk, state);
+    }
 
     /// <summary>Points the role's arrow at who has its next main quest, if he is in this scene.</summary>
     public void ShowTaskArrow()

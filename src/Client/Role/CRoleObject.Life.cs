@@ -39,12 +39,16 @@ public partial class CRoleObject
         EndTimers,
     ];
 
+    /// <summary>Tells of each new role, once it hears the server.</summary>
+    public static event Action<CRoleObject>? Entered;
+
     public override void on_add_object()
     {
         Run([ServerCustom.RegistRoleCallBack, .. _features.Values.Select(feature => (Action)feature.OnEnter)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
         Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([MeetAll, () => Entered?.Invoke(this)]);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
@@ -68,7 +72,22 @@ public partial class CRoleObject
         SpecialCullingManager.RefreshWorshipNpc();
     }
 
-    private static void ForgetHiddenWindows() => UIManager.visibleCount = 0;
+    /// <summary>The server may have named others first.</summary>
+    private void MeetAll()
+    {
+        foreach (var other in ObjectManager.mObjects.Values.ToArray())
+            if (other != this)
+                other.MeetRole(this);
+    }
+
+    /// <summary>A cutscene that the last role broke off never gave the windows back.</summary>
+    private static void ForgetHiddenWindows()
+    {
+        if (UIManager.visibleCount == 0)
+            return;
+        UIManager.visibleCount = 1;
+        UIManager.VisibleCG(false);
+    }
 
     private static void HideTalk() => HidePanel("TaskDialoguePanel");
 

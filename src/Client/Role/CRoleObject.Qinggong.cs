@@ -38,6 +38,9 @@ public partial class CRoleObject
     public readonly UserDelegate endQinggongCallback = new();
 
     private bool lockQinggong;
+
+    /// <summary>A bit for each <see cref="QinggongLockType"/> that holds.</summary>
+    private int _leapLocks;
     private bool isSprint;
     private int sprintPerUseStrength;
     private int pressDelayNum;
@@ -133,12 +136,13 @@ public partial class CRoleObject
     /// <summary>Keeps the role on the ground; a fight does so anyway.</summary>
     public void LockQinggong(QinggongLockType type, bool real)
     {
-        lockQinggong = real || fightState != 0;
+        _leapLocks = real ? _leapLocks | 1 << (int)type : _leapLocks & ~(1 << (int)type);
+        lockQinggong = _leapLocks != 0 || fightState != 0;
         mPlayerMainPanel.OrNull()?.SetQinggongBtnState(
             lockQinggong ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
     }
 
-    public void UnLockQinggong() => lockQinggong = false;
+    public void UnLockQinggong() => (_leapLocks, lockQinggong) = (0, false);
 
     private void LockQinggong(int type, bool real) => LockQinggong((QinggongLockType)type, real);
 

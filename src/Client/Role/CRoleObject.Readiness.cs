@@ -7,12 +7,16 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
+using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Role;
 
 /// <summary>How the role becomes ready to play, once its model and its scene are there.</summary>
 public partial class CRoleObject
 {
+    /// <summary>Whose switches of the chat hold.</summary>
+    private static string s_chatter = "";
+
     /// <summary>The role has entered its scene, and its features have started.</summary>
     public bool mRoleReady { get; private set; }
 
@@ -90,8 +94,7 @@ public partial class CRoleObject
     private static void ReleaseMemory()
     {
         CacheObjects.Sweep();
-        GC.Collect();
-        GC.WaitForPendingFinalizers();
+        Bundles.Compact();
     }
 
     /// <param name="mainWindow">It may have taken so long to load that the role has left.</param>
@@ -165,13 +168,14 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>Once in the life of the program.</summary>
+    /// <summary>The chat begins once in the life of the program; each role has switches of its own.</summary>
     private void BeginChat()
     {
-        if (ChatModule.bSetChannelToggle)
-            return;
-        ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
-        ChatModule.Init();
+        if (s_chatter != Name)
+            ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
+        s_chatter = Name;
+        if (!ChatModule.bSetChannelToggle)
+            ChatModule.Init();
         ChatModule.bSetChannelToggle = true;
     }
 

@@ -64,7 +64,7 @@ public partial class CRoleObject : CGameObject
         }
     }
 
-    private static void HidePanel(string panelName) => UIManager.HidePanel(UIManager.GetPanelScript(panelName));
+    private static void HidePanel(string panelName) => UIManager.HidePanel(panelName);
 
     private void TakeControl(Node body)
     {

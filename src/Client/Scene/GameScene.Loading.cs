@@ -63,10 +63,9 @@ public partial class GameScene
     {
         loadSceneComplate = true;
         mainCamera!.EndOverride(this);
-        if (_hasReported)
-            return;
+        if (!_hasReported)
+            Call(() => SpecialCullingManager.GenerateCurrentSceneDoor(GameSceneManager.sceneID), "场景加载完毕回调错误! 错误信息: ");
         _hasReported = true;
-        Call(() => SpecialCullingManager.GenerateCurrentSceneDoor(GameSceneManager.sceneID), "场景加载完毕回调错误! 错误信息: ");
         Call(sceneLoadCompleListener, "场景加载完毕回调错误! 错误信息: ");
     }
 

@@ -193,8 +193,8 @@ public partial class GameScene
         body.viewDistance = FlatDistance(eyePos, body.position);
         if (IsDivingPartner(body) || terrainConfig.enableCulling && body.viewDistance > body.far)
             body.Invisible();
-        if (enableDynamicGrid && body.isCollider && body.grids is null && body.viewDistance < terrainConfig.collisionComputeRange)
-            mapPath?.SetDynamicCollisionForDynamic(body, isRemove: false);
+        bool blocks = enableDynamicGrid && body.isCollider && body.grids is null && body.viewDistance < terrainConfig.collisionComputeRange;
+        mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);
     }
 
     private static bool IsDivingPartner(DynamicUnit body) => body.underwater && body.dynamicUnitType == DynamicUnitType.Partner;

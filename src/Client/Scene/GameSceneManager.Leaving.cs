@@ -22,7 +22,6 @@ public static partial class GameSceneManager
     private static readonly Action[] s_leaving =
     [
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
-        RemoveQualityCalls,
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,
         SoundControl.StopMusicBack,
@@ -36,6 +35,7 @@ public static partial class GameSceneManager
 
     private static readonly Action[] s_ending =
     [
+        RemoveQualityCalls,
         ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,

@@ -92,6 +92,7 @@ public static partial class GameSceneManager
         if (scene is null)
             return;
         mbSceneLoaded = false;
+        UIManager.ShowLoadingPanel(true);
         scene.ResetLoad();
     }
 
@@ -226,6 +227,9 @@ public static partial class GameSceneManager
         mbSceneLoaded = true;
         if (ObjectManager.mRole is not { } role)
             return;
+        // Who stands here already has no other step that would show him the scene.
+        if (role.IsRoleReady)
+            UIManager.ShowLoadingPanel(false);
         role.CheckClientIsReady();
         LogSystem.Log("End  OnSceneLoadComplete  role.mstrIdent:", role.mstrIdent, "RoleName;", role.Name);
     }

@@ -25,7 +25,12 @@ public sealed class PlacedNpc : GameObjectUnit
     public TplSceneFuncNpc specStaticUnitData { get; }
 
     /// <summary>Tells again that he offers a button; to all nations, as the role may have changed sides.</summary>
-    public void CheckAddToPosManager() => OfferButton(nation: 0);
+    public void CheckAddToPosManager()
+    {
+        OfferButton(nation: 0);
+        // Effects end with a lost connection, and the new role may be of another nation.
+        UpdateEffectState(visible);
+    }
 
     public override void Destroy()
     {

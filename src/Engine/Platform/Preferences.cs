@@ -4,7 +4,10 @@ using System.Text.Json.Nodes;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>Small values that the program remembers on this machine. Each change is saved at once. Secrets belong into <see cref="SecretStore"/>.</summary>
+/// <summary>
+/// Small values that the program remembers on this machine. Each change is saved at once, beside those that other running games have made. Secrets belong into
+/// <see cref="SecretStore"/>.
+/// </summary>
 public static class Preferences
 {
     private static readonly JsonSerializerOptions s_layout = new() { WriteIndented = true };
@@ -41,15 +44,22 @@ public static class Preferences
 
     public static void Delete(string key)
     {
-        if (Values.Remove(key))
-            Save();
+        if (Has(key))
+            Change(values => values.Remove(key));
     }
 
     private static void Store(string key, JsonNode value)
     {
-        if (JsonNode.DeepEquals(Values[key], value))
-            return;
-        Values[key] = value;
+        if (!JsonNode.DeepEquals(Values[key], value))
+            Change(values => values[key] = value);
+    }
+
+    /// <summary>Another game may have written since we have read.</summary>
+    private static void Change(Action<JsonObject> change)
+    {
+        using var turn = FileTurn.Take(s_file);
+        s_values = Read(s_file);
+        change(s_values);
         Save();
     }
 
@@ -73,10 +83,17 @@ public static class Preferences
         {
             return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file)) as JsonObject ?? [] : [];
         }
-        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        catch (JsonException error)
         {
+            // Somebody may still save what is in it.
+            File.Move(file, file + ".damaged", overwrite: true);
             Faults.Report($"preferences can't be read and begin anew: {error.Message}");
             return [];
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Faults.Report($"preferences can't be read: {error.Message}");
+            return s_file == file && s_values != null ? s_values : [];
         }
     }
 }

@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Engine.Tweens;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Engine.Pools;
@@ -7,7 +8,7 @@ namespace Orrin.Engine.Pools;
 /// <summary>How the copies of one template are kept.</summary>
 public sealed record SpawnRules
 {
-    /// <summary>Copies in use at once; beyond it the oldest is taken back and used anew. 0 sets no limit.</summary>
+    /// <summary>Copies in use at once; beyond it the oldest ends. 0 sets no limit.</summary>
     public int Limit { get; init; }
 
     /// <summary>Idle copies beyond this number are destroyed after a while.</summary>
@@ -81,6 +82,7 @@ public sealed class SpawnPool : Component
         set.GiveBack(node);
         if (node == null)
             return;
+        TweenRunner.Current.StopBelow(node);
         node.Active = false;
         node.SetParent(parent == null ? Group : parent, keepWorldPlacement: false);
     }

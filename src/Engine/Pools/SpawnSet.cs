@@ -24,7 +24,7 @@ internal sealed class SpawnSet
 
     public int Count => _used.Count(node => node != null) + _idle.Count(node => node != null);
 
-    /// <summary>An idle copy, a new one or, at the limit, the oldest in use. It is switched off.</summary>
+    /// <summary>An idle copy or a new one, switched off. At the limit the oldest in use goes: whoever holds that one finds out.</summary>
     public Node Take()
     {
         Forget();
@@ -33,7 +33,7 @@ internal sealed class SpawnSet
             node = idle;
         if (node == null && _rules.Limit > 0 && _used.Count >= _rules.Limit)
         {
-            node = _used.First!.Value;
+            _used.First!.Value.Destroy();
             _used.RemoveFirst();
         }
 

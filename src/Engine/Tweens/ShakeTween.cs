@@ -7,6 +7,15 @@ internal sealed class ShakeTween(Node node, double seconds, Vector3 strength, in
     private readonly Vector3[] _turns = new Vector3[Math.Max(2, (int)(swings * seconds) + 1)];
     private Vector3 _place;
 
+    internal override bool ChangesSame(Tween other) => other is ShakeTween shake && ReferenceEquals(shake.Target, Target);
+
+    /// <summary>The next shake begins where this one did.</summary>
+    internal override void GiveWay()
+    {
+        base.GiveWay();
+        node.LocalPosition = _place;
+    }
+
     private protected override void Begin()
     {
         _place = node.LocalPosition;

@@ -59,12 +59,21 @@ public abstract partial class Tween
         }
     }
 
+    [LiveResult]
+    internal Node? TargetNode => Target is null || Target.IsDestroyed ? null : NodeOf(Target);
+
+    /// <summary>Whether both change the same value of the same object.</summary>
+    internal virtual bool ChangesSame(Tween other) => false;
+
+    /// <summary>A newer one takes the value over.</summary>
+    internal virtual void GiveWay() => Stop();
+
     internal virtual bool Moves(EngineObject target) => ReferenceEquals(Target, target);
 
     /// <summary>A sequence moves it on.</summary>
     internal bool IsPart { get; set; }
 
-    private bool HasStarted { get; set; }
+    internal bool HasStarted { get; private set; }
 
     public Tween WithEase(Ease ease)
     {
@@ -135,6 +144,7 @@ public abstract partial class Tween
         if (!HasStarted)
         {
             HasStarted = true;
+            TweenRunner.Current.StopOthersOn(this);
             if (!_hasBegun)
                 Begin();
             _hasBegun = true;

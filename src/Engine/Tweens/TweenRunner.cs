@@ -23,6 +23,22 @@ internal sealed class TweenRunner
                 tween.Stop();
     }
 
+    /// <summary>A copy that goes back to its pool must not be moved for its next owner. What never ends belongs to the copy itself.</summary>
+    public void StopBelow(Node top)
+    {
+        foreach (var tween in _running)
+            if (tween.IsRunning && !double.IsInfinity(tween.Length) && tween.TargetNode is { } node && node.IsBelow(top))
+                tween.Stop();
+    }
+
+    /// <summary>The newer of two tweens on one value wins.</summary>
+    public void StopOthersOn(Tween newer)
+    {
+        foreach (var tween in _running)
+            if (tween.IsRunning && tween.HasStarted && !ReferenceEquals(tween, newer) && tween.ChangesSame(newer))
+                tween.GiveWay();
+    }
+
     public bool IsTweening(EngineObject target)
     {
         foreach (var tween in _running)

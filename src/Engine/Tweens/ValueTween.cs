@@ -13,6 +13,13 @@ internal sealed class ValueTween<TOwner, T>(
     private T _to = to;
     private bool _isReversed;
 
+    private object Owner => owner!;
+
+    private Delegate Written => write;
+
+    internal override bool ChangesSame(Tween other) =>
+        owner is not null && other is ValueTween<TOwner, T> value && ReferenceEquals(value.Owner, Owner) && value.Written == Written;
+
     public override Tween From()
     {
         _isReversed = true;

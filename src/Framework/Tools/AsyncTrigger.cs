@@ -11,8 +11,9 @@ public static class AsyncTrigger
     private static readonly Dictionary<string, TriggerInfo> mTriggers = [];
     private static readonly List<FrameTriggerInfo> mFrameTrigger = [];
 
-    private sealed class TriggerInfo(int count, OnTrigger? onTrigger)
+    private sealed class TriggerInfo(int count, OnTrigger? onTrigger, bool isTimed = false)
     {
+        public readonly bool IsTimed = isTimed;
         public readonly OnTrigger? OnTrigger = onTrigger;
         public int Count = count;
     }
@@ -48,21 +49,21 @@ public static class AsyncTrigger
 
     /// <summary>Calls back once, with the name, when the seconds are over. False when the name is taken.</summary>
     public static bool CreateTimeTrigger(string name, float delay, OnTrigger? onTrigger, params object?[] args) =>
-        !mTriggers.ContainsKey(name)
+        IsFree(name)
         && TimerManager.AddTimer(name, delay, OnTime, name)
-        && mTriggers.TryAdd(name, new TriggerInfo(1, onTrigger));
+        && mTriggers.TryAdd(name, new TriggerInfo(1, onTrigger, isTimed: true));
 
     /// <summary>
     /// Calls back a number of times, with the name, each time the seconds are over. A count of 0 goes on until the timer of that name is
     /// destroyed. False when the name is taken.
     /// </summary>
     public static bool CreateCountTrigger(string name, float delay, int count, OnTrigger? onTrigger, params object?[] args) =>
-        !mTriggers.ContainsKey(name)
+        IsFree(name)
         && TimerManager.AddTimerRepeat(name, delay, OnTime, name)
-        && mTriggers.TryAdd(name, new TriggerInfo(count, onTrigger));
+        && mTriggers.TryAdd(name, new TriggerInfo(count, onTrigger, isTimed: true));
 
     /// <summary>Makes a trigger for <see cref="Trigger"/> to count down. False when the name is taken.</summary>
-    public static bool CreateTrigger(string name, int count) => mTriggers.TryAdd(name, new TriggerInfo(count, null));
+    public static bool CreateTrigger(string name, int count) => IsFree(name) && mTriggers.TryAdd(name, new TriggerInfo(count, null));
 
     /// <summary>Counts the trigger down; the call that reaches 0 gets its callback, and the trigger is gone.</summary>
     public static void Trigger(string name, OnTrigger? onTrigger, params object?[] args)
@@ -71,6 +72,14 @@ public static class AsyncTrigger
             return;
         mTriggers.Remove(name);
         Call(onTrigger, args);
+    }
+
+    /// <summary>Whoever destroys the timer of a trigger has ended the trigger too.</summary>
+    private static bool IsFree(string name)
+    {
+        if (!mTriggers.TryGetValue(name, out TriggerInfo? trigger))
+            return true;
+        return trigger.IsTimed && !TimerManager.IsHaveTimer(name) && mTriggers.Remove(name);
     }
 
     private static void OnTime(object?[] args)

@@ -65,6 +65,7 @@ public static class TimerManager
 
         m_TimerList[key] = new Timer(key, TIMER_MODE.DELAYTIME, duration, handler, args);
         m_DestroyTimerList.Remove(key);
+        m_AddTimerList.Remove(key);
         return true;
     }
 
@@ -122,7 +123,12 @@ public static class TimerManager
 
         int count = m_TimerList.Count;
         for (int i = 0; i < count && i < m_TimerList.Count; i++)
-            Run(m_TimerList[m_TimerList.mList[i]]);
+        {
+            // An earlier handler may have destroyed or replaced it.
+            string key = m_TimerList.mList[i];
+            if (!m_DestroyTimerList.Contains(key) && !m_AddTimerList.ContainsKey(key))
+                Run(m_TimerList[key]);
+        }
     }
 
     /// <summary>In another world the clock starts anew: timers keep the time that they have left.</summary>

@@ -15,6 +15,7 @@ internal sealed class Leaps : IFeature
     public void Register(FeatureTable features)
     {
         features.OnArriving(Stand);
+        features.OnReady(Stand);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
     }
 

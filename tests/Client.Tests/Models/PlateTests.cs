@@ -70,6 +70,17 @@ public sealed class PlateTests : BodyFixture
         Assert.Equal(["Aside", "Far", "Near"], Readable());
     }
 
+    /// <summary>Names give way to each other, but a fight is read from the bars.</summary>
+    [Fact]
+    public void FiveBanditsSideBySideAllHaveTheirBars()
+    {
+        for (int i = 0; i < 5; i++)
+            Named(SampleFolk.AddNpc($"Bandit {i}", "bandit", NpcType.NOMAL, "MonsterNpc", new(i * 0.3f, 0, 0)));
+        Assert.Equal(5, Readable().Length);
+        Assert.All(Plates(), plate => Assert.True(plate.Node.FindChild("RSlider")!.ActiveInTree));
+        Assert.InRange(Plates().Count(plate => plate.Node.FindChild("Names")!.GetComponent<OpacityGroup>() is not { Opacity: 0 }), 1, 3);
+    }
+
     [Theory]
     [InlineData(-11.8f, 0)]
     [InlineData(11.8f, 0)]

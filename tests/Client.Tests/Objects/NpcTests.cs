@@ -92,10 +92,11 @@ public sealed class NpcTests : ShownGround
         Set(bomb, "Dead", 1);
         Settle();
         Assert.NotNull(EffectControl.GetEffectObj("EModel_Boom01"));
-        Assert.Equal(0.3f, World.Clock.Scale, 0.001);
+        Assert.Equal(0.3f, World.Clock.FrameTime / World.Clock.RealFrameTime, 0.001);
         Remove(bomb);
+        TimerManager.ClearTimer();
         Pass(2.5);
-        Assert.Equal(1, World.Clock.Scale);
+        Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
     }
 
     [Fact]

@@ -30,6 +30,23 @@ public sealed class ObjectEffectTests : ShownGround
         Assert.Equal(0, EffectsOn(player.mFBX!));
     }
 
+    /// <summary>All together may only be so heavy, and nobody ends them.</summary>
+    [Fact]
+    public void SixtyFireworksOneAfterTheOtherAllShow()
+    {
+        const string fireworks = "EModel_Fireworks";
+        var player = Show(Player());
+        for (int i = 0; i < 60; i++)
+        {
+            EffectControl.PlayEffect(fireworks, player, -1, 1, 0, null);
+            Settle();
+            Assert.True(EffectControl.GetEffectObj(fireworks) is { ActiveInTree: true }, $"number {i + 1}");
+            for (int tenth = 0; tenth < 40; tenth++)
+                World.Step(0.1);
+        }
+        Assert.Equal(0, EffectControl.miEffectWeight);
+    }
+
     [Fact]
     public void TheMarkOfAGuildWarIsTheLastOneAskedFor()
     {

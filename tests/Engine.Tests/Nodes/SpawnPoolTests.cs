@@ -10,7 +10,7 @@ public class SpawnPoolTests : EngineFixture
     public SpawnPoolTests() => _pool = World.Pools.FindOrCreate("rows");
 
     [Fact]
-    public void TakesTheTemplateOutOfItsLayoutAndTheOldestCopyAtTheLimit()
+    public void TakesTheTemplateOutOfItsLayoutAndEndsTheOldestCopyAtTheLimit()
     {
         var window = new Node("window");
         var row = new Node("row", window) { LocalScale = new(2) };
@@ -20,7 +20,8 @@ public class SpawnPoolTests : EngineFixture
         var first = _pool.Spawn("Key")!;
         var second = _pool.Spawn("Key")!;
         Assert.Equal((true, new(2)), (first.ActiveInTree, second.LocalScale));
-        Assert.Same(first, _pool.Spawn("Key"));
+        Assert.NotSame(first, _pool.Spawn("Key"));
+        Assert.True(first == null && second != null);
         Assert.Equal(2, _pool.Count);
         Assert.Null(_pool.Spawn("other"));
     }

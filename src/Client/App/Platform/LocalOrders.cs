@@ -1,3 +1,4 @@
+using System.IO;
 using System.Text.Json;
 using Orrin.Engine.Platform;
 
@@ -29,7 +30,10 @@ public sealed class OrderInfo
 /// <summary>Keeps purchases on the device until the game server confirms them: a lost connection must cost nobody his money.</summary>
 public sealed class LocalOrders
 {
+    /// <summary>Where earlier versions kept them, among the settings.</summary>
     private const string Key = "LocalOrder";
+
+    private static string FilePath => Path.Combine(Folders.UserData, "orders.json");
 
     public List<OrderInfo> infos { get; set; } = [];
 
@@ -37,16 +41,28 @@ public sealed class LocalOrders
     {
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } text ? JsonSerializer.Deserialize<LocalOrders>(text) ?? new() : new();
+            string text = File.Exists(FilePath) ? File.ReadAllText(FilePath) : Preferences.GetText(Key);
+            return text.Length > 0 ? JsonSerializer.Deserialize<LocalOrders>(text) ?? new() : new();
         }
         catch (JsonException error)
         {
             LogSystem.LogError("the kept orders are damaged: ", error.Message);
+            if (File.Exists(FilePath))
+                File.Move(FilePath, FilePath + ".damaged", overwrite: true);
             return new();
         }
     }
 
-    public void Save() => Preferences.Set(Key, JsonSerializer.Serialize(this));
+    /// <summary>Changes them, whatever another running game does with its own meanwhile.</summary>
+    public static T Change<T>(Func<LocalOrders, T> change)
+    {
+        using var turn = FileTurn.Take(FilePath);
+        var orders = Read();
+        T answer = change(orders);
+        File.WriteAllText(FilePath + ".new", JsonSerializer.Serialize(orders));
+        File.Move(FilePath + ".new", FilePath, overwrite: true);
+        return answer;
+    }
 
     /// <summary>
     /// The unpaid order that has this receipt already or else the newest of the product. Those without a receipt come first: another one's would

@@ -56,35 +56,29 @@ public sealed partial class PlatformUtils
     }
 
     /// <summary>Keeps an order for a store whose receipts don't name it, such as the desktop's.</summary>
-    public static void SaveOrderForIOS(OrderInfo orderInfo)
+    public static void SaveOrderForIOS(OrderInfo orderInfo) => LocalOrders.Change(orders =>
     {
-        var orders = LocalOrders.Read();
         orders.infos.Add(orderInfo);
-        orders.Save();
-    }
+        return true;
+    });
 
     /// <summary>The order that a receipt belongs to, which is noted with it; an empty text when there is none.</summary>
-    public static string GetOrderId(string productId, string receipt, string sandbox)
+    public static string GetOrderId(string productId, string receipt, string sandbox) => LocalOrders.Change(orders =>
     {
-        var orders = LocalOrders.Read();
         if (orders.Find(productId, receipt) is not { } order)
             return "";
         (order.receipt, order.sandbox) = (receipt, sandbox);
-        orders.Save();
         return order.orderId;
-    }
+    });
 
     /// <summary>The game server has confirmed an order. False when it isn't kept here.</summary>
-    public static bool UpdateOrderId(string orderId)
+    public static bool UpdateOrderId(string orderId) => LocalOrders.Change(orders =>
     {
-        var orders = LocalOrders.Read();
         int place = orders.infos.FindIndex(order => order.orderId == orderId && !order.paid);
-        if (place < 0)
-            return false;
-        orders.infos.RemoveAt(place);
-        orders.Save();
-        return true;
-    }
+        if (place >= 0)
+            orders.infos.RemoveAt(place);
+        return place >= 0;
+    });
 
     private static void ShowBuying(int left)
     {

@@ -113,7 +113,7 @@ public sealed partial class PlatformUtils : Component
             UIManager.CreatePanel<ScanQRCodePanel>(true, code);
     }
 
-    public static void CloseWXQRCode() => UIManager.HidePanel(UIManager.GetPanelScript<ScanQRCodePanel>());
+    public static void CloseWXQRCode() => UIManager.HidePanel<ScanQRCodePanel>();
 
     public void OnPermissionChecked(string json)
     {

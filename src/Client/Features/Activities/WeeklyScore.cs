@@ -28,7 +28,7 @@ public sealed class WeeklyScore : RoleFeature
     private void OnPropWeeklyScoreSwitchChange()
     {
         if (!weeklyScoreSwitch)
-            UIManager.HidePanel(UIManager.GetPanelScript("ActivityPanel"));
+            UIManager.HidePanel("ActivityPanel");
     }
 
     private void OnMsgWeeklyScoreCallBack(MessageValues read) => Unbuilt.Here();

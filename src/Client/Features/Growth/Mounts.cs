@@ -20,8 +20,15 @@ public sealed partial class Mounts : RoleFeature
     /// <summary>The skins that the player owns, as the server listed them last.</summary>
     public readonly OrderedDictionary<string, MountSkinItemData> mountSkinItemDatas = [];
 
+    /// <summary>The role that its player has sent on foot. Each scene has a new <see cref="Mounts"/>, but he doesn't change his mind at a door.</summary>
+    private static string? s_walker;
+
     /// <summary>The player wants to ride: the role gets on again by itself after a fight, a long way or a change of scene.</summary>
-    public bool needMount = true;
+    public bool needMount
+    {
+        get => s_walker != Role.mstrIdent;
+        set => s_walker = value ? null : Role.mstrIdent;
+    }
 
     /// <summary>Tells when the player's skins have changed.</summary>
     public Listeners<Mounts> SkinsChanged { get; } = new();

@@ -17,6 +17,9 @@ public sealed class Bounties : RoleFeature
     {
         Mirror(wantedTrackRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
+
+        // The name of the hunted one is red.
+        Follow(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 
     /// <summary>The bounty that the role is after, and where it was seen.</summary>

@@ -161,7 +161,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private static void LeaveQueue()
     {
         UIManager.DropRequests(nameof(LineUpPanel));
-        UIManager.HidePanel(UIManager.GetPanelScript<LineUpPanel>());
+        UIManager.HidePanel<LineUpPanel>();
     }
 
     private void OnErrorCode(SysEventServerErrorCode news)

@@ -92,6 +92,6 @@ public sealed class LineUpPanel : PanelLogic
     {
         Instance.Get<Game>()!.TerminateGame();
         UIManager.HideUILoadingPanel();
-        UIManager.HidePanel(UIManager.GetPanelScript<LineUpPanel>());
+        UIManager.HidePanel<LineUpPanel>();
     });
 }

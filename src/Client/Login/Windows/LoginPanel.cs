@@ -104,7 +104,7 @@ public sealed partial class LoginPanel : PanelLogic
 
     private void OnConfirmNotice()
     {
-        UIManager.HidePanel(UIManager.GetPanelScript<NoticePanelU>());
+        UIManager.HidePanel<NoticePanelU>();
         if (SystemSetting.First)
             UIManager.CreatePanel<QualitySelectPanel>();
     }

@@ -9,6 +9,9 @@ public sealed partial class UIManager
 
     private static PanelStackInfo? snapshotPanel;
 
+    /// <summary>Pages are hidden because another one opens above them.</summary>
+    private static bool s_isCovering;
+
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
     /// <summary>The window on top of the way back, or null.</summary>
@@ -45,14 +48,22 @@ public sealed partial class UIManager
             cachePanelStack.Add(new(panelName, showParams));
         if (GetShowMode(panelName) != PanelShowMode.DestroyOtherWindow)
             return;
+        s_isCovering = true;
         foreach (var entry in cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
             HidePanel(GetPanelScript(entry.panelName));
+        s_isCovering = false;
     }
 
     private static void PopCachePanelStack(string panelName)
     {
         if (panelName.Length == 0 || PeekCachePanelStackStr() != panelName)
+        {
+            // Closed by somebody who doesn't want it back.
+            if (!s_isCovering)
+                cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
             return;
+        }
+
         cachePanelStack.RemoveAt(cachePanelStack.Count - 1);
         if (PeekCachePanelStack() is { } below)
             CreatePanel(below.panelName, true, below.showParams);

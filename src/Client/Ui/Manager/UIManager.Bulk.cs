@@ -25,7 +25,7 @@ public sealed partial class UIManager
         if (bShow)
             return;
         foreach (string name in (string[])["CGPanel", "CGShowPanel", "TaskDialoguePanel"])
-            HidePanel(GetPanelScript(name));
+            HidePanel(name);
     }
 
     /// <summary>Closes the windows above the main one. With <paramref name="all"/>, hidden ones and those on their way go too.</summary>
@@ -53,12 +53,10 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
-    /// <summary>Hides a window if it shows.</summary>
-    public static void HidePanel<T>() where T : PanelLogic => HidePanel(GetPanelScript<T>());
-
     /// <summary>Closes the windows that would cover what the tutorial points at.</summary>
     public static void HidePanelByGuide()
     {
+        ClearCachePanelList();
         foreach (var (name, panel) in panelMap.ToArray())
             if (!panel.MustStay && !PanelTable.guideNotClose.Contains(name) && PanelTable.Find(name)?.Layer <= UILayer.Guide)
                 HidePanel(panel);

@@ -28,6 +28,16 @@ public sealed partial class UIManager
         RefreshFashionLayer();
     }
 
+    /// <summary>Closes a window by its name. One that is still on its way doesn't come.</summary>
+    public static void HidePanel(string panelName)
+    {
+        DropRequests(panelName);
+        HidePanel(GetPanelScript(panelName));
+    }
+
+    /// <inheritdoc cref="HidePanel(string)"/>
+    public static void HidePanel<T>() where T : PanelLogic => HidePanel(typeof(T).Name);
+
     public static void HidePanelIns(Node? panelObj)
     {
         if (panelObj != null)

@@ -1,4 +1,5 @@
 using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
@@ -28,6 +29,14 @@ public sealed partial class UIManager : Component
 
     [LiveResult]
     public static Camera? GetCurrentCamera() => uiCamera.OrNull();
+
+    /// <summary>Windows outlive roles.</summary>
+    static UIManager() => CRoleObject.Entered += static role =>
+    {
+        foreach (var panel in panelMap.Values.ToArray())
+            if (panel != null && panel.IsShow())
+                panel.Meet(role);
+    };
 
     /// <summary>Takes the scene's window camera over. Without one nothing opens.</summary>
     public static void Init()
@@ -108,6 +117,7 @@ public sealed partial class UIManager : Component
         ForgetWaiting();
         ForgetScreen();
         s_waiters.Clear();
+        snapshotPanel = null;
         visibleCount = 0;
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using Orrin.Framework;
 
@@ -72,6 +73,8 @@ public abstract class PanelLogic : UIBase
                 UIManager.HoldJoystick(this);
             PlayOpenAudio();
             Run(() => OnOpen(showParams));
+            if (ObjectManager.mRole is { } role)
+                Meet(role);
         }
 
         // Its own hook may have closed it, or the call.
@@ -100,7 +103,6 @@ public abstract class PanelLogic : UIBase
         if (isShowing)
             return; // opened again by its own hook
 
-        DestoryImageMaterial();
         UIManager.PushHideNoDestroyPanel(this);
         UIManager.HidePanelIns(Node);
         UIManager.FreeJoystick(this);
@@ -137,6 +139,14 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnInit() { }
 
     protected virtual void OnOpen(params object?[] showParams) { }
+
+    /// <summary>
+    /// The player has a role: the one that is there when the window opens, after <see cref="OnOpen"/>, and each later one while the window stays. What
+    /// belongs to the role is joined here.
+    /// </summary>
+    protected virtual void OnRole(CRoleObject role) { }
+
+    internal void Meet(CRoleObject role) => Run(() => OnRole(role));
 
     /// <summary>Opened again while it shows.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }

@@ -55,7 +55,8 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         txtContent.Content = question.content;
         input.Limit = limits.Digits;
         input.Node.Area!.Width = limits.Digits * DigitWidth;
-        input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
+        // The field tells only of changes.
+        question.inputParam = input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
     }
 
     private static bool HasRange(Limits limits) => limits.Min != int.MinValue || limits.Max != int.MaxValue;

@@ -91,6 +91,8 @@ public sealed partial class SystemText
         {
             text = words;
             BindButton(icon.GetOrAddComponent<Button>(), () => OpenRedPackets((SendRPType)UtilTools.IntParse(kind)));
+            if (icon.GetComponent<Widget>() is { } picture)
+                picture.Touchable = true;
         }
 
         item.FindChild("AnounceTip")!.GetComponent<Text>()!.Content = text;

@@ -8,7 +8,7 @@ public sealed partial class SystemText
     private const double BannerSeconds = 2;
 
     /// <summary>What the last banner by <see cref="AddSysText"/> says, while it shows.</summary>
-    private static string lastValue = "";
+    private string lastValue = "";
 
     private readonly Queue<string> mSystemTipQueue = [];
     private readonly Queue<string> mGameTipQueue = [];
@@ -29,9 +29,9 @@ public sealed partial class SystemText
     /// <summary>Shows a banner, unless the one before says the same.</summary>
     public static void AddSysText(string? value)
     {
-        if (value == null || value == lastValue || Window is not { } window)
+        if (value == null || Window is not { } window || value == window.lastValue)
             return;
-        lastValue = value;
+        window.lastValue = value;
         window.ShowBanner(value);
     }
 

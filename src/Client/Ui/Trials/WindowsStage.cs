@@ -29,7 +29,7 @@ public sealed class WindowsStage : PanelStage
         {
             string name = names[random.Next(names.Length)];
             if (UIManager.GetPanelScript(name)?.IsShow() == true)
-                UIManager.HidePanel(UIManager.GetPanelScript(name));
+                UIManager.HidePanel(name);
             else
                 UIManager.CreatePanel(name);
             yield return Wait.Seconds(0.6);

@@ -81,6 +81,16 @@ public sealed class BossStatusUI : UIBase
         UpdateSlider();
     }
 
+    /// <summary>Whose health it shows; null for nobody's.</summary>
+    internal CGameObject? Shown => _shown;
+
+    /// <summary>Hides it if it shows that object.</summary>
+    public void HideMain(CGameObject? obj)
+    {
+        if (_shown == obj)
+            HideMain();
+    }
+
     public void HideMain()
     {
         _shown = null;

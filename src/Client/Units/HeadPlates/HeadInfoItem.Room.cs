@@ -1,4 +1,6 @@
 using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Role;
 using Orrin.Engine.Drawing;
 
@@ -20,6 +22,10 @@ public partial class HeadInfoItem
     private const float TalkMargin = 4;
 
     private OpacityGroup _fade = null!;
+    private float _opacity;
+    private float _linesOpacity = 1;
+    private Node? _redBar;
+    private Node? _greenBar;
     private bool _isFar;
     private float _talkShift;
 
@@ -28,7 +34,11 @@ public partial class HeadInfoItem
     /// <summary>It is read from at least so far, however small its bearer is.</summary>
     private protected virtual float OwnReach => 0;
 
-    private protected virtual bool Matters => taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true };
+    private protected virtual bool Matters => taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
+
+    /// <summary>The player has chosen it, or hunts it.</summary>
+    private bool IsTarget => obj != null && ObjectManager.mRole is { } role
+        && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
     /// <summary>Says what room it needs where it is now.</summary>
     internal PlateClaim AskForRoom(Camera mainCamera, Rect screen)
@@ -59,12 +69,29 @@ public partial class HeadInfoItem
     {
         float step = (float)seconds / FadeSeconds;
         _isFar = Claim.Distance > Far + (_isFar ? -1 : 1);
-        float opacity = Claim.Reach == 0 ? 0 : Towards(_fade.Opacity, Claim.IsGranted ? 1 : 0, step);
-        if (opacity != _fade.Opacity)
-            _fade.Opacity = opacity;
+        float opacity = Claim.Reach == 0 ? 0 : Towards(_opacity, Claim.IsGranted ? 1 : 0, step);
+        ShowLines(opacity, Claim.Reach > 0 && Claim.Distance < Claim.Reach && HasBar);
         float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
         if (size != Node.LocalScale.X)
             Node.LocalScale = new(size, size, 1);
+    }
+
+    private bool HasBar => (_redBar != null && _redBar.Active) || (_greenBar != null && _greenBar.Active);
+
+    /// <summary>In a crowd names give way to each other; the bars of health stay.</summary>
+    private void ShowLines(float opacity, bool keepsBar)
+    {
+        _opacity = opacity;
+        float whole = keepsBar ? 1 : opacity;
+        if (whole != _fade.Opacity)
+            _fade.Opacity = whole;
+        float lines = keepsBar ? opacity : 1;
+        if (lines == _linesOpacity)
+            return;
+        _linesOpacity = lines;
+        foreach (var line in Node.Children)
+            if (line != _redBar && line != _greenBar)
+                line.GetOrAddComponent<OpacityGroup>().Opacity = lines;
     }
 
     /// <summary>At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.</summary>

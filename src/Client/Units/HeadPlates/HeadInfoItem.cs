@@ -78,6 +78,7 @@ public partial class HeadInfoItem : SubItemLogic
         _offset = UtilTools.ParseVector3(GameConfigManager.GetStrVal("PlayerHeadPanelOffset"));
         _fade = Node.GetOrAddComponent<OpacityGroup>();
         _fade.Touchable = false;
+        (_redBar, _greenBar) = (Node.Find("RSlider"), Node.Find("GSlider"));
         name_text = GetText("NameText");
         _usualSize = name_text.OrNull()?.FontSize ?? 0;
         taskFlagImage = Node.FindChild("TaskFlagImage");
@@ -94,13 +95,14 @@ public partial class HeadInfoItem : SubItemLogic
         BindActive(taskFlagImage, false);
         if (args is [true, string name, var head])
         {
-            (obj, CGHeadPoint, _fade.Opacity, Node.LocalScale) = (null, head as Node, 1, Vector3.One);
+            (obj, CGHeadPoint, Node.LocalScale) = (null, head as Node, Vector3.One);
+            ShowLines(1, keepsBar: false);
             ShowName(name, Neutral, _usualSize);
             return;
         }
 
         // It fades in once it has found room.
-        _fade.Opacity = 0;
+        ShowLines(0, keepsBar: false);
         obj = args is [_, CGameObject owner, ..] ? owner : null;
         SetName();
     }

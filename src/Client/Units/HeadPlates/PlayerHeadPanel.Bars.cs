@@ -37,12 +37,19 @@ public sealed partial class PlayerHeadPanel
         }
     }
 
+    /// <summary>The same for somebody who has just come: he takes no bar away from another.</summary>
+    public void OfferHP(CGameObject? cobj)
+    {
+        if (PlaceOf(cobj) == Place.Head || (_boss.Shown ?? _target.Shown) is null)
+            ShowHP(cobj);
+    }
+
     public void HideHP(CGameObject? cobj)
     {
         switch (PlaceOf(cobj))
         {
-            case Place.Boss: _boss.HideMain(); break;
-            case Place.Target: _target.HideMain(); break;
+            case Place.Boss: _boss.HideMain(cobj); break;
+            case Place.Target: _target.HideMain(cobj); break;
             case Place.Head: Find<PlayerHeadInfoItem>(cobj!.mstrIdent)?.SetHPActive(false); break;
         }
     }

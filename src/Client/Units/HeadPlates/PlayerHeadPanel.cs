@@ -153,16 +153,16 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         foreach (var (pool, template) in s_kinds.Values)
             PoolManagerUtils.CreatePrefabPool(pool, Need(template));
         InitBars();
-        CRoleObject.OnRoleReadyCallBack.Add(this, ListenToTeam);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
-        ListenToTeam(ObjectManager.mRole);
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.ShowObjName();
     }
+
+    protected override void OnRole(CRoleObject role) => role.Get<Teams>().teamMemberRecordData.Changed.Add(this, OnTeamChanged);
 
     protected override void OnClose(bool forceClose)
     {
@@ -201,7 +201,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         }
 
         double seconds = World.Clock.RealFrameTime;
-        PlateClaim.Settle(_claims, seconds);
+        PlateClaim.Settle(_claims, FindButtons(canvas), seconds);
         foreach (var plate in allNames.Values)
             if (plate.Node.Active)
                 plate.TakeRoom(seconds);
@@ -211,8 +211,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
         || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
-
-    private void ListenToTeam(CRoleObject? role) => role?.Get<Teams>().teamMemberRecordData.Changed.Add(this, OnTeamChanged);
 
     /// <summary>Friends have names of another colour.</summary>
     private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)

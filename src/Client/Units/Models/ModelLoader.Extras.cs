@@ -111,7 +111,7 @@ public static partial class ModelLoader
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.OtherPath, "sack", loaded =>
         {
-            if (root == null || !DataObj.bKidnap || CacheObjects.Instantiate(loaded[0]) is not { } sack)
+            if (root == null || DataObj.mFBX != root || !DataObj.bKidnap || CacheObjects.Instantiate(loaded[0]) is not { } sack)
                 return;
             DestoryAssembleModel(root, AttachmentPoint.Slot.SelfBody);
             sack.SetLayerRecursively(root.Layer);

@@ -120,7 +120,7 @@ public sealed class HorseVanBehavior : MountBehaviour
         if (role.mPlayerMainPanel.OrNull() is not { } window)
             return;
         PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
-        window.SetBtnStateForEscort(true);
+        PlayerMainPanel.Get<EscortButtons>()?.SetBtnStateForEscort(true);
     }
 
     private static bool BelongsToCart(CGameObject rider) =>

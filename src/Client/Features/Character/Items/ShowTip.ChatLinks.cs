@@ -14,7 +14,7 @@ public static partial class ShowTip
             AddItemUrl(UrlType.Equip, bagItem, bagItem.battleAbility);
         else
             AddItemUrl(item.IsBianStone ? UrlType.BianStone : UrlType.Item, item.strID, item.IsBianStone ? bagItem.index : 0);
-        UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+        UIManager.HidePanel<CharacterMainPanel>();
         ObjectManager.mRole?.HideTip(true);
     }
 

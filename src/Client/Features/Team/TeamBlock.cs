@@ -1,10 +1,22 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Role;
 using Orrin.Framework.Values;
 
-namespace Orrin.Client.MainView;
+namespace Orrin.Client.Features.Team;
 
-// The members of the team and what damage they do.
-public partial class PlayerMainPanel
+/// <summary>The members of the team and what damage they do.</summary>
+public sealed class TeamBlock : MainBlock
 {
+    protected internal override void OnInit() => InitTeamComponent();
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        TeamDpsPanelOpen(false);
+        OnChangeSceneTeam();
+    }
+
+    protected internal override void OnLeave() => ClearTeamProp();
+
     /// <summary>Follows the leader of the team, or no more.</summary>
     public void SetFollowState(bool follows) => Unbuilt.Here();
 

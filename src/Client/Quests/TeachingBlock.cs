@@ -1,9 +1,10 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Movement.Leaps;
 
-namespace Orrin.Client.MainView;
+namespace Orrin.Client.Quests;
 
-// What a new player is taught.
-public partial class PlayerMainPanel
+/// <summary>What a new player is taught.</summary>
+public sealed class TeachingBlock : MainBlock
 {
     /// <summary>Guides the player through a stage of a leap.</summary>
     public void ShowQGGuide(QinggongStage stage) => Unbuilt.Here();
@@ -11,4 +12,6 @@ public partial class PlayerMainPanel
     public void ShowShanbiBtn() => Unbuilt.Here();
 
     public void ShowYingJiSkill(CGameObject obj) => Unbuilt.Here();
+
+    public void InitBattleGuide() => Unbuilt.Here();
 }
