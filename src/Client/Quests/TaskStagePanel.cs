@@ -11,9 +11,9 @@ public sealed partial class TaskStagePanel : PanelLogic
     {
         Unbuilt.Here();
         if (stage == TaskStages.TASK_STAGE_LOCK)
-            MessageHandler.OnLogicActiveTask(taskId);
+            QuestLog.OnLogicActiveTask(taskId);
         else
-            MessageHandler.OnLogicSubmitTask(taskId);
+            QuestLog.OnLogicSubmitTask(taskId);
     }
 
     /// <summary>Invites to call an escort cart.</summary>

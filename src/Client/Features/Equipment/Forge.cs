@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -25,6 +26,14 @@ public sealed class Forge : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, OnMsgComposeResult);
     }
+
+    /// <summary>Puts a piece from the bag on.</summary>
+    public static void OnLogicDressEquip(PackDataViewBaseItem item, int equipIndex) => GameCommand.SendCustom(
+        CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX,
+        item.index, DataViewRecordNameDefine.RoleEquipDataViewId, equipIndex);
+
+    /// <summary>Puts a soul from the bag into a slot.</summary>
+    public static void OnLogicEnchanting(int bagIndex, int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, bagIndex, equipIndex);
 
     /// <summary>Which properties of a slot the player has locked against refining.</summary>
     public RefineApplyRecordItem GetRefineItemByEquipIndex(int equipIndex) => refineApplyRecordData.GetValue(equipIndex);

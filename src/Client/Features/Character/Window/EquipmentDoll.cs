@@ -142,7 +142,7 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     private static void Leave(Action open)
     {
-        UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+        UIManager.HidePanel<CharacterMainPanel>();
         open();
     }
 
