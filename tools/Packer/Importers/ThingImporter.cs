@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Resources;
+using Orrin.Engine;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Characters;
 using Orrin.Packer.Modelling;
@@ -34,7 +35,13 @@ internal sealed class ThingImporter : Importer
 
     private static void AddPurse(PackJob job, BoneTree tree, SkinnedModel model)
     {
-        var purse = new NodeDraft("purse") { Position = new(0, 0.24f, 0), Scale = new(0.5f), Children = { tree.Root, model.MakeRenderer("body", tree) } };
+        var purse = new NodeDraft("purse")
+        {
+            Position = new(0, 0.25f, 0),
+            Rotation = Angles.FromEuler(new(0, 0, 90)), // it stands
+            Scale = new(0.5f),
+            Children = { tree.Root, model.MakeRenderer("body", tree) },
+        };
         job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, new("HeadPoint") { Position = new(0, 0.7f, 0) } } });
     }
 
