@@ -42,7 +42,8 @@ internal sealed class ThingImporter : Importer
             Scale = new(0.5f),
             Children = { tree.Root, model.MakeRenderer("body", tree) },
         };
-        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, new("HeadPoint") { Position = new(0, 0.7f, 0) } } });
+        var namePlace = new NodeDraft("HeadPoint") { Position = new(0, -0.5f, 0) }; // names hang 1.2 above it
+        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, namePlace } });
     }
 
     /// <summary>Somebody is in it: it lies across the bearer's back, knees to one side.</summary>
