@@ -76,6 +76,15 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
 
+    /// <summary>Offers that waited behind the window come now.</summary>
+    protected internal override void OnClickClose()
+    {
+        if (!_equipPart.OnBeforeChangeTab())
+            return;
+        HideSelf();
+        ObjectManager.mRole?.Get<FastUse>().ShowOffers();
+    }
+
     protected override void OnInit()
     {
         _doll = Page<EquipmentDoll>("AllPanel/Left");
@@ -96,6 +105,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         _isOpening = true;
+        UIManager.HidePanel<FastUsePanel>();
         SetLeftUiVisible(true);
         _doll.Open();
         FollowMoney();
@@ -145,11 +155,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     private void BindButtons()
     {
-        BindButton(Need<Button>("ClosedBtn"), () =>
-        {
-            if (_equipPart.OnBeforeChangeTab())
-                HideSelf();
-        });
+        BindButton(Need<Button>("ClosedBtn"), OnClickClose);
         BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel(
             nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
         BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
