@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
-using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
 
 namespace Orrin.LocalServer.Tests;
