@@ -1,7 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
