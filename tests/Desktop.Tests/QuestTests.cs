@@ -5,9 +5,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Engine.Windows;
-using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;

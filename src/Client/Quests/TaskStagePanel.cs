@@ -1,5 +1,3 @@
-using Orrin.Client.Messages;
-
 namespace Orrin.Client.Quests;
 
 /// <summary>Shows what a quest is about and brings, and lets the player take it or hand it in.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
