@@ -11,5 +11,11 @@ public sealed class Duels : RoleFeature
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
 
+    /// <summary>Shows a challenge, to be taken up or declined.</summary>
+    public void OnReceiveChallenge(int milliseconds, string challenger, long killTime) => Unbuilt.Here();
+
+    /// <param name="answer">1 takes the challenge up.</param>
+    public void ReplyChallenge(int answer) => Unbuilt.Here();
+
     private void OnResceivePVPMsg(MessageValues read) => Unbuilt.Here();
 }

@@ -119,7 +119,14 @@ public partial class PlayerMainPanel
         else if (Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             Tell("PlayerMainPanel_QiongGongTip1");
         else
-            HangUpManager.SetHangUp();
+            FightOn();
+    }
+
+    private static void FightOn()
+    {
+        HangUpManager.SetHangUp();
+        if (!HangUpManager.Hangup)
+            UIManager.TellUnopened();
     }
 
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(

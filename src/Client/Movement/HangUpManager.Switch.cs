@@ -11,7 +11,7 @@ public static partial class HangUpManager
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup => Unbuilt.Here(false);
 
-    public static void SetHangUp() => Unbuilt.HereForPress();
+    public static void SetHangUp() => Unbuilt.Here();
 
     /// <summary>Fights around another place from now on.</summary>
     public static void UpdateHangupPoint(System.Numerics.Vector3 point) => Unbuilt.Here();

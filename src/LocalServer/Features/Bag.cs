@@ -48,6 +48,10 @@ public sealed class Bag : IFeature
             Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
+    /// <summary>Whether so many kinds of things can be given without losing any.</summary>
+    public static bool HasRoom(Player player, int kinds)
+        => Math.Max(0, FreePlaces(Of(player))) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX)) >= kinds;
+
     /// <summary>Whether there is such a thing.</summary>
     public static bool Knows(Player player, string id) => Row(player, id) is not null;
 
