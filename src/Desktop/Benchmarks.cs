@@ -22,6 +22,7 @@ internal static class Benchmarks
         yield return HookBenchmark.Run();
         foreach (string line in TownBenchmark.Run())
             yield return line;
+        yield return BagBenchmark.Run();
         foreach (string line in EnteringBenchmark.Run())
             yield return line;
         _ = new World();
