@@ -20,7 +20,9 @@ internal static class Benchmarks
         foreach (string line in DrawingBenchmark.Run())
             yield return line;
         yield return HookBenchmark.Run();
-        yield return TownBenchmark.Run();
+        foreach (string line in TownBenchmark.Run())
+            yield return line;
+        yield return BagBenchmark.Run();
         foreach (string line in EnteringBenchmark.Run())
             yield return line;
         _ = new World();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Orrin.Client.Scene;
 using Orrin.Client.Scene.Stages;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
@@ -15,7 +16,7 @@ internal static class TownBenchmark
     private const int WarmUp = 600;
     private const int Frames = 400;
 
-    public static string Run()
+    public static IEnumerable<string> Run()
     {
         using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
         var world = new World { Bundles = { WaitsForWorkers = true } };
@@ -38,8 +39,9 @@ internal static class TownBenchmark
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
         Array.Sort(times);
         int calls = painter.CallCount;
+        yield return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; {calls} draw calls, {bytes} B allocated";
+        yield return WayBenchmark.Run(GameScene.mapPath!);
         Stage.Leave(world);
-        return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; {calls} draw calls, {bytes} B allocated";
 
         void Step()
         {

@@ -13,6 +13,9 @@ public abstract class Asset : EngineObject
     [NotStored]
     public bool IsShared { get; internal set; }
 
+    /// <summary>How many things show the asset that end it when the last of them goes.</summary>
+    internal int Owners { get; set; }
+
     /// <summary>Ends the asset and gives its memory back. Whoever still shows it shows a placeholder.</summary>
     public void Release()
     {

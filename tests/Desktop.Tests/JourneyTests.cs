@@ -9,13 +9,18 @@ namespace Orrin.Desktop.Tests;
 
 public sealed class JourneyTests
 {
-    /// <summary>Each step checks itself, and has its own patience.</summary>
     [Fact]
-    public void Mouse_and_keyboard_lead_from_the_login_through_the_world()
+    public void Mouse_and_keyboard_lead_from_the_login_through_the_world() => Travel("journey", practises: false);
+
+    [Fact]
+    public void A_new_role_hurts_three_before_it_and_none_behind() => Travel("practice", practises: true);
+
+    /// <summary>Each step checks itself, and has its own patience.</summary>
+    private static void Travel(string name, bool practises)
     {
         using var services = new Services();
-        using var player = new Player(services.Profile, "journey");
-        var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures/journey"));
+        using var player = new Player(services.Profile, name);
+        var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), practises);
         while (!journey.IsOver)
             player.Watch(1);
         Assert.True(journey.Failure == null, journey.Failure);

@@ -1,6 +1,7 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Animation;
@@ -115,7 +116,7 @@ public sealed partial class ModelFrameEvent
         if (haveDoShanbiGuide)
             return;
         haveDoShanbiGuide = true;
-        UIManager.GetPanelScript<PlayerMainPanel>()?.ShowShanbiBtn();
+        PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn();
     }
 
     public void OnFloatStart()

@@ -148,7 +148,6 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("hangUpBtn"), HangUp);
         BindButton(Need<Button>("hangUpingBtn"), () => HangUpManager.CloseHangup());
-        BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
         for (int i = 1; i <= 2; i++)
         {
@@ -160,7 +159,7 @@ public partial class PlayerMainPanel
             });
         }
 
-        Run(InitEscoetBtns, InitKidnapBtn, InitCarrierButton, BindBorderButtons);
+        Run(InitCarrierButton, BindBorderButtons);
     }
 
     /// <summary>Windows take a moment to come: a second press would only disturb.</summary>

@@ -1,11 +1,9 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
-using Orrin.Client.Reddot;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
@@ -27,9 +25,7 @@ public partial class PlayerMainPanel
     /// <summary>What the window follows of its role.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
-        (ObjPropDefine.PropNationPost, CheckCallHelpState),
         (ObjPropDefine.PropGuildPosition, OnGuildPositionChange),
-        (ObjPropDefine.OpenCharge, ShowChargeGos),
         (ObjPropDefine.PropVipLevel, ShowVipLevel),
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
         (ObjPropDefine.PropRedemptionsNum, SetReturnBtnState),
@@ -47,9 +43,7 @@ public partial class PlayerMainPanel
             Need<Button>(name).Usable = true;
         UIManager.SetJoyStickState(true);
         Run(
-            () => TeamDpsPanelOpen(false),
             () => SetBottomElemState(true),
-            () => OnHideTopBtnClick(true),
             () => SetFunctionState(false),
             ForgetRoleRedPoint,
             () => UIManager.HidePanel("CampBattleOverPanel"),
@@ -70,28 +64,21 @@ public partial class PlayerMainPanel
             Camps.OnLogicLoopupKingSkill2State,
             Camps.OnLogicQuestSelfAuction,
             OnChangeScene,
-            SetFriendRequestBtnState,
-            IniWelfareRedPoint);
+            SetFriendRequestBtnState);
         foreach (var (property, changed) in RoleProperties)
         {
             changed();
             role.Changes(property).Add(this, _ => changed());
         }
 
-        var friends = role.Get<Friendships>();
-        friends.friendRecord.Changed.Add(this, UpdateFriendCount);
-        friends.applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
-        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, _ => SetGiftReceiveBtnState());
+        role.Get<Friendships>().applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
         role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
-        ListenToBosses(role.Get<WorldBosses>());
         ListenToMelee(role.Get<Melee>());
-        role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnNewTaskQG);
-        role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowMainTaskTip());
-        Run(InitCallHelpPart, ResetActivityBtn, UpdateFunctionPanel, ShowBianStoneExtraPanel);
+        Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));
     }
@@ -99,39 +86,15 @@ public partial class PlayerMainPanel
     /// <summary>Lets go of the role when its scene ends.</summary>
     public void OnSceneExit()
     {
-        ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
-        Run(ClearRightActivityBtn);
         foreach (var block in _blocks)
             Run(block.OnLeave);
-    }
-
-    /// <summary>Lists quests and other errands anew.</summary>
-    public void RefreshAllInfo()
-    {
-        if (Role?.Get<QuestLog>().taskRecordData is not { } quests)
-            return;
-        foreach (var quest in quests.GetAllData().Values.ToArray())
-            RefreshTaskInfo(quest);
-        foreach (string key in fastTaskInfos.Keys.ToArray())
-            if (!key.Contains(activityTipID) && !quests.HasKey(UtilTools.IntParse(key)))
-                RemoveTaskInfo(key);
     }
 
     /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene()
-    {
-        Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, InitWantedRecord);
-        Run(OnChangeSceneTeam, CloseAsuraBattle);
-    }
-
-    private void HideAllFunction()
-    {
-        foreach (var button in npcBtns.Values)
-            button.Active = false;
-    }
+    private void OnChangeScene() => Run(InitRoleInfo, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
 
     private void ShowOrdinaryParts()
     {

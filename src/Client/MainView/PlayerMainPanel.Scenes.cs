@@ -17,25 +17,9 @@ public partial class PlayerMainPanel
 
     public void EnterJail() => Unbuilt.Here();
 
-    public void EnterTowerScene() => Unbuilt.Here();
-
-    public void ExitTowerScene() => Unbuilt.Here();
-
-    public void EnterGuildBossScene() => Unbuilt.Here();
-
-    public void ExitGuildBossScene() => Unbuilt.Here();
-
-    public void OpenSecretPanel(bool isTeamScene, bool showDropItem) => Unbuilt.Here();
-
     public void EntryArena() => Unbuilt.Here();
 
-    public void OpenGuildStationPanel() => Unbuilt.Here();
-
-    public void InitBattleGuide() => Unbuilt.Here();
-
     public void EnterTeamZone() => Unbuilt.Here();
-
-    public void OpenWorldBossPart() => Unbuilt.Here();
 
     public void HideRightTopElem() => Unbuilt.Here();
 

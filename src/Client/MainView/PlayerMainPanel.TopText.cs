@@ -15,11 +15,11 @@ public partial class PlayerMainPanel
         DROPFLAG = 2,
     }
 
-    /// <summary>Ends the progress of gathering.</summary>
-    public void BreakCaiTime(int value) => Unbuilt.Here();
-
     /// <summary>Shows or hides what lies at the middle of the lower edge.</summary>
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
 
     private void OnNewTaskQG(RecordNews<int, TaskRecordItem> news) => Unbuilt.Here();
+
+    /// <summary>Shows or hides the offer of a simpler picture; a forced one comes whatever the speed.</summary>
+    public void RefreshDownFrameObj(bool show, bool force) => Unbuilt.Here();
 }

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Engine.Windows.Pointers;
@@ -50,7 +51,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
             AsyncTrigger.CreateFrameTrigger(i + 1, _ => UIManager.CreatePanel(companion));
         }
 
-        RefreshAllInfo();
+        Get<QuestTracker>()?.RefreshAllInfo();
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
@@ -62,29 +63,13 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UIManager.m_joystick = Need("AnalogJoystick");
         Role?.mPlayerMainPanel = this;
         Run(
-            InitCallHelp,
-            InitBossRank,
-            InitWorldBossPart,
             InitLeftBtnFunc,
-            InitFollowPanel,
-            InitTaskUI,
-            InitActivityBtn,
-            InitSecretPanel,
             InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
-            InitWantedUI,
             InitFuncActivityPanel,
-            InitGuildWarHelp,
-            InitNPCBtns,
-            InitPowerTip,
             InitCharacter,
-            InitChat,
-            InitTeamComponent,
             InitMiniMap,
-            IniWelfareRedPoint,
-            InitPracticeBoss,
-            InitGuildPanel,
             BindButtons,
             ShowChargeButtons);
         _blocks = Array.ConvertAll(MainBlock.Types, type => (MainBlock)Node.AddComponent(type));
@@ -104,28 +89,17 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Run(
             ClearMainViewRedPoint,
             CloseCharacterPanel,
-            ClearChatPart,
-            CloseWorldBossPart,
-            ClearRightActivityBtn,
             CloseMiniMap,
             UnInitRoleInfo,
-            ClearTeamProp,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
-    }
-
-    protected override void OnEnabled()
-    {
-        BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
-        Run(ShowChatLines);
     }
 
     public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {
-        TaskUpdate();
         UpdateQingGongSlider();
         m_minimapController?.Update();
         UpdateBattleMap();

@@ -55,7 +55,7 @@ public class PlayerMainPanelStage : PanelStage
         {
             RawImage map = Get<RawImage>("testMap");
             (map.Material, map.Node.Active) = (loaded[0] as Material, true);
-            map.Node.Area!.AnchoredPosition = new(-104, -70);
+            map.Node.Area!.AnchoredPosition = new(-155, -105);
         }, LoadedWeight.Low, TYPERES.ETE_MAT);
         foreach (string line in Lines)
         {

@@ -4,6 +4,7 @@ using Orrin.Client.Movement.Keys;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows.Pointers;
 
@@ -14,6 +15,15 @@ public partial class SkillBar
 {
     private const float HeldScale = 1.1f;
     private const double ScaleSeconds = 0.1;
+
+    private static readonly GameKey s_strike = new("Strike", "strikes, and goes on while it is held", Key.F);
+    private static readonly GameKey s_skill1 = new("Skill1", "the first skill", Key.D1);
+    private static readonly GameKey s_skill2 = new("Skill2", "the second skill", Key.D2);
+    private static readonly GameKey s_skill3 = new("Skill3", "the third skill", Key.D3);
+    private static readonly GameKey s_skill4 = new("Skill4", "the fourth skill", Key.D4);
+    private static readonly GameKey s_drink = new("Drink", "drinks a potion", Key.D5);
+    private static readonly GameKey s_dodge = new("Dodge", "dodges", Key.Q);
+    private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
     /// <summary>The button that is held, or null.</summary>
     private Node? mCurPressBtn;
@@ -135,8 +145,21 @@ public partial class SkillBar
         });
     }
 
+    private void BindKeys()
+    {
+        (GameKey Key, string Button)[] keys =
+        [
+            (s_skill1, "skill01"), (s_skill2, "skill02"), (s_skill3, "skill03"), (s_skill4, "skill04"), (s_drink, "skill06"), (s_dodge, "shanbi"),
+            (s_target, "ChangeTargetBtn"),
+        ];
+        foreach (var (key, button) in keys)
+            BindKey(key, Need(button).GetComponent<Button>()!);
+    }
+
     protected override void OnFrame()
     {
+        if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying)
+            Keys.OnKeyPress(CustomKeyCode.Attack1);
         if (mCurPressBtn == null)
             return;
         if (SequenceControl.isTotlePlaying)

@@ -147,6 +147,7 @@ public sealed partial class SkillBar : MainBlock
     {
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
+        BindKeys();
         OnRoleChanged(Role?.Get<Companions>().OnFightPartnerVo);
         InitKeyCode();
         foreach (var skill in Learned.skillInfoDic.Values)

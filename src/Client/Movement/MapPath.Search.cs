@@ -71,20 +71,20 @@ public sealed partial class MapPath
             Reach(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
     }
 
-    /// <summary>Looks at the neighbours of the best cells until the ends meet or the budget is spent.</summary>
-    private void Search(int budget)
+    /// <summary>Looks at the neighbours of the best cells until the ends meet or the frame's budget is spent.</summary>
+    private void Search()
     {
-        while (CanGoOn && budget > 0)
+        while (CanGoOn && _budget > 0)
         {
             var (starts, ends) = (_frontiers[0].Open.Count, _frontiers[1].Open.Count);
             int side = starts == 0 || ends > 0 && starts >= ends ? 1 : 0;
             int cell = _frontiers[side].Open.Dequeue();
+            _budget -= s_directions.Length;
             foreach (var (x, y) in s_directions)
             {
                 if (Visit(side, cell, x, y))
                     return;
             }
-            budget -= s_directions.Length;
         }
     }
 

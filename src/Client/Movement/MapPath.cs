@@ -29,6 +29,9 @@ public sealed partial class MapPath
     private Vector3 _end;
     private int _frames;
 
+    /// <summary>How many neighbours of cells this frame may still look at.</summary>
+    private int _budget;
+
     /// <summary>Ways lead around water as long as they can; whether it was in the way.</summary>
     private bool _avoidsWater;
     private bool _hasMetWater;
@@ -69,7 +72,8 @@ public sealed partial class MapPath
         if (useCustomMap && customPointList.Count > 0)
             PlanLegs(startPoint, endPoint);
         _isLeg = _legs.Count > 1;
-        RequestLeg(startPoint, _legs.TryPop(out var first) ? first : endPoint, pathFindEndBack, maxComputeCount);
+        _budget = maxComputeCount;
+        RequestLeg(startPoint, _legs.TryPop(out var first) ? first : endPoint, pathFindEndBack);
     }
 
     /// <summary>Goes on with a search. Once a frame.</summary>
@@ -79,7 +83,8 @@ public sealed partial class MapPath
             return;
         if (_frames++ < MostFrames && CanGoOn)
         {
-            Search(BudgetPerFrame);
+            _budget = BudgetPerFrame;
+            Search();
             return;
         }
         if (SwimInstead())
@@ -171,7 +176,7 @@ public sealed partial class MapPath
     /// <summary>Whether a cell is plain ground and no door stands there, on the floor on which the search came by.</summary>
     public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) && IsReached(NodeOf(x, y, 1)) ? 1 : 0);
 
-    private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack, int maxComputeCount)
+    private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack)
     {
         (_start, _end, _answer) = (startPoint, endPoint, pathFindEndBack);
         _frames = 0;
@@ -185,7 +190,7 @@ public sealed partial class MapPath
         }
         _avoidsWater = !IsWater(start) && !IsWater(end);
         BeginSearch(start, end);
-        Search(maxComputeCount);
+        Search();
     }
 
     /// <summary>Puts a place on the floor that is meant by it. False when nobody can stand there.</summary>
@@ -252,6 +257,6 @@ public sealed partial class MapPath
         _answer = null;
         answer?.Invoke(found, _isLeg);
         if (_legs.TryPop(out var next))
-            RequestLeg(_end, next, answer, BudgetPerFrame);
+            RequestLeg(_end, next, answer);
     }
 }

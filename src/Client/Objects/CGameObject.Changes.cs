@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -183,8 +184,8 @@ public partial class CGameObject
     protected virtual void OnLinkNpc(string propName)
     {
         var cart = IdOf(ObjPropDefine.PropLinkNpc);
-        if (!cart.IsNull())
-            (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.SetFollowState(false);
+        if (!cart.IsNull() && this is CRoleObject)
+            PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(false);
         GoUpEscortBefore(cart);
     }
 

@@ -1,9 +1,10 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -138,10 +139,10 @@ public partial class CGameObject
         rideT = RideState.Normal;
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main && !GameSceneManager.bInBattleGuideScene())
         {
-            main.SetEscortSkillState(false, IsEscortLeader());
+            PlayerMainPanel.Get<EscortButtons>()?.SetEscortSkillState(false, IsEscortLeader());
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
         role.Get<Mounts>().DownMount(immediately: false, bForce: false);
-        MessageHandler.OnLogicSetAutoWalkState(0);
+        QuestLog.OnLogicSetAutoWalkState(0);
     }
 }

@@ -1,6 +1,7 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
@@ -217,9 +218,9 @@ public partial class CNpcObject
         if (ObjectManager.mRole is not { } role)
             return;
         mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
-        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || role.mPlayerMainPanel.OrNull() is not { flagAttackTip: false } main)
+        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
-        main.flagAttackTip = true;
+        tips.flagAttackTip = true;
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildWars.SetAttackMode(1));
     }

@@ -7,6 +7,9 @@ public sealed class VarParamData
 {
     private readonly Dictionary<string, Vector4> _values = [];
 
+    /// <summary>Forgets what another scene has set.</summary>
+    public void Clear() => _values.Clear();
+
     public void SetInt(string name, int value) => SetFloat(name, value);
 
     public void SetFloat(string name, float value) => SetVector(name, new(value, 0, 0, 0));

@@ -39,7 +39,7 @@ public sealed class FirstBattle : RoleFeature
         }
         if (quests.GetTaskById(LeapGuideTask).isRuning)
             GuideQingGongEnd();
-        window.InitBattleGuide();
+        PlayerMainPanel.Get<TeachingBlock>()?.InitBattleGuide();
         InitQGShow();
     }
 
@@ -61,7 +61,7 @@ public sealed class FirstBattle : RoleFeature
         Instance.Set(show);
     }
 
-    private void ShowQGGuide(int stage) => Role.mPlayerMainPanel.OrNull()?.ShowQGGuide((QinggongStage)stage);
+    private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);
 
     private void ShowMainPanelShanBi(MessageValues read)
     {
@@ -71,11 +71,11 @@ public sealed class FirstBattle : RoleFeature
                 var (who, skill) = (read.Text(), read.Text());
                 if (!UIManager.HasPanel<PlayerMainPanel>())
                     UIManager.CreatePanel<PlayerMainPanel>();
-                UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => ((PlayerMainPanel)main).ShowShanbiBtn());
+                UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn());
                 WhenModelIsThere(who, boss => ShowBlowToDodge(boss, skill));
                 break;
             case 2:
-                WhenModelIsThere(read.Text(), target => UIManager.GetPanelScript<PlayerMainPanel>()?.ShowYingJiSkill(target));
+                WhenModelIsThere(read.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
                 break;
             case 3:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,

@@ -1,5 +1,6 @@
 using Orrin.Client.App;
-using Orrin.Client.Features.Partners;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -30,16 +31,8 @@ public partial class CRoleObject
         [
             window.Reset,
             window.OnRoleEnter,
-            () => window.InitFollowRole(Get<Companions>().OnFightPartnerVo),
-            window.RegistBorderTaskInfo,
-            window.RegistDailyTaskInfo,
             window.InitMainViewRedPoint,
             window.InitFuncActivityRedPoint,
-            window.ExitTowerScene,
-            window.ExitGuildBossScene,
-            window.RefreshAllChatItems,
-            window.OpenPowerTip,
-            window.ShowMainTaskTip,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
             () => EnterSceneMode(window, mode),
@@ -65,18 +58,18 @@ public partial class CRoleObject
             SceneMode.MeleeBattle => (true, window.LoadMeleeBattlePart),
             _ when GameSceneManager.bInJailScene() => (true, window.EnterJail),
             SceneMode.Border => (true, window.LoadBorderBattlePart),
-            _ when GameSceneManager.bInTowerScene() => (true, window.EnterTowerScene),
-            SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene => (false, () => window.OpenSecretPanel(false, false)),
-            _ when GameSceneManager.bInDailyZone() => (false, () => EnterDailyZone(window)),
+            _ when GameSceneManager.bInTowerScene() => (true, () => { PlayerMainPanel.Get<TowerBlock>()?.EnterTowerScene(); }),
+            SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene => (false, () => { PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(false, false); }),
+            _ when GameSceneManager.bInDailyZone() => (false, EnterDailyZone),
             SceneMode.Arena => (false, window.EntryArena),
-            SceneMode.GuildStation => (true, window.OpenGuildStationPanel),
+            SceneMode.GuildStation => (true, () => { PlayerMainPanel.Get<GuildBlock>()?.OpenGuildStationPanel(); }),
             _ when GameSceneManager.bInBattleGuideScene() => (true, () => Get<FirstBattle>().Enter(window)),
             SceneMode.TeamWork => (true, () => EnterTeamZone(window)),
-            SceneMode.WorldBoss => (true, window.OpenWorldBossPart),
+            SceneMode.WorldBoss => (true, () => { PlayerMainPanel.Get<BossBlock>()?.OpenWorldBossPart(); }),
             SceneMode.EnemyChallenge => (false, window.HideRightTopElem),
             SceneMode.BorderAuction => (false, window.OnEnterTimeLimitScene),
             _ when GameSceneManager.bInNightCity() => (false, window.OnEnterNightScene),
-            _ when GameSceneManager.bInGuildBossScene() => (true, window.EnterGuildBossScene),
+            _ when GameSceneManager.bInGuildBossScene() => (true, () => { PlayerMainPanel.Get<GuildBlock>()?.EnterGuildBossScene(); }),
             SceneMode.CrossBattle => (true, window.LoadCrossBattlePart),
             _ => (true, default(Action)),
         };
@@ -86,15 +79,15 @@ public partial class CRoleObject
             CanUseQinggong(false);
     }
 
-    private static void EnterDailyZone(PlayerMainPanel window)
+    private static void EnterDailyZone()
     {
-        window.OpenSecretPanel(false, true);
+        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(false, true);
         HangUpManager.SetHangUp();
     }
 
     private static void EnterTeamZone(PlayerMainPanel window)
     {
-        window.OpenSecretPanel(true, false);
+        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(true, false);
         window.EnterTeamZone();
     }
 }

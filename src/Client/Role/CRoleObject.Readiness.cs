@@ -7,6 +7,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
+using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Role;
 
@@ -93,8 +94,7 @@ public partial class CRoleObject
     private static void ReleaseMemory()
     {
         CacheObjects.Sweep();
-        GC.Collect();
-        GC.WaitForPendingFinalizers();
+        Bundles.Compact();
     }
 
     /// <param name="mainWindow">It may have taken so long to load that the role has left.</param>

@@ -88,6 +88,7 @@ public partial class GameScene
             effect.Enabled = reader.ReadBoolean();
             if (effect.Enabled)
                 _wantedEffects.Add(name);
+            effect.varData.Clear();
             for (int left = reader.ReadCount(5); left > 0; left--)
                 ReadValue(reader, effect.varData);
             effect.LoadParams();

@@ -25,7 +25,8 @@ public partial class GameScene
         detailDatabase = file.Grass;
         terrainWalkableData = file.Walkable;
         lightmapCount = file.LightmapCount;
-        unitIdCount = file.LastUnitId;
+        // Bodies may have come before the file, and have numbers.
+        unitIdCount = Math.Max(unitIdCount, file.LastUnitId);
         mapPath = file.Walkable is { } cells
             ? new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells }
             : null;

@@ -20,6 +20,7 @@ public sealed partial class Journey : Component
     private GameServer _server = null!;
     private string _album = "";
     private string _step = "";
+    private bool _practises;
 
     /// <param name="Name">Names its picture too.</param>
     /// <param name="Sounds">The clips that must have played by its end.</param>
@@ -31,9 +32,11 @@ public sealed partial class Journey : Component
     public string? Failure { get; private set; }
 
     /// <param name="album">The folder for the pictures.</param>
-    public static Journey Begin(GameServer server, string album)
+    /// <param name="practises">Only learns to fight.</param>
+    public static Journey Begin(GameServer server, string album, bool practises = false)
     {
         var journey = new Node(nameof(Journey)) { KeepsAcrossScenes = true }.AddComponent<Journey>();
+        journey._practises = practises;
         (journey._server, journey._album, journey._pilot) = (server, Directory.CreateDirectory(album).FullName, new(journey.World));
         journey.StartRoutine(journey.Travel());
         return journey;
@@ -52,7 +55,7 @@ public sealed partial class Journey : Component
     private IEnumerator<Wait?> Travel()
     {
         int number = 0;
-        foreach (var step in Road)
+        foreach (var step in _practises ? Practice : Road)
         {
             _step = step.Name;
             _heard.Clear();

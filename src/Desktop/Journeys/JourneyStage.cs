@@ -11,23 +11,38 @@ namespace Orrin.Desktop.Journeys;
 /// </summary>
 public sealed class JourneyStage : Stage
 {
-    public override void Build() => FreshGame.Launch().Node.AddComponent<Host>();
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("journey", practises: false);
+}
 
-    private sealed class Host : Component
+/// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
+public sealed class PracticeStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("practice", practises: true);
+}
+
+/// <summary>Ends the program with the journey.</summary>
+internal sealed class JourneyHost : Component
+{
+    private readonly Pace _pace = new();
+    private string _album = "";
+    private Journey _journey = null!;
+
+    /// <param name="name">The folder of the pictures.</param>
+    public void Begin(string name, bool practises)
     {
-        private readonly string _album = Path.GetFullPath(Path.Combine(Folders.Packaged, "../pictures/journey"));
-        private Journey _journey = null!;
+        _album = Path.GetFullPath(Path.Combine(Folders.Packaged, "../pictures", name));
+        _journey = Journey.Begin(Node.GetComponent<FreshGame>()!.Server, _album, practises);
+    }
 
-        protected override void OnCreated() => _journey = Journey.Begin(Node.GetComponent<FreshGame>()!.Server, _album);
-
-        protected override void OnFrame()
-        {
-            if (!_journey.IsOver)
-                return;
-            Enabled = false;
-            Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off")}; its pictures are in {_album}");
-            Environment.ExitCode = _journey.Failure == null ? 0 : 1;
-            World.Quit();
-        }
+    protected override void OnFrame()
+    {
+        _pace.Count(World.Clock.RealTime);
+        if (!_journey.IsOver)
+            return;
+        Enabled = false;
+        Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off: " + _journey.Failure)}; its pictures are in {_album}");
+        Console.WriteLine($"Its pace: {_pace}");
+        Environment.ExitCode = _journey.Failure == null ? 0 : 1;
+        World.Quit();
     }
 }

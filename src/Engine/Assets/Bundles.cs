@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Runtime;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Engine.Platform;
@@ -88,6 +89,14 @@ public sealed class Bundles
 
     /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
     public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+
+    /// <summary>Gives back what loading took for a while. It stops the game for a moment, so that its place is before the end of a loading window.</summary>
+    public static void Compact()
+    {
+        GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        SystemMemory.Trim();
+    }
 
     /// <summary>Lets a worker do the first part and the main thread the second, which gives the result.</summary>
     public LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class

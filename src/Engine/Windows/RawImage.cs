@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Shows a whole texture, such as a model stage's picture. It owns the texture and the material that code made for it: both end with it.</summary>
+/// <summary>Shows a whole texture, such as a model stage's picture. Textures and materials that code made for it end with the last image that shows them.</summary>
 public class RawImage : Widget
 {
     private Texture? _texture;
@@ -12,13 +12,21 @@ public class RawImage : Widget
     public Texture? Texture
     {
         get => _texture;
-        set => Redraw(ref _texture, value);
+        set
+        {
+            Exchange(_texture, value);
+            Redraw(ref _texture, value);
+        }
     }
 
     public Material? Material
     {
         get => _material;
-        set => Redraw(ref _material, value);
+        set
+        {
+            Exchange(_material, value);
+            Redraw(ref _material, value);
+        }
     }
 
     /// <summary>The part of the texture that is shown.</summary>
@@ -40,9 +48,18 @@ public class RawImage : Widget
         Drop(_material);
     }
 
+    /// <summary>Who puts another one in its place may still want the first.</summary>
+    private static void Exchange(Asset? before, Asset? next)
+    {
+        if (next != null)
+            next.Owners++;
+        if (before != null)
+            before.Owners--;
+    }
+
     private static void Drop(Asset? owned)
     {
-        if (owned != null && !owned.IsShared)
+        if (owned != null && --owned.Owners <= 0 && !owned.IsShared)
             owned.Release();
     }
 }

@@ -7,11 +7,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The player's bag and the temporary one: things can be moved, used, sold and arranged there.</summary>
-internal sealed class Bag : IFeature
+/// <summary>The player's bag and the temporary one: things can be moved, sold and arranged there.</summary>
+public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
     private const int Locked = 60;
+
+    /// <summary>The containers between which the player moves things himself.</summary>
+    private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] Start =
     [
@@ -24,19 +27,25 @@ internal sealed class Bag : IFeature
         features.OnNewRole(Fill);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Move);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, (player, _) => Arrange(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, Use);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_SELL, Sell);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeOut);
     }
 
     /// <summary>Puts something into the bag, on a stack of its kind if there is one; false when the bag is full.</summary>
-    public static bool Add(Player player, string id, int count, int quality = 0) 
+    public static bool Add(Player player, string id, int count, int quality = 0)
     {
-        if (!Add(Of(player), id, count, quality))
+        if (!Add(player, Of(player), id, count, quality))
             return false;
         player.World.Features.Gained(player, id, count);
         return true;
+    }
+
+    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag.</summary>
+    public static void Give(Player player, string id, int count, int quality = 0)
+    {
+        if (!Add(player, id, count, quality))
+            Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
     /// <summary>Whether there is such a thing.</summary>
@@ -44,7 +53,46 @@ internal sealed class Bag : IFeature
 
     /// <summary>Takes so many of a kind out of the bag, or nothing if there are fewer.</summary>
     public static bool TakeKind(Player player, string id, int count)
-        => Of(player).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == id) is { } stack && Take(player, stack.Get("UniqueID", ""), count) is not null;
+    {
+        Item[] stacks = [.. Of(player).Items.Where(item => IdOf(item) == id)];
+        if (count <= 0 || CountOf(player, id) < count)
+            return false;
+        foreach (Item stack in stacks)
+        {
+            int taken = Math.Min(count, AmountOf(stack));
+            if (taken > 0)
+                TakeFrom(stack, taken);
+            count -= taken;
+        }
+        return true;
+    }
+
+    /// <summary>How many of a kind are in the bag.</summary>
+    public static int CountOf(Player player, string id) => Of(player).Items.Where(item => IdOf(item) == id).Sum(AmountOf);
+
+    /// <summary>The thing in the bag, or null.</summary>
+    public static Item? Find(Player player, string uniqueId) => Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
+
+    /// <summary>Takes some of a stack away; there must be so many.</summary>
+    public static void TakeFrom(Item stack, int count)
+    {
+        if (AmountOf(stack) == count)
+            stack.Container!.Remove(stack.Slot);
+        else
+            stack.Set("Amount", AmountOf(stack) - count);
+    }
+
+    public static string IdOf(Item item) => item.Get(ObjPropDefine.PropConfig, "");
+
+    public static int AmountOf(Item item) => item.Get("Amount", 0);
+
+    /// <summary>The row of an item, or null.</summary>
+    public static ItemInfo? Row(Player player, string id)
+    {
+        TableSource tables = player.World.Tables;
+        return tables.Get<ItemClientData>().Find(id) ?? tables.Get<JewelData>().Find(id) ?? tables.Get<EnchantingData>().Find(id)
+            ?? tables.Get<BianstoneData>().Find(id) ?? (ItemInfo?)tables.Get<EquipClientData>().GetEquipItemInfo(id);
+    }
 
     /// <summary>The properties of a single item.</summary>
     public static (string Property, object Value)[] Describe(string id, int count, int quality) =>
@@ -61,95 +109,130 @@ internal sealed class Bag : IFeature
         bag.Set("Capacity", Capacity);
         bag.Set("LockedSize", Locked);
         foreach ((string id, int count) in Start)
-            Add(bag, id, count, Row(player, id)?.iColorLevel ?? 0);
+            Add(player, bag, id, count, 0);
 
         Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX, player.World.Tables.Get<TempBagData>().GetAll()[0].numMax);
         rest.Set("Capacity", rest.Capacity);
         rest.Set("LockedSize", 0);
-        Add(rest, "Item2020001", 10, 1);
+        Add(player, rest, "Item2020001", 10, 0);
     }
 
-    private static bool Add(Container bag, string id, int count, int quality)
+    /// <summary>Fills stacks of the kind first, then free places; does nothing when not all fits.</summary>
+    /// <param name="quality">Of equipment; all else has the quality of its row.</param>
+    private static bool Add(Player player, Container bag, string id, int count, int quality)
     {
-        if (bag.Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == id) is { } stack && !id.StartsWith("Equip", StringComparison.Ordinal))
+        if (count <= 0 || Row(player, id) is not { } row)
+            return false;
+        int most = Math.Max(1, row.iMaxAmount);
+        if (row is EquipItemInfo piece)
+            return Place(bag, PieceAttributes.Describe(player, piece, quality));
+
+        Item[] stacks = [.. bag.Items.Where(item => IdOf(item) == id && item.Get("BindStatus", 0) == 0 && AmountOf(item) < most)];
+        int room = stacks.Sum(stack => most - AmountOf(stack)), places = (Math.Max(0, count - room) + most - 1) / most;
+        if (places > FreePlaces(bag))
+            return false;
+        foreach (Item stack in stacks)
         {
-            stack.Set("Amount", stack.Get("Amount", 0) + count);
-            return true;
+            int added = Math.Min(count, most - AmountOf(stack));
+            if (added > 0)
+                stack.Set("Amount", AmountOf(stack) + added);
+            count -= added;
         }
+        for (; count > 0; count -= most)
+            Place(bag, Describe(id, Math.Min(count, most), row.iColorLevel));
+        return true;
+    }
+
+    private static bool Place(Container bag, (string Property, object Value)[] thing)
+    {
         int slot = FreeSlot(bag);
         if (slot > 0)
-            bag.Put(slot, Describe(id, count, quality));
+            bag.Put(slot, thing);
         return slot > 0;
     }
 
-    private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= bag.Capacity - bag.Get("LockedSize", 0) ? slot : 0;
+    private static int Unlocked(Container bag) => bag.Capacity - bag.Get("LockedSize", 0);
 
-    private static ItemInfo? Row(Player player, string id)
-    {
-        TableSource tables = player.World.Tables;
-        return tables.Get<ItemClientData>().Find(id) ?? tables.Get<JewelData>().Find(id) ?? tables.Get<EnchantingData>().Find(id)
-            ?? (ItemInfo?)tables.Get<EquipClientData>().GetEquipItemInfo(id);
-    }
+    private static int FreePlaces(Container bag) => Unlocked(bag) - bag.Items.Count;
 
+    private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= Unlocked(bag) ? slot : 0;
+
+    /// <summary>Moves a thing within the bag, or puts a piece on or takes it off. What lies in the way comes here instead, if it may.</summary>
     private static void Move(Player player, Request request)
     {
-        Container source = player.Container(request.Int());
-        int slot = request.Int();
-        Container target = player.Container(request.Int());
-        int wanted = request.Int();
-        int free = wanted > 0 ? wanted : FreeSlot(target);
-        if (free == 0 || source[slot] is not { } item || target.View == RoleEquipDataViewId && !WornEquipment.Fits(player, item, free))
+        var (from, slot, to, wanted) = (request.Int(), request.Int(), request.Int(), request.Int());
+        if (!s_reachable.Contains(from) || !s_reachable.Contains(to))
             return;
-        source.Move(slot, target, free);
-        if (source.View == RoleEquipDataViewId || target.View == RoleEquipDataViewId)
-            WornEquipment.Dress(player);
+        Container source = player.Container(from), target = player.Container(to);
+        int place = wanted > 0 ? wanted : FreeSlot(target);
+        if (place < 1 || place > Unlocked(target) || source[slot] is not { } item || target[place] == item)
+            return;
+        Item? displaced = target[place];
+        if (to == RoleEquipDataViewId && !WornEquipment.Fits(player, item, place)
+            || displaced is not null && from == RoleEquipDataViewId && !WornEquipment.Fits(player, displaced, slot))
+            return;
+
+        source.Move(slot, target, place);
+        if (from == to)
+            return;
+        foreach (Item worn in player.Container(RoleEquipDataViewId).Items.Where(worn => worn.Get("ColorLevel", 0) >= (int)ItemQuality.Orange))
+            worn.Set("BindStatus", 1);
+        WornEquipment.Dress(player);
     }
 
-    /// <summary>Closes the gaps, with things of one kind side by side.</summary>
+    /// <summary>Joins stacks of a kind and closes the gaps: equipment first, by its place and power, then all else by its kind.</summary>
     private static void Arrange(Player player)
     {
         Container bag = Of(player);
-        Item[] order = [.. bag.Items.OrderBy(item => item.Get(ObjPropDefine.PropConfig, ""), StringComparer.Ordinal)];
+        foreach (var kind in bag.Items.GroupBy(item => (IdOf(item), item.Get("BindStatus", 0))).ToArray())
+            Join([.. kind], Row(player, kind.Key.Item1)?.iMaxAmount ?? 1);
+        Item[] order =
+        [
+            .. from item in bag.Items
+               let row = Row(player, IdOf(item))
+               orderby row?.IsEquip == true ? 0 : 1, row?.iItemType, -item.Get("ColorLevel", 0), -(row?.iLimitLevel ?? 0), IdOf(item)
+               select item,
+        ];
         for (int place = 1; place <= order.Length; place++)
             bag.Move(order[place - 1].Slot, bag, place);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE);
     }
 
-    private static void Use(Player player, Request request)
+    private static void Join(Item[] stacks, int most)
     {
-        bool isUsed = Take(player, request.Text(), request.Int()) != null;
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
+        int first = 0;
+        for (int last = stacks.Length - 1; last > first && most > 1;)
+        {
+            int moved = Math.Min(most - AmountOf(stacks[first]), AmountOf(stacks[last]));
+            if (moved > 0)
+            {
+                stacks[first].Set("Amount", AmountOf(stacks[first]) + moved);
+                bool isEmpty = AmountOf(stacks[last]) == moved;
+                TakeFrom(stacks[last], moved);
+                last -= isEmpty ? 1 : 0;
+            }
+            else
+            {
+                first++;
+            }
+        }
     }
 
+    /// <summary>Pays what the table says, for as many as there are.</summary>
     private static void Sell(Player player, Request request)
     {
-        string uniqueId = request.Text();
-        int count = request.Int();
-        if (Take(player, uniqueId, count) is { } id)
-            Purse.Change(player, Currency.Copper, (long)count * (Row(player, id)?.iSellPrice ?? 0));
-    }
-
-    /// <summary>Takes some of a stack out of the bag and tells its kind; null when there aren't so many.</summary>
-    private static string? Take(Player player, string uniqueId, int count)
-    {
-        Container bag = Of(player);
-        Item? item = bag.Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
-        int left = (item?.Get("Amount", 0) ?? 0) - count;
-        if (item is null || count <= 0 || left < 0)
-            return null;
-        if (left == 0)
-            bag.Remove(item.Slot);
-        else
-            item.Set("Amount", left);
-        return item.Get(ObjPropDefine.PropConfig, "");
+        var (uniqueId, count) = (request.Text(), request.Int());
+        if (Find(player, uniqueId) is not { } item || count <= 0 || count > AmountOf(item) || Row(player, IdOf(item)) is not { iSellPrice: > 0 } row)
+            return;
+        TakeFrom(item, count);
+        Purse.Gain(player, (long)count * row.iSellPrice);
     }
 
     private static void Unlock(Player player, Request request)
     {
         Container bag = Of(player);
-        int locked = bag.Get("LockedSize", 0);
-        int wanted = Math.Clamp(bag.Capacity - request.Int(), 0, locked);
-        if (Purse.Change(player, Currency.Gold, -(locked - wanted) * player.World.Constant("BagUnlockCost")))
+        int locked = bag.Get("LockedSize", 0), wanted = Math.Clamp(bag.Capacity - request.Int(), 0, locked);
+        if (wanted < locked && Purse.Change(player, Currency.Gold, -(locked - wanted) * player.World.Constant("BagUnlockCost")))
             bag.Set("LockedSize", wanted);
     }
 

@@ -23,6 +23,7 @@ internal sealed class AccountBook
     public AccountBook(GameWorld world, FeatureTable features, SaveFolder saves, Action<string> log)
     {
         (this.world, this.features, this.saves) = (world, features, saves);
+        world.Rename = Rename;
         roleNames.UnionWith(world.NamesOfTravellers);
         saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
         SaveAgain();
@@ -65,6 +66,15 @@ internal sealed class AccountBook
     {
         foreach (Account account in accounts.Values.Where(account => account.Session is not null))
             Save(account);
+    }
+
+    private bool Rename(Player role, string name)
+    {
+        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(world.Constant("NameLength")) || !roleNames.Add(name))
+            return false;
+        roleNames.Remove(role.Name);
+        role.Rename(name);
+        return true;
     }
 
     private void SaveAgain()

@@ -48,6 +48,9 @@ public sealed class GameWorld
 
     internal FeatureTable Features { get; set; } = null!;
 
+    /// <summary>Gives a role another name; false when it can't have that one.</summary>
+    internal Func<Player, string, bool> Rename { get; set; } = static (_, _) => false;
+
     internal Descriptions Descriptions { get; } = new();
 
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>

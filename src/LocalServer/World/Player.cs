@@ -44,7 +44,7 @@ public sealed class Player : Fighter
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>
     public int Slot { get; }
 
-    public string Name { get; }
+    public string Name { get; private set; }
 
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted { get; set; }
@@ -74,6 +74,13 @@ public sealed class Player : Fighter
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values) => TellSelf(ServerMessages.Custom(message, values));
+
+    /// <summary>Only the book of accounts knows whether a name is free.</summary>
+    internal void Rename(string name)
+    {
+        Name = name;
+        Set(ObjPropDefine.PropName, name);
+    }
 
     /// <summary>The container that the client shows as that view. The first call makes it and so must tell its capacity.</summary>
     public Container Container(int view, int capacity = 0)

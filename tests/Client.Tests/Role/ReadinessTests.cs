@@ -55,7 +55,7 @@ public sealed class ReadinessTests : ServedRole
 
         Assert.False(role.IsRoleReady);
         Assert.Contains("204 [MAIL_SUB_MSG_UNREAD_MAIL]", Sent);
-        Assert.Empty(Sent.Intersect(["20 [0]", "503 []"]));
+        Assert.Empty(Sent.Intersect(["503 []"]));
     }
 
     [Fact]

@@ -28,7 +28,8 @@ public sealed class AuthoredScenesTests
         var scenes = _tables.Get<SceneClientData>().GetAll().Where(row => row.resource == resource).ToArray();
         var reached = WalkFrom(scene, scenes[0].bornPos);
 
-        var places = scenes.Select(row => ($"start of {row.id}", row.bornPos)).Concat(scenes.SelectMany(row => PlacesIn(row.id)));
+        var places = scenes.Select(row => ($"start of {row.id}", row.bornPos)).Concat(scenes.SelectMany(row => PlacesIn(row.id)))
+            .Concat(_tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList.Select(point => ($"point {point.Index} of the roads", point.position)));
         scene.Destroy();
         var lost = places.Where(place => !reached.Contains(CellOf(place.Item2))).DistinctBy(place => place.Item1).ToArray();
         Assert.True(lost.Length == 0, string.Join("\n", lost.Select(place => $"nobody gets to {place.Item1} at {place.Item2.X} {place.Item2.Z}")));

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Objects;
+using Orrin.Client.Resources;
 using Orrin.Engine;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
@@ -36,6 +37,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
             Stage.Leave(world);
             ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
+            ResourceManager.Clear();
             Bundles.Sweep();
         }
     }

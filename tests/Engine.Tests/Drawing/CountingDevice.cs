@@ -11,6 +11,9 @@ internal sealed class CountingDevice : GraphicsDevice
 
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
+    /// <summary>How much was ever made in its memory.</summary>
+    public int Made => _last;
+
     public override int ConstantsAlignment => 256;
 
     public int Count(ResourceKind kind) => _memory.Values.Count(held => held == kind);

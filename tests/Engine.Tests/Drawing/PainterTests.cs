@@ -111,6 +111,24 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void CamerasSideBySideKeepTheirPictures()
+    {
+        _camera.Viewport = new(0, 0, 0.5f, 1);
+        new Node("second").AddComponent<Camera>().Viewport = new(0.5f, 0, 0.25f, 1);
+        DrawsOfAFrame();
+        int made = _device.Made;
+        DrawsOfAFrame();
+        Assert.Equal(made, _device.Made);
+    }
+
+    [Theory]
+    [InlineData(0, 0, -5, true)]
+    [InlineData(0, 4, -5, false)]
+    [InlineData(0, 0, 8, false)]
+    public void OnlyWhatStandsBetweenIsInTheWay(float x, float y, float z, bool isInTheWay) =>
+        Assert.Equal(isInTheWay, new Bounds(new(x, y, z), Vector3.One).Meets(new(0, 0, -10), Vector3.Zero));
+
+    [Fact]
     public void ASteadyFrameAllocatesNothing()
     {
         var stone = new Material("Vururodidi/Diffuse");

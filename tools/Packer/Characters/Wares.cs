@@ -28,6 +28,12 @@ public static partial class Cast
             }),
             ("jacket_1", tailor => Wardrobe.Dress("Slayer", tailor)),
             ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x28343A, 0x5F8F88, 0x9AA6A2, 0x1E272B, 0xC4A062))),
+            ("coat_3", tailor => Wardrobe.Armour(tailor, Cloths(0x3F6650, 0xA9875A, 0x4A4A3E, 0x5A3F2C, 0x8A8F93))),
+            ("coat_4", tailor => Wardrobe.Armour(tailor, Cloths(0x7E2F28, 0xC4A062, 0x33302E, 0x2B2E36, 0xB8A27A))),
+            ("robe_3", tailor => Wardrobe.Robe(tailor, Cloths(0x5F8A6C, 0xD8D2BE, 0xC9C2B2, 0x3C5A46, 0xA08B5E))),
+            ("robe_4", tailor => Wardrobe.Robe(tailor, Cloths(0x9A4338, 0xD9BE86, 0xDDD2BC, 0x4E2420, 0xC4A062), Blossoms)),
+            ("jacket_3", tailor => Wardrobe.Coat(tailor, Cloths(0x3E5A44, 0xA08B5E, 0x8C8272, 0x2E3A30, 0x8A8F93))),
+            ("jacket_4", tailor => Wardrobe.Coat(tailor, Cloths(0x2C3F66, 0xA9BCD0, 0x8A94A2, 0x1E2740, 0xB9C4CE))),
         })
         {
             yield return Outfit.Of(name + "_m", PartKind.Body, Physique.Man, dress);
@@ -58,6 +64,12 @@ public static partial class Cast
         yield return Weapon("fan_2", () => [Armoury.Fan(Paints.Hex(0x2E3F4A), Paints.Hex(0xC7B98C), Paints.Hex(0xB99A62))]);
         yield return Weapon("sabre_1", () => Armoury.Make("Slayer"));
         yield return Weapon("sabre_2", () => Pair(Paints.Hex(0x2F5A58), Paints.Gold));
+        yield return Weapon("spear_3", () => [Armoury.Spear(Paints.Hex(0x3F6650), Paints.Hex(0xA9875A), Paints.Hex(0x9AA3AB), 0.98f)]);
+        yield return Weapon("spear_4", () => [Armoury.Spear(Paints.Hex(0x7E2F28), Paints.Hex(0xC4A062), Paints.Hex(0xA9C4D8), 1.04f)]);
+        yield return Weapon("fan_3", () => [Armoury.Fan(Paints.Hex(0x5F8A6C), Paints.Hex(0xD8D2BE), Paints.Hex(0x5A4632))]);
+        yield return Weapon("fan_4", () => [Armoury.Fan(Paints.Hex(0x9A4338), Paints.Hex(0xD9BE86), Paints.Hex(0x2B2E36))]);
+        yield return Weapon("sabre_3", () => Pair(Paints.Hex(0x6B4A32), Paints.Hex(0xB4BEBB)));
+        yield return Weapon("sabre_4", () => Pair(Paints.Hex(0x2C3F66), Paints.Hex(0xA9C4D8)));
     }
 
     private static (Skeleton, ModelBuilder)[] Pair(Color wrap, Color metal) => [Armoury.Sabre("R", wrap, metal), Armoury.Sabre("L", wrap, metal, 0.72f)];

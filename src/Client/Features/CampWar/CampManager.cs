@@ -50,8 +50,9 @@ public static partial class CampManager
 
     public static bool bSameNation(CGameObject? obj1, CGameObject? obj2) => obj1 != null && obj2 != null && obj1.Nation == obj2.Nation;
 
-    /// <summary>Whether both are of the same camp.</summary>
-    public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) => obj1 != null && obj2 != null && obj1.mCamp == obj2.mCamp;
+    /// <summary>Whether both are of the same camp. Those of whom the server tells none belong to none.</summary>
+    public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 != null && obj2 != null && Math.Max(obj1.mCamp, 0) == Math.Max(obj2.mCamp, 0);
 
     public static bool bSameGuild(CGameObject? obj1, CGameObject? obj2) => obj1 is { mstrGuildName.Length: > 0 } && obj1.mstrGuildName == obj2?.mstrGuildName;
 

@@ -31,6 +31,10 @@ public sealed class Camps : RoleFeature
     /// <summary>Takes the barriers of a battle away.</summary>
     public override void OnLeave() => OverDoor();
 
+    /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
+    public static void OnLogicChangeCampRequest() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
+
     /// <summary>How an object of the scene stands to the role.</summary>
     public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
 

@@ -61,8 +61,8 @@ public sealed class Tower : RoleFeature
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
                 var (floor, milliseconds) = (read.Int(), read.Int());
-                UIManager.GetPanelScript<PlayerMainPanel>()?.PassTimeCountDown(milliseconds / 1000);
-                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTowerIndex(floor);
+                PlayerMainPanel.Get<TowerBlock>()?.PassTimeCountDown(milliseconds / 1000);
+                PlayerMainPanel.Get<TowerBlock>()?.RefreshTowerIndex(floor);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
                 UIManager.HidePanel<PolishTowerOverPanel>();
@@ -85,7 +85,7 @@ public sealed class Tower : RoleFeature
     public static void TowerOverPos(ValueList clone, int index, int result)
     {
         HangUpManager.CloseHangup();
-        UIManager.GetPanelScript<PlayerMainPanel>()?.SetTowerOverCameraPosition();
+        PlayerMainPanel.Get<TowerBlock>()?.SetTowerOverCameraPosition();
         TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
         {
             if (GameSceneManager.bInTowerScene())
@@ -109,7 +109,7 @@ public sealed class Tower : RoleFeature
 
     private static void BeginClimb(params object?[] args)
     {
-        UIManager.GetPanelScript<PlayerMainPanel>()?.StartTowerChallenge();
+        PlayerMainPanel.Get<TowerBlock>()?.StartTowerChallenge();
         HangUpManager.SetHangUp();
     }
 

@@ -42,6 +42,9 @@ public sealed class GuildLife : RoleFeature
 
     public static void OnLogicRequestGuildSkills() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GET_SKILL_LIST);
 
+    /// <summary>Goes home to the player's guild.</summary>
+    public static void OnLogicEnterGuildStation() => Unbuilt.HereForPress();
+
     /// <summary>Walks to whom the guild wants caught.</summary>
     public void FindRoadGuildKidnapper() => Unbuilt.Here();
 

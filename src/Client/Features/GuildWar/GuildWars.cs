@@ -1,3 +1,4 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -65,8 +66,8 @@ public sealed class GuildWars : RoleFeature
         isRequestWarStateFirst = IsRequestAuctionState = true;
         if (Role.mPlayerMainPanel != null)
         {
-            Role.mPlayerMainPanel.ShowAuctionTip(false);
-            Role.mPlayerMainPanel.ShowGuildWarTip(false);
+            PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(false);
+            PlayerMainPanel.Get<GuildWarTips>()?.ShowGuildWarTip(false);
         }
         RequireWarStateToday(Role.server_fresh_time);
         AuctionRequestList();

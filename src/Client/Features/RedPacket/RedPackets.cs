@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -33,7 +35,7 @@ public sealed class RedPackets : RoleFeature
     {
         bOpenRedPacket = bOpenUI;
         rpSearchIndex = 0;
-        Role.mPlayerMainPanel.OrNull()?.SetRedPacketTip(false);
+        PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(false);
         OnLogicRequstRedPacketList();
     }
 

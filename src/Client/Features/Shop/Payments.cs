@@ -70,7 +70,7 @@ public sealed class Payments : RoleFeature
 
     /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
     public void OnPlayerTotalPayReal() =>
-        UIManager.GetPanelScript<PlayerMainPanel>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
+        PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
 
     /// <summary>Starts to pay for a product.</summary>
     public static void OnLogicShopOrder(string product) => Unbuilt.HereForPress();
@@ -88,7 +88,7 @@ public sealed class Payments : RoleFeature
                 break;
             case 2:
                 (day, int seconds) = (read.Int(), read.Int());
-                UIManager.GetPanelScript<PlayerMainPanel>()?.SetLimitGiftBtnState(seconds);
+                PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(seconds);
                 break;
         }
     }

@@ -73,13 +73,13 @@ public sealed class Teams : RoleFeature
                 UIManager.CreatePanel<TeamZoneOverPanel>(true, read.All.Clone());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                UIManager.GetPanelScript<PlayerMainPanel>()?.CheckTeamZoneTime(read.Int());
+                PlayerMainPanel.Get<TeamBlock>()?.CheckTeamZoneTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
                 UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
-                UIManager.GetPanelScript<PlayerMainPanel>()?.RefreshTeamDps(read.All, 1);
+                PlayerMainPanel.Get<TeamBlock>()?.RefreshTeamDps(read.All, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
                 AskWhetherReady(read);
@@ -206,7 +206,7 @@ public sealed class Teams : RoleFeature
         if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
-        Ask("LeaderSummon", "LeaderSummonDes", () => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFollowState(true));
+        Ask("LeaderSummon", "LeaderSummonDes", () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true));
     }
 
     private void OfferToBegin(int teamType)

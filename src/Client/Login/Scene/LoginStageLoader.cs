@@ -4,6 +4,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
+using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Login;
 
@@ -128,6 +129,7 @@ public sealed partial class LoginStageLoader : Component
 
     private void Open()
     {
+        Bundles.Compact();
         SetHour();
         Launcher?.OnEntryGame();
         IsLoaded = true;

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Quests;
@@ -30,7 +31,7 @@ public static partial class MessageHandler
 
         if (taskID != 0)
         {
-            OnLogicTaskTransfer(targetScene, taskID);
+            QuestLog.OnLogicTaskTransfer(targetScene, taskID);
             return TransferBegun;
         }
         if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene"))
@@ -41,7 +42,7 @@ public static partial class MessageHandler
         }
         if (GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation)
         {
-            ShowTransferBar(OnLogicEnterGuildStation);
+            ShowTransferBar(GuildLife.OnLogicEnterGuildStation);
             return TransferRefused;
         }
         CarryTo(targetScene);

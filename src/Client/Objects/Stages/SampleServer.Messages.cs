@@ -65,6 +65,7 @@ public static partial class SampleServer
             var view = Core.OnCreateView(id, 200, 0, new LoadArchive())!;
             view.SetDataListener(mirror);
             mirror.on_create_view(view);
+            Connect().Filled.Add(mirror);
         }
 
         var thing = Core.OnViewObjectAdd(id, slot, 0, new LoadArchive())
@@ -101,6 +102,9 @@ public static partial class SampleServer
 
         internal List<string> Requests { get; } = [];
 
+        /// <summary>What the stage's role owns goes with the stage.</summary>
+        internal List<DataViewListener> Filled { get; } = [];
+
         internal Dictionary<(int Request, int? About), Action<MessageValues>> Answers { get; } = [];
 
         protected override void OnEnabled()
@@ -125,6 +129,12 @@ public static partial class SampleServer
 
         protected override void OnDestroyed()
         {
+            foreach (var mirror in Filled)
+            {
+                mirror.on_delete_view();
+                Core.OnDeleteView((uint)mirror.ViewId);
+            }
+
             if (s_wire != this)
                 return;
             Core.SetMainNet(null);

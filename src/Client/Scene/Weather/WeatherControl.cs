@@ -11,15 +11,17 @@ public sealed class WeatherControl : Component
     /// <summary>The weather that is shown or on its way.</summary>
     private WeatherTpl? _current;
 
-    /// <summary>Shows a weather of the table; 0 and unknown ones change nothing.</summary>
+    /// <summary>Shows a weather of the table; 0 and unknown ones are fair weather.</summary>
     public void SetWeather(int id)
     {
-        if (SystemSetting.ImageQuality < GameQuality.HIGH || TemplateManager.GetTemplateData<WeatherData>() is not { } table || !table.HasTemplate(id))
+        if (SystemSetting.ImageQuality < GameQuality.HIGH || TemplateManager.GetTemplateData<WeatherData>() is not { } table)
             return;
-        var wanted = table.GetTemplate(id)!;
+        var wanted = table.HasTemplate(id) ? table.GetTemplate(id) : null;
         if (wanted == _current)
             return;
         ClearWeather();
+        if (wanted == null)
+            return;
         _current = wanted;
         ResourceManagerEx.LoadRes(wanted.Path, args =>
         {

@@ -24,6 +24,9 @@ internal sealed class PlateClaim
     /// <summary>One that shows counts as so much nearer, so that two side by side don't take turns.</summary>
     private const float Incumbency = 0.92f;
 
+    /// <summary>So many names at once are read; more would hide the faces of a crowd.</summary>
+    private const int MostCommon = 12;
+
     private double _wait;
 
     /// <summary>The name and what belongs to it, on the canvas.</summary>
@@ -45,15 +48,20 @@ internal sealed class PlateClaim
     private float Order => IsGranted ? Distance * Incumbency : Distance;
 
     /// <summary>Decides for all, and leaves the list in the order of their rights.</summary>
-    public static void Settle(List<PlateClaim> claims, double seconds)
+    /// <param name="taken">Where buttons lie, which no name may touch.</param>
+    public static void Settle(List<PlateClaim> claims, List<Rect> taken, double seconds)
     {
+        int common = 0;
         claims.Sort(static (one, other) => one.Rank != other.Rank ? one.Rank - other.Rank : one.Order.CompareTo(other.Order));
         for (int i = 0; i < claims.Count; i++)
         {
             var claim = claims[i];
             bool isInReach = claim.Distance < claim.Reach - (claim.IsGranted ? 0 : 1);
-            claim._wait = isInReach && claim.MeetsOneOf(claims, i) ? FreeFor : claim._wait - seconds;
+            bool mustWait = isInReach && (claim.MeetsOneOf(claims, i) || claim.LiesOn(taken) || (claim.Rank == PlateRank.Common && common >= MostCommon));
+            claim._wait = mustWait ? FreeFor : claim._wait - seconds;
             claim.IsGranted = isInReach && claim._wait <= 0;
+            if (claim is { IsGranted: true, Rank: PlateRank.Common })
+                common++;
         }
     }
 
@@ -64,6 +72,14 @@ internal sealed class PlateClaim
     public static bool Meet(Rect one, Rect other, float gap) => one.Width > 0 && other.Width > 0
         && one.X - gap < other.X + other.Width && other.X < one.X + one.Width + gap
         && one.Y - gap < other.Y + other.Height && other.Y < one.Y + one.Height + gap;
+
+    private bool LiesOn(List<Rect> taken)
+    {
+        foreach (var area in taken)
+            if (Meet(Lines, area, IsGranted ? 0 : RoomToReturn))
+                return true;
+        return false;
+    }
 
     private bool MeetsOneOf(List<PlateClaim> claims, int count)
     {

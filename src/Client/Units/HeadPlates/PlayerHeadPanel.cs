@@ -201,7 +201,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         }
 
         double seconds = World.Clock.RealFrameTime;
-        PlateClaim.Settle(_claims, seconds);
+        PlateClaim.Settle(_claims, FindButtons(canvas), seconds);
         foreach (var plate in allNames.Values)
             if (plate.Node.Active)
                 plate.TakeRoom(seconds);

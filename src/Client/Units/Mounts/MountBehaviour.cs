@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -108,7 +109,7 @@ public class MountBehaviour : Component
     {
         UpMountEnd(cObj);
         if (cObj is CRoleObject { linkNPC: not null } role && role.mPlayerMainPanel != null)
-            role.mPlayerMainPanel.SetBtnStateForEscort(true);
+            PlayerMainPanel.Get<EscortButtons>()?.SetBtnStateForEscort(true);
     }
 
     /// <summary>Gets off. The mount dissolves, or is gone at once, and returns to its pool.</summary>

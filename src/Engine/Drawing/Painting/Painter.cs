@@ -13,7 +13,9 @@ public sealed class Painter : IDisposable
     private readonly DrawSequence _scene;
     private readonly SunShadow _shadow;
     private readonly PicturePainter _pictures;
-    private RenderTexture? _picture;
+
+    /// <summary>A picture for each size and format that cameras need, with the frame that used it last.</summary>
+    private readonly List<(RenderTexture Picture, long UsedIn)> _scenes = [];
     private readonly List<Camera> _cameras = [];
 
     public Painter(GameWindow window, World world) : this(window.Device, world)
@@ -116,10 +118,30 @@ public sealed class Painter : IDisposable
     private RenderTexture PictureFor(PixelArea area, TextureFormat format)
     {
         int width = Math.Max(1, (int)(area.Width * Screen.SceneScale)), height = Math.Max(1, (int)(area.Height * Screen.SceneScale));
-        if (_picture != null && (_picture.Width, _picture.Height, _picture.Format, _picture.Samples) == (width, height, format, Screen.SceneSamples))
-            return _picture;
-        _picture.OrNull()?.Release();
-        return _picture = new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples };
+        long now = _world.Clock.FrameCount;
+        for (int i = 0; i < _scenes.Count; i++)
+        {
+            var picture = _scenes[i].Picture;
+            if ((picture.Width, picture.Height, picture.Format, picture.Samples) != (width, height, format, Screen.SceneSamples))
+                continue;
+            _scenes[i] = (picture, now);
+            return picture;
+        }
+
+        DropUnusedScenes(now);
+        _scenes.Add((new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples }, now));
+        return _scenes[^1].Picture;
+    }
+
+    private void DropUnusedScenes(long now)
+    {
+        for (int i = _scenes.Count - 1; i >= 0; i--)
+        {
+            if (_scenes[i].UsedIn >= now - 1)
+                continue;
+            _scenes[i].Picture.Release();
+            _scenes.RemoveAt(i);
+        }
     }
 
     private void Gather(Camera camera, in Matrix4x4 projection)

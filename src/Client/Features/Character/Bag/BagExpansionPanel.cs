@@ -13,7 +13,7 @@ public sealed class BagExpansionPanel : PanelLogic
         BindButton(Need<Button>("Root/BtnGroup/Expand"), Expand);
         BindButton(Need<Button>("Root/BtnGroup/Forge"), () =>
         {
-            UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+            UIManager.HidePanel<CharacterMainPanel>();
             Go("ForgePanel");
         });
         BindButton(Need<Button>("Root/BtnGroup/Compose"), () => Go("ComposePanel"));

@@ -25,7 +25,7 @@ public sealed class FastUse : RoleFeature
     private readonly HashSet<string> _smelted = [];
 
     /// <summary>So few places are left in the bag that the player should know.</summary>
-    public static bool IsBagNearlyFull => Items.packageViewProp.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+    public static bool IsBagNearlyFull => Items.packageViewProp is { mCapactity: >= 0 } size && size.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -36,16 +36,15 @@ public sealed class FastUse : RoleFeature
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         if (!mbShowaFastUse)
             UIManager.HidePanel<FastUsePanel>();
+
+        // The bag came before anybody listened; the main window shows the offers.
+        ProposeAll();
     }
 
     /// <summary>Looks through the whole bag for things to use at once.</summary>
     public void OnResetFastUse()
     {
-        Items.ClearFastDic();
-        bool hasOffers = false;
-        foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
-            hasOffers |= Propose(item);
-        if (hasOffers)
+        if (ProposeAll())
             ShowOffers();
     }
 
@@ -67,12 +66,21 @@ public sealed class FastUse : RoleFeature
             Items.fastEquipDic[slot] = itemInfo;
     }
 
+    private bool ProposeAll()
+    {
+        Items.ClearFastDic();
+        bool hasOffers = false;
+        foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
+            hasOffers |= Propose(item);
+        return hasOffers;
+    }
+
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>Opens the window of the offers, or tells it that they have changed.</summary>
+    /// <summary>Opens the window of the offers, or tells it that they have changed. They don't cover the bag, which marks what is better itself.</summary>
     public void ShowOffers()
     {
-        if (mbShowaFastUse)
+        if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())
             UIManager.CreatePanel<FastUsePanel>(static offers => offers.RefreshPackInfoDic());
     }
 
@@ -86,7 +94,7 @@ public sealed class FastUse : RoleFeature
         {
             UpdataType.ADD => Propose(item),
             UpdataType.REMOVE_BEFORE => Withdraw(item),
-            UpdataType.CHANAGE => IsBox(item),
+            UpdataType.CHANAGE => IsBox(item) && (Items.fastPackItems.Contains(item) || Propose(item)),
             _ => false,
         })
             ShowOffers();

@@ -1,4 +1,4 @@
-using Orrin.Client.Messages;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
 using Orrin.Engine.Tweens;
 
@@ -72,7 +72,7 @@ public sealed class FastUsePanel : PanelLogic
         var (label, sound, use) = item.itemInfo switch
         {
             EquipItemInfo => ("FastUsePanel_EquipUse", WearSound, (Action)(() => DressEquip(item))),
-            EnchantingInfo soul => ("FastUsePanel_ItemEnchant", UseSound, () => MessageHandler.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
+            EnchantingInfo soul => ("FastUsePanel_ItemEnchant", UseSound, () => Forge.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
             _ => ("FastUsePanel_ItemUse", UseSound, () => Bag.OnLogicUseItem(item.uniqueId, isGift ? 1 : item.StackNumber)),
         };
         void Take()
@@ -122,7 +122,7 @@ public sealed class FastUsePanel : PanelLogic
     private static void DressEquip(PackDataViewBaseItem item)
     {
         int slot = UtilsProp.GetEquipPosition(((EquipItemInfo)item.itemInfo!).strEquipType);
-        void Dress() => MessageHandler.OnLogicDressEquip(item, slot);
+        void Dress() => Forge.OnLogicDressEquip(item, slot);
         if (!item.bLock && item.itemInfo.iColorLevel == (int)ItemQuality.Orange)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("Tip_tip1"), PromptType.Style.CANCEL_OK, _ => Dress());
         else

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -67,7 +69,7 @@ public static partial class ShowTip
 
         if (role.Get<Bag>().GetItemByUID(bagItem.uniqueId) is { } own)
         {
-            void Dress() => MessageHandler.OnLogicDressEquip(own, UtilsProp.GetEquipPosition(equip.strEquipType));
+            void Dress() => Forge.OnLogicDressEquip(own, UtilsProp.GetEquipPosition(equip.strEquipType));
             if (!own.bLock && equip.iColorLevel >= (int)ItemQuality.Orange)
                 Ask("Tip_tip1", Dress);
             else
@@ -92,7 +94,7 @@ public static partial class ShowTip
     private static void ChangeCamp(CRoleObject role)
     {
         if (role.Nation is 1 or 2)
-            Ask("ItemTipPanel_ChangeCampTip", MessageHandler.OnLogicChangeCampRequest);
+            Ask("ItemTipPanel_ChangeCampTip", Camps.OnLogicChangeCampRequest);
         else
             Refuse("ItemTipPanel_NoCamp");
     }

@@ -22,6 +22,16 @@ public sealed class BagPageStage : PanelStage
     }
 }
 
+/// <summary>A bag without a free place.</summary>
+public sealed class FullBagStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter(fullness: 100);
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
+    }
+}
+
 public sealed class AttributeListStage : PanelStage
 {
     protected override void Open()

@@ -109,23 +109,34 @@ public sealed class BagPage : SubPanelLogic
     private void Start(int first)
     {
         int count = _tab == PackItemTab.All ? Math.Max(0, Size.mCapactity) : _shown.Count;
-        LoopScrollManager.Start<NormalItem>(Need<RecyclingList>(List), count, PoolManagerUtils.PoolKey.Prefab_NormalItem, _tab == PackItemTab.All ? FillPlace : FillThing);
-        if (first > 0)
-            Need<RecyclingList>(List).JumpTo(Math.Min(first, count - 1));
-    }
-
-    private void FillPlace(NormalItem cell, int index)
-    {
-        if (index < Size.Unlocked)
+        RecyclingList list = Need<RecyclingList>(List);
+        if (list.Cells.Count == 0)
         {
-            ShowThing(cell, Items.GetPackItemByIndex(index + 1));
+            LoopScrollManager.Start<NormalItem>(list, count, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
             return;
         }
-        cell.Open(new NormalItem.NormalItemParam { btnAction = () => UnLockBag(index) });
-        cell.imglock.Active = true;
+
+        // The cells that are there go on: a filter is chosen without a hitch.
+        list.Count = count;
+        list.Refill(Math.Clamp(first, 0, Math.Max(0, count - 1)));
     }
 
-    private void FillThing(NormalItem cell, int index) => ShowThing(cell, _shown.ElementAtOrDefault(index));
+    private void Fill(NormalItem cell, int index)
+    {
+        if (_tab != PackItemTab.All)
+        {
+            ShowThing(cell, _shown.ElementAtOrDefault(index));
+        }
+        else if (index < Size.Unlocked)
+        {
+            ShowThing(cell, Items.GetPackItemByIndex(index + 1));
+        }
+        else
+        {
+            cell.Open(new NormalItem.NormalItemParam { btnAction = () => UnLockBag(index) });
+            cell.imglock.Active = true;
+        }
+    }
 
     private static void ShowThing(NormalItem cell, PackDataViewBaseItem? item)
     {

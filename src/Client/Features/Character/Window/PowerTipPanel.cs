@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView;
 using Orrin.Client.Reddot;
 
@@ -15,7 +16,7 @@ public sealed class PowerTipPanel : PanelLogic
         BindToggle(Need<Toggle>("TweenRoot/NeverNotify"), static isOn =>
         {
             Config.SetPowerNoticeState(ObjectManager.mRole?.RoleName ?? "", isOn);
-            UIManager.GetPanelScript<PlayerMainPanel>()?.OpenPowerTip();
+            PlayerMainPanel.Get<PartnerBlock>()?.OpenPowerTip();
         });
     }
 

@@ -28,13 +28,15 @@ public sealed class MountainMapStage : MapPanelStage
     protected override int Scene => 13;
 }
 
-/// <summary>The map of the world.</summary>
+/// <summary>The map of the world, with a city that a guild holds and one that nobody does.</summary>
 public sealed class WorldMapStage : MapPanelStage
 {
     protected override void Open()
     {
         base.Open();
         Settle();
-        UIManager.GetPanelScript<MapPanel>()!.SetBtnState(MapPanel.MapPage.Nation);
+        var map = UIManager.GetPanelScript<MapPanel>()!;
+        map.SetBtnState(MapPanel.MapPage.Nation);
+        map.Get<GuildCities>().RefreshCityList([new(2, "The Nine Lanterns", 1, "Lanterns"), new(1, "", 0, "")]);
     }
 }

@@ -3,19 +3,18 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>The scenes of the world. A click has the role carried there, once its level is high enough.</summary>
-public sealed partial class NationPage : MapPart
+public sealed class NationPage : MapPart
 {
     private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
 
     /// <summary>The scenes' buttons, by the id of their region.</summary>
     private readonly Dictionary<string, Node> id2CityDics = [];
 
-    protected internal override void OnInit()
-    {
-        PoolManagerUtils.CreatePrefabPool(Pool, Need("hillBtn"), destory: true);
-        BindButton(Need<Button>("nationMapImage/CloseBtn"), () => Need("HelpPanel").Active = false);
-        Need("GuildInfoWin").Active = Need("HelpPanel").Active = false;
-    }
+    /// <summary>The button of a region.</summary>
+    [LiveResult]
+    public Node? FindButton(string region) => id2CityDics.GetValueOrDefault(region);
+
+    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("hillBtn"), destory: true);
 
     protected internal override void OnOpen()
     {
@@ -36,7 +35,7 @@ public sealed partial class NationPage : MapPart
     private void Show(Node button, RegionBound region, SceneClient scene)
     {
         bool isLocked = Role?.mLevel < scene.LowLevel;
-        button.Active = true;
+        (button.Name, button.Active) = ($"Region{region.ID}", true);
         button.AttachTo(Need("BtnBg"));
         button.Area!.AnchoredPosition = new(region.posX, region.posY);
         button.GetComponent<UISprite>()!.spriteName = region.spriteNormal;
@@ -44,6 +43,7 @@ public sealed partial class NationPage : MapPart
         button.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetString(region.Name)!;
         button.FindBelow("lockSp")!.Active = isLocked;
         button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
+        button.Find("IconBG")!.Active = button.Find("IconBG_Occupy")!.Active = false;
         id2CityDics[region.ID] = button;
         BindButton(button.GetComponent<Button>(), () =>
         {

@@ -1,0 +1,44 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The row of activities at the top right.</summary>
+public sealed class ActivityButtons : MainBlock
+{
+    /// <summary>The welfare that the server points at, and whether it does.</summary>
+    public readonly Dictionary<ServerRedPointType, bool> redObjDic = [];
+
+    protected internal override void OnInit()
+    {
+        InitActivityBtn();
+        BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
+    }
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        OnHideTopBtnClick(true);
+        IniWelfareRedPoint();
+        ResetActivityBtn();
+    }
+
+    protected internal override void OnLeave() => ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
+
+    /// <summary>The row at the top right is shown.</summary>
+    public bool topBtnFlag { get; private set; }
+
+    public void OnHideTopBtnClick(bool shown) => Unbuilt.Here();
+
+    private void InitActivityBtn() => Unbuilt.Here();
+
+    private void ResetActivityBtn() => Unbuilt.Here();
+
+    private void ShowRedPointCallBack(params object?[] args) => Unbuilt.Here();
+
+    private void IniWelfareRedPoint()
+    {
+        redObjDic[ServerRedPointType.NEW_NOTIFY_MONTHSIGN] = redObjDic[ServerRedPointType.NEW_NOTIFY_ACTIVITY] = false;
+        ServerRedPointManager.RedPointRegist(ShowRedPointCallBack);
+    }
+}

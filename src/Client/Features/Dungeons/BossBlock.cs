@@ -1,0 +1,72 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The bosses of the world, and what is left to do in a dungeon.</summary>
+public sealed class BossBlock : MainBlock
+{
+    private const int WorldMonsters = 4;
+
+    protected internal override void OnInit()
+    {
+        InitBossRank();
+        InitWorldBossPart();
+        InitSecretPanel();
+        InitPracticeBoss();
+    }
+
+    protected internal override void OnReady(CRoleObject role) => ListenToBosses(role.Get<WorldBosses>());
+
+    protected internal override void OnLeave() => CloseWorldBossPart();
+
+    public void OnClickDemageRankToggle() => Unbuilt.Here();
+
+    private void InitBossRank() => Unbuilt.Here();
+
+    private void OnClickWorldMonsterBtn(int index) => Unbuilt.Here();
+
+    private void OnBossBaseInfoChange(WorldBosses bosses) => Unbuilt.Here();
+
+    private void OpenWorldBossRankPanel(WorldBosses bosses) => Unbuilt.Here();
+
+    private void ShowSelfBossRank(WorldBosses bosses) => Unbuilt.Here();
+
+    private void ShowMiniMapEliteInfo(WorldBosses bosses) => Unbuilt.Here();
+
+    private void ShowSingleEliteinfo(WorldBosses bosses) => Unbuilt.Here();
+
+    /// <summary>The way out of a dungeon and the time that is left.</summary>
+    private void BindObjs() => Unbuilt.Here();
+
+    private void ListenToBosses(WorldBosses bosses)
+    {
+        bosses.QueryBossBaseInfo.Add(this, OnBossBaseInfoChange);
+        bosses.QueryBossRankInfo.Add(this, OpenWorldBossRankPanel);
+        bosses.QueryBossSelfRankInfo.Add(this, ShowSelfBossRank);
+        bosses.QueryEliteStateInfo.Add(this, ShowMiniMapEliteInfo);
+        bosses.QuerySingleEliteInfo.Add(this, ShowSingleEliteinfo);
+    }
+
+    /// <summary>Forgets the bosses of the world when their scene ends.</summary>
+    public void CloseWorldBossPart() => TimerManager.Destroy("WorldBossCountDown");
+
+    private void InitWorldBossPart()
+    {
+        BindButton(Need<Button>("WorldBossMoudle/Boss"), () => OnClickWorldMonsterBtn(0));
+        for (int i = 1; i <= WorldMonsters; i++)
+        {
+            int monster = i;
+            BindButton(Need<Button>($"WorldBossMoudle/Monster{i}"), () => OnClickWorldMonsterBtn(monster));
+        }
+    }
+
+    private void InitSecretPanel() => BindObjs();
+
+    private void InitPracticeBoss() => PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_PracticeBossItem, Need("PracticeBossPrefab"));
+
+    public void OpenWorldBossPart() => Unbuilt.Here();
+
+    public void OpenSecretPanel(bool isTeamScene, bool showDropItem) => Unbuilt.Here();
+}

@@ -1,0 +1,95 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.PkModes;
+
+/// <summary>The choice of whom the player fights. That for single scenes lies over it, in <see cref="ScenePkModes"/>.</summary>
+public sealed class PKModeSelectPanel : PanelLogic
+{
+    /// <summary>Here everybody keeps the mode with which he came.</summary>
+    private const int FixedScene = 401;
+
+    private Dictionary<PkT, Toggle> pkTDict = [];
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Marks a mode, for the player to confirm.</summary>
+    public void SetPkMode(PkT mode)
+    {
+        if (pkTDict.GetValueOrDefault(mode).OrNull() is { } toggle)
+            toggle.IsOn = true;
+        Describe();
+    }
+
+    protected override void OnInit()
+    {
+        pkTDict = new()
+        {
+            [PkT.PT_PEACE] = Need<Toggle>("PeaceBtn/Toggle"),
+            [PkT.PT_GUILD] = Need<Toggle>("SocietyBtn/Toggle"),
+            [PkT.PT_NATION] = Need<Toggle>("CampBtn/Toggle"),
+            [PkT.PT_KILL_ALL] = Need<Toggle>("KillBtn/Toggle"),
+            [PkT.PT_ATT_CRIME] = Need<Toggle>("EvilBtn/Toggle"),
+        };
+        foreach (var toggle in pkTDict.Values)
+            BindToggle(toggle, _ => Describe());
+        BindButton(Need<Button>("BG"), HideSelf);
+        BindButton(Need<Button>("CloseBtn"), HideSelf);
+        BindButton(Need<Button>("ConfirmBtn"), Confirm);
+        BindButton(Need<Button>("RuleDescBtn"), () => UIManager.CreatePanel(
+            nameof(SystemTips), true, TextManager.GetUIString("PKModeSelectPanel_HelpTitle"), TextManager.GetUIString("PKModeSelectPanel_Help")));
+        var scenes = Node.AddComponent<ScenePkModes>();
+        scenes.Init();
+        BindButton(Need<Button>("SettingBtn"), () => scenes.Open());
+        BindToggle(Need<Toggle>("FightFlagBtn"), AttackFlags);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (Role is not { } role)
+            return;
+        foreach (var toggle in pkTDict.Values)
+            toggle.Usable = GameSceneManager.sceneID != FixedScene;
+        SetPkMode((PkT)role.pkModel);
+        BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
+        Need("FightFlagBtn").Active = GameSceneManager.bInNightCity();
+        Need<Toggle>("FightFlagBtn").SetSilently(role.Get<GuildWars>().IsAttackGuildFlag == 1);
+        role.Changes(ObjPropDefine.PropDead).Add(this, _ => HideIfDead());
+        HideIfDead();
+    }
+
+    protected override void OnClose(bool forceClose) => Node.GetComponent<ScenePkModes>()!.Close();
+
+    private PkT? FindChosen() => pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
+
+    private void Describe()
+    {
+        if (FindChosen() is { } mode)
+            BindText(Need<Text>("OptionDesc"), $"PKModeTip{(int)mode}");
+    }
+
+    private void Confirm()
+    {
+        if (FindChosen() is { } mode)
+            Role?.Get<PkChoice>().Choose(mode);
+        HideSelf();
+    }
+
+    private void AttackFlags(bool isOn)
+    {
+        if (Role?.mLevel >= GameConfigManager.GetIntVal("NightCityLevel"))
+        {
+            GuildWars.SetAttackMode(isOn ? 1 : 0);
+            return;
+        }
+        Need<Toggle>("FightFlagBtn").SetSilently(!isOn);
+        SystemText.ShowNoneSystemText(TextManager.GetUIString("NightCityNotOpen")!);
+    }
+
+    private void HideIfDead()
+    {
+        if (Role is { Dead: true })
+            HideSelf();
+    }
+}

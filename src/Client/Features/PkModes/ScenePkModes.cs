@@ -1,0 +1,95 @@
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.PkModes;
+
+/// <summary>Whom the player fights in single scenes. A click on a row opens the menu of modes for it.</summary>
+[Layout(nameof(PKModeSelectPanel))]
+public sealed class ScenePkModes : UIBase
+{
+    private const int Modes = 5;
+    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_ScenePKItem;
+
+    /// <summary>The modes as they are marked, by scene.</summary>
+    private readonly Dictionary<int, PkT> toggleGroups = [];
+    private readonly List<Node> scenePkItems = [];
+    private Action<PkT>? _choose;
+
+    private static IEnumerable<ScenePkMode> Scenes => ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
+
+    public void Init()
+    {
+        PoolManagerUtils.CreatePrefabPool(Pool, Need("ShowMenuBtn"), destory: true);
+        Need("PKSettingsPopup").Active = Need("MenuTip").Active = false;
+        BindButton(Need<Button>("scene_cancelBtn"), Hide);
+        BindButton(Need<Button>("scene_confirmBtn"), Confirm);
+        for (int i = 0; i < Modes; i++)
+        {
+            var mode = (PkT)i;
+            var entry = Need<Button>($"MenuTip/{i}");
+            BindButton(entry, () =>
+            {
+                Need("MenuTip").Active = false;
+                _choose?.Invoke(mode);
+            });
+            entry.Node.Find("Text")!.GetComponent<Text>()!.Content = NameOf(mode);
+        }
+    }
+
+    public void Open()
+    {
+        Recycle();
+        Need("PKSettingsPopup").Active = true;
+        foreach (var scene in Scenes)
+            if (PoolManagerUtils.PopPrefab(Pool).OrNull() is { } row)
+                Show(row, scene);
+    }
+
+    public void Close()
+    {
+        Recycle();
+        PoolManagerUtils.DestoryPools(Pool);
+    }
+
+    private static string NameOf(PkT mode) => TextManager.GetUIString($"PlayerMainPanel_PKModel0{(int)mode}")!;
+
+    private void Show(Node row, ScenePkMode scene)
+    {
+        scenePkItems.Add(row);
+        row.Active = true;
+        row.AttachTo(Need("PKSettingsPopup/AllPanel/Scroll View/Viewport/Content"));
+        row.Find("SceneName")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(scene.sceneId) ?? "";
+        Mark((PkT)scene.pkMode);
+        BindButton(row.GetComponent<Button>(), () =>
+        {
+            _choose = Mark;
+            Need("MenuTip").Active = true;
+        });
+
+        void Mark(PkT mode)
+        {
+            toggleGroups[scene.sceneId] = mode;
+            row.Find("PKModeText")!.GetComponent<Text>()!.Content = NameOf(mode);
+            row.Find("PkIcon")!.GetComponent<UISprite>()!.spriteName = GameConfigManager.GetStrVal($"PKMode{(int)mode}");
+        }
+    }
+
+    private void Confirm()
+    {
+        foreach (var scene in Scenes)
+            if (toggleGroups.TryGetValue(scene.sceneId, out var mode) && (int)mode != scene.pkMode)
+                PkChoice.ChooseForScene(scene.sceneId, mode);
+        Hide();
+    }
+
+    private void Hide() => Need("PKSettingsPopup").Active = Need("MenuTip").Active = false;
+
+    private void Recycle()
+    {
+        foreach (var row in scenePkItems)
+            PoolManagerUtils.PushPrefab(Pool, row);
+        scenePkItems.Clear();
+        toggleGroups.Clear();
+    }
+}

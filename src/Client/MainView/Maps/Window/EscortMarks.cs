@@ -1,0 +1,83 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Scene;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>Somebody's escort on the map.</summary>
+public sealed record EscortScanInfo(int nation, float x, float z);
+
+/// <summary>Shows escorts for some seconds: all that a search has found, or the one at which the server points.</summary>
+public sealed class EscortMarks : MapPart
+{
+    private const float Seconds = 5;
+    private const string ListTimer = "EscortTimeKey";
+    private const string SingleTimer = "singleEscortIcon";
+
+    private readonly List<Node> escortobjs = [];
+
+    /// <summary>How many seconds the player must wait for his next search.</summary>
+    public void SetEscortScanCDBtnCD(int left)
+    {
+        Need<Button>("EscortScanBtn").Usable = left < 1;
+        Need("EscortScanCD").Active = left >= 1;
+        BindText(Need<Text>("EscortScanCD"), $"{left}", translate: false);
+    }
+
+    /// <summary>Shows what a search has found, in place of what one before has.</summary>
+    public void ShowEscortPoss(IEnumerable<EscortScanInfo> escorts)
+    {
+        ClearList();
+        foreach (var escort in escorts)
+        {
+            var mark = Need("escortUI").Copy(Need("markContainer"));
+            mark.GetComponent<UISprite>()!.spriteName = SpriteOf(escort.nation);
+            PutOnMap(mark, escort.x, escort.z);
+            escortobjs.Add(mark);
+        }
+        TimerManager.Destroy(ListTimer);
+        TimerManager.AddDelayTimer(ListTimer, Seconds, _ => ClearList());
+    }
+
+    public void ShowSingleEscortPos(int nation, float x, float z)
+    {
+        var mark = Need<UISprite>("singleEscortIcon");
+        mark.spriteName = SpriteOf(nation);
+        PutOnMap(mark.Node, x, z);
+        var frame = Need("singleEscortIcon/Icon");
+        Tween.Stop(frame);
+        frame.LocalScale = Vector3.One;
+        frame.TweenScale(1.2f, 1).Loop(backAndForth: true);
+        TimerManager.Destroy(SingleTimer);
+        TimerManager.AddDelayTimer(SingleTimer, Seconds, _ => mark.Node.Active = false);
+    }
+
+    protected internal override void OnInit() => BindButton(Need<Button>("EscortScanBtn"), () => Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN));
+
+    protected internal override void OnOpen()
+    {
+        bool isBorder = GameSceneManager.GetSceneMode() == SceneMode.Border;
+        Need("EscortPath").Active = Need("Escorts").Active = isBorder;
+        if (isBorder)
+            Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN_CD);
+    }
+
+    protected internal override void OnClose()
+    {
+        ClearList();
+        TimerManager.Destroy(ListTimer);
+        TimerManager.Destroy(SingleTimer);
+    }
+
+    private static void Ask(MessageDefine.C2S_Escort_Sub_Msg request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, request);
+
+    private static string SpriteOf(int nation) => nation == Role?.IntOf(ObjPropDefine.PropNation, 0) ? "qiuche_02" : "qiuche_01";
+
+    private void ClearList()
+    {
+        foreach (var mark in escortobjs)
+            mark.Destroy();
+        escortobjs.Clear();
+    }
+}

@@ -1,0 +1,111 @@
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+
+namespace Orrin.Client.MainView.Maps;
+
+/// <summary>Shows on the map of the world which guilds hold the cities, and what the player can do about it.</summary>
+public sealed class GuildCities : MapPart
+{
+    private const int GuildAuctionTab = 5;
+
+    /// <summary>What a city's window offers, by the name of its button, or of the text that stands there instead.</summary>
+    private string _offer = "";
+    private string _guild = "";
+
+    /// <summary>Shows the owners of the cities on the buttons of their scenes.</summary>
+    public void RefreshCityList(IEnumerable<CCityGuildListData> cities)
+    {
+        foreach (var city in cities)
+            if (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(city.cityId) is { } row && Map.Get<NationPage>().FindButton(row.worldId).OrNull() is { } button)
+                Show(button, city, row);
+    }
+
+    /// <summary>Fills the window of the city that the player has asked about. It may have closed meanwhile.</summary>
+    public void ShowGuildInfo(CCityGuildInfoData city)
+    {
+        if (!Need("GuildInfoWin").Active)
+            return;
+        var row = TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(city.cityId);
+        foreach (var (text, value) in ((string, object?)[])[
+            ("CityName", TextManager.GetNameString(row?.Name)), ("CityLevel", city.cityLevel), ("GuildOwn", Text.Escape(city.guildOwn)), ("GuildLevel", city.guildLevel),
+            ("GuildHowRich", city.guildHowRich), ("GuildMoney", city.guildMoney), ("GuildRes", city.guildRes)])
+            Need<Text>($"GuildInfoWin/{text}").Content = UtilTools.FormatWith(TextManager.GetUIString($"City_{text}"), value);
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("GuildInfoWin/closeBtn"), HideWindows);
+        BindButton(Need<Button>("GuildInfoWin/BtnJoinGuild"), () =>
+        {
+            if (CanJoinGuilds())
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_APPLY_JOIN, Framework.Values.WideStr.Make(_guild));
+        });
+        BindButton(Need<Button>("GuildInfoWin/BtnPlunder"), () => ShowHelp("GuildAuctionTip_Plunder"));
+        BindButton(Need<Button>("GuildInfoWin/BtnOccupy"), () => ShowHelp("GuildAuctionTip_Occupy"));
+        BindButton(Need<Button>("GuildInfoWin/BtnEnterHome"), GuildLife.OnLogicEnterGuildStation);
+        BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => Leave("GuildPanel", GuildAuctionTab));
+        BindButton(Need<Button>("HelpPanel/BtnSeekGuild"), () =>
+        {
+            if (CanJoinGuilds())
+                Leave("GuildListPanel");
+        });
+    }
+
+    protected internal override void OnOpen() => HideWindows();
+
+    private static bool CanJoinGuilds()
+    {
+        bool can = Role?.Get<Functions>().CheckFuncActivity(FuncType.Guild, false) == true;
+        if (!can)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips")!, isSystem: true);
+        return can;
+    }
+
+    private void Show(Node button, CCityGuildListData city, PlunderRegionBound row)
+    {
+        bool isHeld = city.guildOwn.Length > 0, isOurs = Role?.Nation is not (1 or 2) || row.Nation == Role.Nation;
+        (button.Find("IconBG")!.Active, button.Find("IconBG_Occupy")!.Active) = (isHeld, !isHeld && isOurs);
+        button.FindChild("IconBG/Name")!.GetComponent<Text>()!.Content = Text.Escape(city.guildShortName);
+        BindButton(button.Find("IconBG")!.GetComponent<Button>(), () => Ask(city, row));
+        BindButton(button.Find("IconBG_Occupy")!.GetComponent<Button>(), () =>
+        {
+            if (CanJoinGuilds())
+                ShowHelp("GuildAuctionTip_Occupy");
+        });
+    }
+
+    private void Ask(CCityGuildListData city, PlunderRegionBound row)
+    {
+        if (Role is not { } role)
+            return;
+        _guild = city.guildOwn;
+        bool isOurs = row.Nation == role.Nation;
+        _offer = role.Nation is not (1 or 2) ? "Guild_UnLockTips"
+            : role.IsJionGuild() ? !isOurs ? "BtnPlunder" : city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy"
+            : isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
+        (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (true, false);
+        foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
+            Need($"GuildInfoWin/{button}").Active = button == _offer;
+        BindText(Need<Text>("GuildInfoWin/textTips"), _offer.StartsWith("Btn", StringComparison.Ordinal) ? "" : _offer);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, city.cityId);
+    }
+
+    private void ShowHelp(string text)
+    {
+        (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (false, true);
+        BindText(Need<Text>("HelpPanel/textTips"), text);
+        bool hasGuild = Role?.IsJionGuild() == true;
+        (Need("HelpPanel/BtnJoinAuction").Active, Need("HelpPanel/BtnSeekGuild").Active) = (hasGuild, !hasGuild);
+    }
+
+    private void Leave(string window, params object[] tab)
+    {
+        HideWindows();
+        Map.HideSelf();
+        UIManager.CreatePanel(window, true, tab);
+    }
+
+    private void HideWindows() => Need("GuildInfoWin").Active = Need("HelpPanel").Active = false;
+}

@@ -1,0 +1,63 @@
+using System.Diagnostics;
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Character.Stages;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Desktop;
+
+/// <summary>
+/// What a frame costs while a full bag of 100 things is scrolled up and down, and filtered twice a second. The graphics card's work is left out.
+/// </summary>
+internal static class BagBenchmark
+{
+    private const double Frame = 1 / 60.0;
+    private const double Budget = Frame * 1000;
+    private const int WarmUp = 240;
+    private const int Frames = 600;
+    private const int FramesOfFilter = 30;
+
+    private static readonly string[] s_filters = ["Equip", "All", "Other", "All"];
+
+    public static string Run()
+    {
+        using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
+        var world = new World { Bundles = { WaitsForWorkers = true } };
+        using var painter = new Painter(window, world);
+        new FullBagStage().Build();
+        Node bag = UIManager.GetPanelScript<CharacterMainPanel>()!.Node;
+        ScrollView list = bag.FindChild("BgPanel/ScrollView")!.GetComponent<ScrollView>()!;
+
+        for (int i = 0; i < WarmUp; i++)
+            Step(i);
+        double[] times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Step(i);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        int dropped = times.Count(time => time > Budget);
+        Array.Sort(times);
+        Stage.Leave(world);
+        return $"{"A full bag",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst; {dropped} of {Frames} frames too late for 60 a second";
+
+        void Step(int frame)
+        {
+            if (frame % FramesOfFilter == 0)
+            {
+                Button filter = bag.FindChild($"TabGrid/{s_filters[frame / FramesOfFilter % s_filters.Length]}")!.GetComponent<Button>()!;
+                filter.Clicked.Raise(filter.Node);
+            }
+            list.Position = new(0, 0.5f + (0.5f * MathF.Cos(frame * 0.1f)));
+            world.Step(Frame);
+            window.Present();
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Objects;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer.World;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>A new role learns to fight: at straw men, with the keys that players have.</summary>
+public sealed partial class Journey
+{
+    private const string Straw = "straw_man";
+    private const string Boar = "beast_boar";
+
+    /// <summary>Three before the role, which looks along −x, and one behind it.</summary>
+    private static readonly Vector2[] s_around = [new(-1.9f, 0), new(-1.7f, 1.3f), new(-1.7f, -1.3f), new(2.6f, 0)];
+
+    private Step[] Practice =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("ground", MeetStrawMen),
+        new("combo", StrikeThree, "4100015"),
+        new("skill", UseSkill),
+        new("dodge", Dodge),
+        new("boar", MeetBoar),
+        new("victory", FightBack),
+    ];
+
+    private IEnumerator<Wait?> MeetStrawMen()
+    {
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        Hand.Strike(Key.R);
+        yield return Until(() => !Role.isOnMount, "the role to get off");
+        yield return _pilot.Run(s_eastBank, s_eastBank - new Vector2(4, 0));
+        yield return StartRoutine(AgreeWithServer());
+        _server.Change(static world =>
+        {
+            var player = world.Players.Single();
+            player.Set(ObjPropDefine.PropLevel, 5);
+            foreach (var place in s_around)
+                world.Summon(Straw, player.Scene!, player.Place with { X = player.Place.X + place.X, Z = player.Place.Z + place.Y });
+        });
+        yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_around.Length, "four straw men");
+        yield return Wait.Seconds(1.5);
+
+        static bool IsNear(CGameObject one) => one is CNpcObject { mNpcInfo.ID: Straw } && one.mFBX != null && Vector3.Distance(one.Position, Role.Position) < 5;
+    }
+
+    /// <summary>The server decides what has become of them: those in front are hurt, the one behind isn't.</summary>
+    private IEnumerator<Wait?> StrikeThree()
+    {
+        Hand.Hold(Key.F);
+        yield return Until(() => UIManager.GetPanelScript<HurtTextPanel>()!.Node.GetComponentBelow<HurtInfoItem>() != null, "numbers");
+        yield return Wait.Seconds(1.6);
+        Hand.LetGo(Key.F);
+        long[] hurts = _server.Ask(static world =>
+        {
+            var player = world.Players.Single();
+            var men = player.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == Straw && one.Place.DistanceTo(player.Place) < 7);
+            return men.OrderBy(one => one.Place.X).Select(one => one.MaxHP - one.HP).ToArray();
+        });
+        Expect(hurts is [> 0, > 0, > 0, 0], $"three before the role to be hurt and none behind it, not {string.Join(", ", hurts)}");
+    }
+
+    private IEnumerator<Wait?> UseSkill()
+    {
+        yield return Until(() => !Role.IsPlaySkill, "the end of the last stroke");
+        string skill = Role.currentData!.skillList[0];
+        Hand.Strike(Key.D1);
+        yield return Until(() => SkillControl.GetSkillCD(skill) > 0, "the skill to rest");
+        yield return Wait.Seconds(0.5);
+        Expect(Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
+    }
+
+    private IEnumerator<Wait?> Dodge()
+    {
+        yield return Until(() => !Role.IsPlaySkill, "the end of the skill");
+        var place = Autopilot.Place;
+        Hand.Strike(Key.Q);
+        yield return Wait.Seconds(0.8);
+        Expect(Vector2.Distance(place, Autopilot.Place) > 1, "the role to dodge");
+    }
+
+    /// <summary>The village is safe. Across the river something comes that strikes first.</summary>
+    private IEnumerator<Wait?> MeetBoar()
+    {
+        yield return _pilot.Run(s_bridge, s_westBank);
+        yield return Wait.Seconds(0.5);
+        _server.Change(static world =>
+        {
+            var player = world.Players.Single();
+            world.Summon(Boar, player.Scene!, player.Place with { X = player.Place.X - 3 });
+        });
+        yield return Until(() => Role.mHp < Role.mMaxHP, "the boar to strike");
+        yield return Wait.Seconds(0.15);
+    }
+
+    private IEnumerator<Wait?> FightBack()
+    {
+        Hand.Hold(Key.F);
+        yield return Until(() => Boars.Any(static boar => boar.Dead), "the boar to fall");
+        Hand.LetGo(Key.F);
+        yield return Wait.Seconds(0.3);
+        Expect(SkillControl.CurrentLock == null, "the dead boar to be no target");
+        yield return Until(() => !Boars.Any(), "the boar to go");
+        yield return Until(() => Role.fightState == 0, "peace");
+
+        // Who walked last stays on foot, even in the next game of the same process.
+        Hand.Strike(Key.R);
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
+    }
+
+    private static IEnumerable<CNpcObject> Boars =>
+        ObjectManager.mObjects.Values.OfType<CNpcObject>().Where(one => one.mNpcInfo?.ID == Boar && Vector3.Distance(one.Position, Role.Position) < 15);
+}

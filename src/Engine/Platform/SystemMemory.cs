@@ -1,0 +1,28 @@
+using System.Runtime.InteropServices;
+
+namespace Orrin.Engine.Platform;
+
+/// <summary>The memory outside of .NET, which drivers and decoders use.</summary>
+internal static partial class SystemMemory
+{
+    private static bool s_canTrim = OperatingSystem.IsLinux();
+
+    /// <summary>Lets the system have what they have freed. Linux keeps it otherwise, much of it after each change of scene.</summary>
+    public static void Trim()
+    {
+        if (!s_canTrim)
+            return;
+        try
+        {
+            _ = TrimHeap(0);
+        }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+        {
+            // Not every Linux has this call.
+            s_canTrim = false;
+        }
+    }
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int TrimHeap(nuint pad);
+}

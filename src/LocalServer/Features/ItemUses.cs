@@ -1,0 +1,81 @@
+using System.Globalization;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What happens when a player uses something out of his bag. What has no rule can't be used there.</summary>
+internal sealed class ItemUses : IFeature
+{
+    private const int MostAtOnce = 50;
+
+    public void Register(FeatureTable features)
+        => features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, Use);
+
+    private static void Use(Player player, Request request)
+    {
+        bool isUsed = TryUse(player, request.Text(), request.Int());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
+    }
+
+    private static bool TryUse(Player player, string uniqueId, int count)
+    {
+        if (player.IsDead || Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item)))
+            return false;
+        string id = Bag.IdOf(item);
+        if (player.World.Rules.Get<UseRules>().Find(id) is not { } rule || Bag.Row(player, id) is not { } row || row.iLimitLevel > player.Level
+            || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && !Bag.TakeKind(player, rule.Key, count)))
+            return false;
+
+        Bag.TakeFrom(item, count);
+        for (int i = 0; i < count; i++)
+            Grant(player, rule);
+        return true;
+    }
+
+    private static void Grant(Player player, UseRule rule)
+    {
+        if (rule.Heals)
+            player.Heal(rule.Heal + (player.MaxHP * rule.HealPercent / 100));
+        if (rule.Copper > 0)
+            Purse.Gain(player, rule.Copper);
+        if (rule.Draws.Length == 0)
+            return;
+        foreach (string thing in rule.Draws[Random.Shared.Next(rule.Draws.Length)].Split(','))
+        {
+            string[] parts = thing.Replace("{job}", $"{player.Job}").Split(':');
+            int number = int.Parse(parts[1], CultureInfo.InvariantCulture);
+            bool isPiece = parts[0].StartsWith("Equip", StringComparison.Ordinal);
+            Bag.Give(player, parts[0], isPiece ? 1 : number, isPiece ? number : 0);
+        }
+    }
+}
+
+/// <summary>What an item does when it is used.</summary>
+public sealed class UseRule : ITemplate<string>
+{
+    /// <summary>The item.</summary>
+    public string Id { get; set; } = "";
+
+    public int Heal { get; set; }
+
+    /// <summary>Of the full health.</summary>
+    public int HealPercent { get; set; }
+
+    public int Copper { get; set; }
+
+    /// <summary>An item that goes with it, one for one.</summary>
+    public string Key { get; set; } = "";
+
+    /// <summary>One of these lists comes out, each as "id:count,id:count"; for equipment the number is the quality, and {job} the player's.</summary>
+    public string[] Draws { get; set; } = [];
+
+    internal bool Heals => Heal + HealPercent > 0;
+
+    public string GetKey() => Id;
+}
+
+/// <summary>What items do when they are used. Only the server reads this table.</summary>
+public sealed class UseRules : TemplateDict<string, UseRule>;

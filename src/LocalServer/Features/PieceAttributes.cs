@@ -1,0 +1,43 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What a single piece of equipment has besides the attributes of its kind: the better it is, the more.</summary>
+internal sealed class PieceAttributes : IFeature
+{
+    private const int FirstSpecial = (int)ItemQuality.Purple;
+
+    public void Register(FeatureTable features)
+        => features.OnCount(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
+
+    /// <summary>A new piece, with attributes drawn for it.</summary>
+    public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality)
+    {
+        int extras = Math.Max(0, quality - 1);
+        EquipAddPackTpl[] possible = [.. player.World.Tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
+        Random.Shared.Shuffle(possible);
+        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{Random.Shared.Next(row.oriMin, row.oriMax + 1)}"));
+        int[] special = [.. player.World.Tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
+        string rare = quality >= FirstSpecial ? $"{special[Random.Shared.Next(special.Length)]}" : "";
+        (string Property, object Value)[] thing = Bag.Describe(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
+        return [.. thing.Select(entry => entry.Property switch { "AddPackageModify" => (entry.Property, refined), "SpecialPackage" => (entry.Property, rare), _ => entry })];
+    }
+
+    private static IEnumerable<PropPackNew> PacksOf(Player player, Item item)
+    {
+        TableSource tables = player.World.Tables;
+        var refined = new PropPackNew();
+        foreach (string entry in item.Get("AddPackageModify", "").Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (entry.Split(':') is [var id, var amount] && tables.Get<EquipAddPackData>().Find(id) is { } row)
+                refined.SetAmount(row.PropName, int.Parse(amount, CultureInfo.InvariantCulture));
+        }
+        yield return refined;
+        if (int.TryParse(item.Get("SpecialPackage", ""), out int special) && tables.Get<EquipSpecialPackData>().Find(special) is { } pack)
+            yield return pack;
+    }
+}

@@ -1,0 +1,36 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Another name, or another camp, each for an item.</summary>
+internal sealed class Renaming : IFeature
+{
+    private const int OtherCamp = 3;
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, (player, request) => Rename(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE, (player, _) => ChangeCamp(player));
+    }
+
+    private static void Rename(Player player, string name)
+    {
+        string price = ItemOf(player, "ChangeNameItemId");
+        if (Bag.CountOf(player, price) == 0 || !player.World.Rename(player, name))
+            return;
+        Bag.TakeKind(player, price, 1);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE);
+    }
+
+    private static void ChangeCamp(Player player)
+    {
+        int camp = player.Get(ObjPropDefine.PropNation, 0);
+        if (camp is 1 or 2 && Bag.TakeKind(player, ItemOf(player, "ChangeCampItemID"), 1))
+            player.Set(ObjPropDefine.PropNation, OtherCamp - camp);
+    }
+
+    private static string ItemOf(Player player, string constant) => player.World.Tables.Get<GameConfigData>().GetTemplate(constant)?.Value ?? "";
+}

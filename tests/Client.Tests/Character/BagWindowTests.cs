@@ -1,0 +1,98 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Character;
+
+/// <summary>The windows around the bag, with a role of the local server.</summary>
+public sealed class BagWindowTests : ServedRole
+{
+    private static PackageDataView Items => View<PackageDataView>();
+
+    [Fact]
+    public void ATipOutlastsArrangingButNotItsItem()
+    {
+        PackDataViewBaseItem tea = Items.GetListByItemId("Item1010001")[0], stone = Items.GetListByItemId("Item2010001")[0];
+        ShowTip.ShowItemTip(stone.itemInfo, ShowTip.OpenType.Package, stone.index, setLeft: false, showBG: true);
+        Settle();
+        Serve(player => player.Container(17).Move(stone.index, player.Container(17), 30));
+        Serve(player => player.Container(17).Remove(tea.index));
+        Settle();
+        Assert.True(UIManager.HasPanel<ItemTipPanel>());
+        Serve(player => player.Container(17).Remove(30));
+        Settle();
+        Assert.False(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    [Fact]
+    public void TheTipComparesWithWhatIsWorn()
+    {
+        PackDataViewBaseItem weapon = Items.mPackItems.Values.First(item => item.itemInfo is EquipItemInfo);
+        Open(weapon);
+        Assert.NotNull(Tip("AllPanel/Worn"));
+        Assert.True(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
+
+        // Another item in the same window, with nothing to compare it with.
+        Serve(player => player.Container(1).Remove(1));
+        Open(weapon);
+        Assert.Null(Tip("AllPanel/Worn"));
+        Assert.Equal(3, Tip("AllPanel/TipObject/MaskBG/Top/Grid")!.ChildCount);
+
+        void Open(PackDataViewBaseItem item)
+        {
+            ShowTip.ShowItemTip(item.itemInfo, ShowTip.OpenType.Package, item.index, setLeft: false, showBG: true);
+            Settle();
+        }
+
+        static Node? Tip(string path) => NodeOf(nameof(EquipTipPanel)).FindChild(path);
+    }
+
+    [Fact]
+    public void AmountsStayWithinTheStack()
+    {
+        Serve(player => player.Container(17)[1]!.Set("Amount", 80));
+        PackDataViewBaseItem tea = Items.GetPackItemByIndex(1)!;
+        UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
+        Settle();
+        Assert.Equal("50", Typed());
+        foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"), ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
+        {
+            Press(nameof(MUsePanel), "UseItemBg/" + button);
+            Assert.Equal(amount, Typed());
+        }
+
+        UIManager.CreatePanel<MUsePanel>(window => window.SellItem(tea));
+        Settle();
+        Assert.Equal(("80", "400"), (Typed(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
+
+        static string Typed() => NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/InputField")!.GetComponent<InputField>()!.Text;
+    }
+
+    [Fact]
+    public void TheBagFollowsTheServerOnEveryFilter()
+    {
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
+        Settle();
+        var list = NodeOf(nameof(CharacterMainPanel)).FindChild("BgPanel/ScrollView")!.GetComponent<RecyclingList>()!;
+        Assert.Equal(100, list.Count);
+        Press(nameof(CharacterMainPanel), "TabGrid/Material");
+        int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
+        Assert.Equal(gems, list.Count);
+        Serve(player => player.Container(17).Put(30, LocalServer.Features.Bag.Describe("Jewel20301", 1, 1)));
+        Settle();
+        Assert.Equal(gems + 1, list.Count);
+
+        // Again, after it was hidden.
+        UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
+        Assert.Empty(list.Cells);
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Assert.Equal(100, list.Count);
+    }
+}

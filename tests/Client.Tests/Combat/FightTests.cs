@@ -1,0 +1,174 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Objects;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Tests.Combat;
+
+/// <summary>The player's role and others on a flat ground, with their real clips. The test says what the server would.</summary>
+public sealed class FightTests : ShownGround
+{
+    private const string Thrust = "11101";
+    private const int Stranger = 9;
+
+    private readonly CRoleObject _role;
+
+    public FightTests()
+    {
+        var core = (GameCore)Instance.Get<Game>()!.GetCore();
+        GameSceneManager.mScene = core.GetCurrentScene();
+        GameSceneManager.mScene!.SetPropInt("AttackType", 0);
+        _role = (CRoleObject)Show(SampleServer.Add(Known(core.GetPlayerIdent()), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, new(0, 0, -3),
+            (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropCantAttack, 0), (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
+        UIManager.CreatePanel<HurtTextPanel>();
+        new Node("fight").AddComponent<FightControl>();
+        Settle();
+    }
+
+    private static int Numbers => Count(UIManager.GetPanelScript<HurtTextPanel>()!);
+
+    public override void Dispose()
+    {
+        GameSceneManager.mScene = null;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void DamageOfAnotherShowsWhenHisBlowLands()
+    {
+        var attacker = Show(Player());
+        Begin(attacker, Thrust);
+        Hurt(attacker, blow: 0);
+        Pass(0.1);
+        Assert.Equal(0, Numbers);
+        Pass(0.35);
+        Assert.Equal(1, Numbers);
+    }
+
+    [Fact]
+    public void DamageForABlowThatNeverComesShowsWhenTheAttackerRests()
+    {
+        var attacker = Show(Player());
+        Begin(attacker, Thrust);
+        Hurt(attacker, blow: 3);
+        Pass(0.45);
+        Assert.Equal(0, Numbers);
+        Pass(0.6);
+        Assert.Equal(1, Numbers);
+    }
+
+    /// <summary>The role stands at −3 and looks along +z.</summary>
+    [Theory]
+    [InlineData(0, 0, 2, true)]
+    [InlineData(1.5, 0, 1.5, true)]
+    [InlineData(0, 0, -2, false)]
+    [InlineData(0, 0, 9, false)]
+    public void AStrokeHitsWhoStandsBeforeTheRole(float x, float y, float z, bool isHit)
+    {
+        var enemy = Enemy(new(x, y, z - 3));
+        var range = TemplateRow<PlayEffectInfoDict, PlayEffectInfo>("11201").Effects[0].skillRange;
+        Assert.Equal(isHit, SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo("11201"), _role).Contains(enemy));
+    }
+
+    [Fact]
+    public void ASkillHitsNoMoreThanItCan()
+    {
+        for (int i = 0; i < 5; i++)
+            Enemy(new(0, 0, -2 + i * 0.1f));
+        var range = new SkillRangeInfo { strHitRangeType = HitRangT.ForCircleRadius, iHitRangePosCylinder = 4 };
+        Assert.Equal(2, SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role).Count);
+    }
+
+    [Fact]
+    public void OnlyThoseWhoAreNoFriendsAreEnemies()
+    {
+        var stranger = Player();
+        var beast = Enemy(Vector3.Zero);
+        Assert.Equal(CampRela.NATION_BATTLE_FRIEND, CampManager.GetNationRelaByScene(_role, stranger));
+        Assert.Equal(CampRela.NATION_BATTLE_ENEMY, CampManager.GetNationRelaByScene(_role, beast));
+        stranger.mCamp = 2;
+        Assert.Equal(CampRela.NATION_BATTLE_ENEMY, CampManager.GetNationRelaByScene(_role, stranger));
+        GameSceneManager.mScene!.SetPropInt("AttackType", (int)CampManager.SceneAttackType.SCENE_ATTACK_PEACE);
+        Assert.Equal(CampRela.NATION_BATTLE_FRIEND, CampManager.GetNationRelaByScene(_role, beast));
+    }
+
+    [Fact]
+    public void ATargetIsForgottenOnceItDiesOrIsTooFarAway()
+    {
+        var enemy = Show(Enemy(new(0, 0, -1)));
+        foreach (var end in (Action[])[() => SampleServer.Set(enemy, ObjPropDefine.PropDead, 1), () => SampleServer.Put(enemy, new(0, 0, 18.9f))])
+        {
+            SkillControl.FindLockTarget(_role, enemy, false);
+            Pass(0.04);
+            Assert.Equal(enemy, SkillControl.CurrentLock);
+            end();
+            Pass(0.1);
+            Assert.Null(SkillControl.CurrentLock);
+            SampleServer.Set(enemy, ObjPropDefine.PropDead, 0);
+        }
+    }
+
+    /// <summary>Each refusal is silent, and nothing reaches the server.</summary>
+    [Fact]
+    public void WhoCannotFightCastsNothing()
+    {
+        SampleServer.Connect();
+        foreach (string state in (string[])[ObjPropDefine.PropDead, ObjPropDefine.PropCantAttack])
+        {
+            SampleServer.Set(_role, state, 1);
+            SkillControl.CastSkill(Thrust);
+            SampleServer.Set(_role, state, 0);
+        }
+        _role.bHitRecover = true;
+        SkillControl.PressSkill(Thrust);
+        SkillControl.CastSkill("12101", SkillControl.GetSkillInfo("12101"));
+        SkillControl.CastSkill("no such skill");
+        Assert.DoesNotContain(SampleServer.Requests, request => request.StartsWith("CLIENT_CUSTOMMSG_USE_SKILL"));
+        _role.bHitRecover = false;
+        SkillControl.CastSkill(Thrust);
+        Assert.Contains(SampleServer.Requests, request => request.Contains(Thrust));
+    }
+
+    private static ObjectID Known(string ident)
+    {
+        var id = ObjectID.FromString(ident);
+        id.Set(id.M_nIdent, id.M_nSerial);
+        return id;
+    }
+
+    private static TRow TemplateRow<TTable, TRow>(string key) where TTable : TemplateDict<string, TRow> where TRow : class, ITemplate<string> =>
+        TemplateManager.GetTemplateData<TTable>()!.Find(key)!;
+
+    private static int Count(HurtTextPanel window)
+    {
+        var numbers = new List<HurtInfoItem>();
+        window.Node.GetComponentsBelow(numbers);
+        return numbers.Count;
+    }
+
+    private static CNpcObject Enemy(Vector3 place) => SampleServer.AddNpc("MonsterNpc", "bandit", place,
+        (ObjPropDefine.PropNation, Stranger), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100L));
+
+    private void Begin(CGameObject attacker, string skill) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+        ESkillStageType.SKILL_STAGE_TYPE_BEGIN, (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0), 1L, skill,
+        SampleServer.IdOf(attacker), SampleServer.IdOf(_role));
+
+    private void Hurt(CGameObject attacker, int blow) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+        ESkillStageType.SKILL_STAGE_TYPE_EFFECT, (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
+        1L, SampleServer.IdOf(_role), 50, SampleServer.IdOf(attacker), blow << 16 | 1);
+}

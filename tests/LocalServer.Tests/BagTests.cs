@@ -1,0 +1,137 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What a client asks for its bag is a wish: the server looks after what is there, what it costs and who may.</summary>
+public sealed class BagTests : PlayedRole
+{
+    private const int Worn = 1;
+    private const int InBag = 17;
+    private const string Tea = "Item1010001";
+
+    public BagTests() => Change(player =>
+    {
+        foreach (int slot in player.Container(InBag).Items.Select(item => item.Slot).ToArray())
+            player.Container(InBag).Remove(slot);
+    });
+
+    [Fact]
+    public void StacksFillUpBeforePlacesDo()
+    {
+        Change(player =>
+        {
+            Assert.True(Bag.Add(player, Tea, 150));
+            Assert.True(Bag.Add(player, Tea, 60));
+        });
+        Assert.Equal("99 99 12", Amounts());
+        Change(player => Assert.True(Bag.TakeKind(player, Tea, 110) && !Bag.TakeKind(player, Tea, 101)));
+        Assert.Equal("88 12", Amounts());
+        Change(player =>
+        {
+            Assert.False(Bag.Add(player, Tea, 99 * 40));
+            Bag.Give(player, Tea, 99 * 40);
+        });
+        Assert.Equal("88 12", Amounts());
+        Assert.Equal(99 * 40, Ask(player => player.Container(13).Items.Where(item => Bag.IdOf(item) == Tea).Sum(Bag.AmountOf)));
+
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_ARRANGE, InBag);
+        Assert.Equal("99 1", Amounts());
+    }
+
+    [Fact]
+    public void OnlyWhatFitsIsPutOn()
+    {
+        Change(player =>
+        {
+            Bag.Add(player, "Equip1105001", 1, 4);
+            Bag.Add(player, "Equip2101001", 1, 1);
+            Bag.Add(player, "Equip1601001", 1, 1);
+        });
+        Wear(1, 1);
+        Assert.Equal("Equip1101001", InSlot(Worn, 1));
+        Change(player => player.Set(ObjPropDefine.PropLevel, 5));
+        Wear(2, 1);
+        Wear(3, 1);
+        Assert.Equal("Equip1101001", InSlot(Worn, 1));
+
+        Wear(1, 1);
+        Assert.Equal(("Equip1105401", "Equip1101001", 1), (InSlot(Worn, 1), InSlot(InBag, 1), Ask(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 3);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 90);
+        Assert.Equal("Equip1105401", InSlot(Worn, 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 0);
+        Assert.Equal(("", "Equip1105401"), (InSlot(Worn, 1), InSlot(InBag, 4)));
+    }
+
+    [Fact]
+    public void SellingPaysForWhatIsThere()
+    {
+        Change(player =>
+        {
+            Bag.Add(player, Tea, 10);
+            Bag.Add(player, "Item8010001", 1);
+        });
+        long copper = Copper();
+        foreach (int count in (int[])[-3, 0, 11])
+            Sell(1, count);
+        Sell(2, 1);
+        Assert.Equal((copper, "10 1"), (Copper(), Amounts()));
+        Sell(1, 4);
+        Assert.Equal((copper + 20, "6 1"), (Copper(), Amounts()));
+    }
+
+    [Fact]
+    public void UsingDoesWhatTheRuleSays()
+    {
+        Change(player =>
+        {
+            Bag.Add(player, Tea, 10);
+            Bag.Add(player, "Item1010002", 3);
+            Bag.Add(player, "Item2010001", 3);
+            Bag.Add(player, "Item6010001", 2);
+        });
+        Use(1, 1);
+        Change(player => player.Hurt(600, null));
+        long hurt = Ask(player => player.HP);
+        Use(2, 1);
+        Use(3, 1);
+        Use(1, 11);
+        Assert.Equal((hurt, "10 3 3 2"), (Ask(player => player.HP), Amounts()));
+        Use(1, 1);
+        Assert.Equal(hurt + 500, Ask(player => player.HP));
+        Use(4, 2);
+        Assert.True(Ask(player => player.Container(InBag).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
+    }
+
+    [Fact]
+    public void ANameCostsAnItemAndBelongsToOne()
+    {
+        Rename("Lan");
+        Change(player => Bag.Add(player, "Item8010001", 1));
+        Rename("Wei");
+        Rename("a,b");
+        Assert.Equal("Wei", Ask(player => player.Name));
+        Rename("Lan");
+        Assert.Equal(("Lan", 0), Ask(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
+    }
+
+    private void Wear(int slot, int place) => Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, InBag, slot, Worn, place);
+
+    private void Sell(int slot, int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_SELL, IdIn(slot), count, InBag);
+
+    private void Use(int slot, int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_USE_ITEM, IdIn(slot), count, InBag);
+
+    private void Rename(string name) => Send(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr(name));
+
+    private string IdIn(int slot) => Ask(player => player.Container(InBag)[slot]!.Get("UniqueID", ""));
+
+    private string InSlot(int view, int slot) => Ask(player => player.Container(view)[slot] is { } item ? Bag.IdOf(item) : "");
+
+    private string Amounts() => Ask(player => string.Join(' ', player.Container(InBag).Items.Select(Bag.AmountOf)));
+
+    private long Copper() => Ask(player => player.Record("capital_rec").Get<long>(0, 2));
+}
