@@ -1,6 +1,5 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shops;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
