@@ -4,7 +4,6 @@ using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
@@ -69,7 +68,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
             InitNightCity,
             InitFuncActivityPanel,
             InitNPCBtns,
-            InitCharacter,
+            InitDevice,
             InitMiniMap,
             BindButtons,
             ShowChargeButtons);
@@ -89,9 +88,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UIManager.m_joystick = null;
         Run(
             ClearMainViewRedPoint,
-            CloseCharacterPanel,
             CloseMiniMap,
-            UnInitRoleInfo,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
@@ -101,8 +98,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
     }
-
-    public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {
