@@ -2,6 +2,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
@@ -49,7 +50,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
             AsyncTrigger.CreateFrameTrigger(i + 1, _ => UIManager.CreatePanel(companion));
         }
 
-        RefreshAllInfo();
+        Get<QuestTracker>()?.RefreshAllInfo();
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
@@ -62,12 +63,10 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitTaskUI,
             InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
-            InitNPCBtns,
             InitDevice,
             InitMiniMap,
             BindButtons,
@@ -94,14 +93,9 @@ public sealed partial class PlayerMainPanel : PanelLogic
             DestroyPools);
     }
 
-    protected override void OnEnabled()
-    {
-        BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
-    }
 
     protected override void OnFrame()
     {
-        TaskUpdate();
         UpdateQingGongSlider();
         m_minimapController?.Update();
         UpdateBattleMap();

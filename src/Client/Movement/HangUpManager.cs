@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement.AutoPlay;
@@ -94,6 +95,9 @@ public static class HangUpManager
         Machine?.EndState();
         Hangup = false;
     }
+
+    /// <summary>Fights around another place from now on.</summary>
+    public static void UpdateHangupPoint(Vector3 point) => Machine?.UpdateHangupPoint(point);
 
     /// <summary>The player's hand goes first: all rests until he has let go for a moment.</summary>
     public static void ArtificialSleep()

@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -116,7 +117,7 @@ public sealed class HelpCalls : RoleFeature
     private static void HideTip()
     {
         TimerManager.Destroy(HelperTimer);
-        UIManager.GetPanelScript<PlayerMainPanel>()?.SetFastBtnState(HelperTip, false);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false);
     }
 
     private float RestOf(int coolDown) => Role.Get<Skills>().skillCDData.GetSkillCd(coolDown);
@@ -158,9 +159,9 @@ public sealed class HelpCalls : RoleFeature
         if (caller.name == Role.Name)
             return;
         AddHelper(caller);
-        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is not { } main)
+        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
             return;
-        main.SetFastBtnState(HelperTip, true);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, true);
         TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, static _ => HideTip());
     }
 

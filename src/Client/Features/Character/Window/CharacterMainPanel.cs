@@ -30,6 +30,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
     private CharacterTab _tab;
     private float _restingPlace;
     private bool _isInEquipPart;
+    private bool _isOpening;
 
     /// <summary>Shows one of the role's own pages.</summary>
     public void ShowTab(CharacterTab tab)
@@ -43,8 +44,15 @@ public sealed partial class CharacterMainPanel : PanelLogic
     /// <param name="equipTab">An <see cref="EquipPanelTab"/>; -1 is the last one.</param>
     public void OnClickEquip(int index, int equipTab = -1)
     {
-        if (_equipPart.Show(index, equipTab) && !_isInEquipPart)
+        if (!_equipPart.Choose(index, equipTab) || _isInEquipPart)
+            return;
+        if (!_isOpening)
+        {
             SwitchPart();
+            return;
+        }
+        _isInEquipPart = true;
+        ShowPart();
     }
 
     /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
@@ -96,6 +104,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
+        _isOpening = true;
         UIManager.HidePanel<FastUsePanel>();
         SetLeftUiVisible(true);
         _doll.Open();
@@ -106,6 +115,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
         bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
         Need("worldLevelBtn").Active = hasWorldLevel;
     }
+
+    protected override void OnFrame() => _isOpening = false;
 
     protected override void OnHide()
     {
@@ -157,7 +168,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
     {
         (Need("AllPanel/Right/CharacterPanel").Active, Need("AllPanel/Right/Bottom/CharacterBottom").Active) = (!_isInEquipPart, !_isInEquipPart);
         (Need("AllPanel/Right/EquipPanel").Active, Need("AllPanel/Right/Bottom/EquipBottom").Active) = (_isInEquipPart, _isInEquipPart);
-        BindText(Need<Text>("ClosedBtn/Title"), _isInEquipPart ? "StrengthenPanel_Title" : "CharacterPanel_Bag");
+        if (_isInEquipPart)
+        {
+            _equipPart.Open();
+            return;
+        }
+        _equipPart.Hide();
+        BindText(Need<Text>("ClosedBtn/Title"), "CharacterPanel_Bag");
     }
 
     private void FollowMoney()
