@@ -87,7 +87,7 @@ public partial class PlayerMainPanel
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene() => Run(DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
+    private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
 
     private void ShowOrdinaryParts()
     {

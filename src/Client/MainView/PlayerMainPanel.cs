@@ -63,7 +63,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,

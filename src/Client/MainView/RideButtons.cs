@@ -1,3 +1,4 @@
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
@@ -42,7 +43,7 @@ public sealed class RideButtons : MainBlock
     public void ShowRideBtnState(bool riding)
     {
         Need<Button>("ride").IsChosen = riding;
-        PlayerMainPanel.takePhotoPanel.OrNull()?.SetMountBtnState(riding);
+        PlayerMainPanel.Get<PhotoMode>()?.takePhotoPanel.OrNull()?.SetMountBtnState(riding);
     }
 
     public void ShowPkModeButton() => Need("PKModeBtnbg").Active = IsPublicScene && GameSceneManager.sceneID != PeacefulScene;

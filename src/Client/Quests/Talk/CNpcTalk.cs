@@ -1,3 +1,4 @@
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.MainView;
 using Orrin.Client.Units;
 
@@ -85,7 +86,7 @@ public sealed class CNpcTalk(CNpcObject npc)
 
     private void Talk()
     {
-        if (!PlayerMainPanel.bStartPhotoing)
+        if (!PhotoMode.bStartPhotoing)
             Say(_row!.NpcTalkArr[ChooseLine()]);
     }
 
