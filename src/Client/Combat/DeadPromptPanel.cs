@@ -3,7 +3,6 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Messages;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 

@@ -29,7 +29,7 @@ public sealed class HoverTips : MainBlock
     protected override void OnFrame()
     {
         var plate = Need("HoverTip");
-        if (_under is null or { ActiveInTree: false })
+        if (_under == null || !_under.ActiveInTree)
         {
             (_under, plate.Active) = (null, false);
             return;

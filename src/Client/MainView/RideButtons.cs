@@ -1,8 +1,8 @@
-using Orrin.Client.MainView.Photos;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Platform;

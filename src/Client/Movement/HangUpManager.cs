@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement.AutoPlay;
 using Orrin.Client.Role;

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Social;

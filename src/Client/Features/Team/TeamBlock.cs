@@ -3,7 +3,6 @@ using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
@@ -114,7 +113,7 @@ public sealed class TeamBlock : MainBlock
         if (Role is not { } role || Team is not { } team)
             return;
         foreach (var member in team.GetAllData().Values)
-            if (member.memName != role.Name && UIManager.PopPrefab<TeamMemberInfo>(Rows) is { } row)
+            if (member.memName != role.Name && UIManager.PopPrefab<TeamMemberInfo>(Rows).OrNull() is { } row)
             {
                 row.Node.AttachTo(Need("TeamMemberContainer"));
                 row.Open();

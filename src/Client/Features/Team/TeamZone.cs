@@ -2,7 +2,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;

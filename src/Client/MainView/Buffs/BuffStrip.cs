@@ -88,7 +88,7 @@ public sealed class BuffStrip : MainBlock
         if (buff.Seconds <= 0)
             return;
         _buffs.Add(buff);
-        if (UIManager.PopPrefab<BuffItemInfo>(IconPool) is { } icon)
+        if (UIManager.PopPrefab<BuffItemInfo>(IconPool).OrNull() is { } icon)
         {
             icon.Node.AttachTo(Need(buff.IsCurse ? "DeBufferContainer" : "BufferContainer"));
             icon.Open();
@@ -96,7 +96,7 @@ public sealed class BuffStrip : MainBlock
             buff.Icon = icon;
         }
 
-        if (UIManager.PopPrefab<BuffPrefabInfo>(LinePool) is { } line)
+        if (UIManager.PopPrefab<BuffPrefabInfo>(LinePool).OrNull() is { } line)
         {
             line.Node.AttachTo(Need("BuffListContent"));
             line.Open();

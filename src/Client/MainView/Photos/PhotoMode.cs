@@ -1,5 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Engine.Platform;
 
@@ -96,7 +95,7 @@ public sealed class PhotoMode : MainBlock
     {
         Need("RootNode").Active = false;
         foreach (var window in UIManager.panelMap.Values)
-            if (window != null && window.Node != Node && window.Node.Active && window is not (PlayerHeadPanel or SystemText))
+            if (window != null && window.Node != Node && window.Node.Active && window.panelName is not (nameof(PlayerHeadPanel) or nameof(SystemText)))
                 _aside.Add(window.Node);
         _aside.ForEach(static window => window.Active = false);
         takePhotoPanel!.Open();

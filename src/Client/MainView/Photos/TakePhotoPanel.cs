@@ -23,7 +23,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>();
+    private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
     /// <summary>What the shutter's key does: takes the picture, or saves the one that was taken.</summary>
     public void Press()
@@ -77,7 +77,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         _isTaking = false;
         Forget();
         GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
-        Plates?.SetAllHIAvtive(true, true, true);
+        Plates.OrNull()?.SetAllHIAvtive(true, true, true);
         Role?.CheckRoleArrow();
         UIManager.SetJoyStickState(true);
         if (orgQuality is { } quality)
@@ -92,7 +92,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         bool others = Need<Toggle>("Toggle1").IsOn, beasts = Need<Toggle>("Toggle3").IsOn, names = Need<Toggle>("Toggle4").IsOn;
         int hidden = (others ? 0 : GameLayer.Mask_NPC) | (beasts ? 0 : GameLayer.Mask_Monster) | (others || beasts ? 0 : GameLayer.Mask_Effect);
         GameSceneManager.scene?.mainCamera.OrNull()?.Override(this, MaskRule.Without, hidden);
-        Plates?.SetAllHIAvtive(names, names && others, false);
+        Plates.OrNull()?.SetAllHIAvtive(names, names && others, false);
     }
 
     private void ShowCard()
@@ -149,7 +149,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     /// <summary>The player hears of it once the file is there.</summary>
     private void Save()
     {
-        if (_picture is not { } picture)
+        if (_picture.OrNull() is not { } picture)
             return;
         byte[] file = picture.EncodePng();
         string path = NameFor(Folders.Pictures, DateTime.Now);

@@ -229,7 +229,7 @@ public sealed class HangUpMachine
         }
 
         var dest = target.Null ? target.hangupPoint : target.target!.Position;
-        role.mRoleControl?.AutoFindPath(dest, null, false);
+        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false);
         SetCurState(HangUPType.FINDING_OBJECT, Setting.Finding_Timer);
         return true;
     }

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView.Photos;
-using Orrin.Client.MainView;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Quests.Talk;

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView.Photos;
-using Orrin.Client.MainView;
 
 namespace Orrin.Client.Quests.Talk;
 

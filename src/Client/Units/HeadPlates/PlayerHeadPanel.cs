@@ -1,6 +1,5 @@
-using Orrin.Client.MainView.Photos;
 using Orrin.Client.Features.Team;
-using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
