@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -7,7 +8,10 @@ public sealed class ForgePanelStage : PanelStage
 {
     protected override void Open()
     {
-        SampleBag.Enter();
+        CRoleObject role = SampleBag.Enter();
+        SampleServer.Set(role, ObjPropDefine.PropSmeltLevel, 4);
+        SampleServer.Set(role, ObjPropDefine.SmeltUpgradeExp, 340L);
+        SampleServer.Set(role, ObjPropDefine.SmeltCurExp, 125L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
         UIManager.CreatePanel<ForgePanel>();
     }

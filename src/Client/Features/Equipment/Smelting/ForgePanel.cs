@@ -123,7 +123,10 @@ public sealed class ForgePanel : PanelLogic
         {
             Node place = PlaceOf(i);
             place.FindChild("AddIcon")!.Active = i >= _furnace.Count;
-            if (i >= _furnace.Count || UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem) is not { } cell)
+            if (i >= _furnace.Count)
+                continue;
+            NormalItem? cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+            if (cell == null)
                 continue;
             cell.Open(new NormalItem.NormalItemParam { itemInfo = _furnace[i].itemInfo, battleAbility = _furnace[i].battleAbility, btnAction = Choose });
             cell.PutInto(place);
