@@ -182,7 +182,7 @@ internal sealed class Quests : IFeature
         if (row < 0 || rows.Get<int>(row, Status) != Done || Find(player, id) is not { } quest
             || (quest.SubmitTaskNpc.Length > 0 && !IsAt(player, quest.SubmitTaskNpc)))
             return;
-        if (!Bag.HasRoom(player, GiftsOf(player, quest).Length))
+        if (!Bag.CanGive(player, GiftsOf(player, quest).Length))
         {
             Notices.Tell(player, "sys_quest_bag_full");
             return;
