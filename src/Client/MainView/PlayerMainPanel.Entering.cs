@@ -78,7 +78,6 @@ public partial class PlayerMainPanel
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnNewTaskQG);
-        role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowMainTaskTip());
         Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));
@@ -91,29 +90,11 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Lists quests and other errands anew.</summary>
-    public void RefreshAllInfo()
-    {
-        if (Role?.Get<QuestLog>().taskRecordData is not { } quests)
-            return;
-        foreach (var quest in quests.GetAllData().Values.ToArray())
-            RefreshTaskInfo(quest);
-        foreach (string key in fastTaskInfos.Keys.ToArray())
-            if (!key.Contains(activityTipID) && !quests.HasKey(UtilTools.IntParse(key)))
-                RemoveTaskInfo(key);
-    }
-
     /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene() => Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
-
-    private void HideAllFunction()
-    {
-        foreach (var button in npcBtns.Values)
-            button.Active = false;
-    }
+    private void OnChangeScene() => Run(InitRoleInfo, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
 
     private void ShowOrdinaryParts()
     {

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Engine.Windows.Pointers;
@@ -50,7 +51,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
             AsyncTrigger.CreateFrameTrigger(i + 1, _ => UIManager.CreatePanel(companion));
         }
 
-        RefreshAllInfo();
+        Get<QuestTracker>()?.RefreshAllInfo();
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
@@ -63,12 +64,10 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitTaskUI,
             InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
-            InitNPCBtns,
             InitCharacter,
             InitMiniMap,
             BindButtons,
@@ -97,16 +96,10 @@ public sealed partial class PlayerMainPanel : PanelLogic
             DestroyPools);
     }
 
-    protected override void OnEnabled()
-    {
-        BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
-    }
-
     public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {
-        TaskUpdate();
         UpdateQingGongSlider();
         m_minimapController?.Update();
         UpdateBattleMap();

@@ -13,6 +13,9 @@ public static partial class HangUpManager
 
     public static void SetHangUp() => Unbuilt.HereForPress();
 
+    /// <summary>Fights around another place from now on.</summary>
+    public static void UpdateHangupPoint(System.Numerics.Vector3 point) => Unbuilt.Here();
+
     /// <summary>Leaves the player to play again.</summary>
     public static void CloseHangup(params object?[] args) => Unbuilt.Here();
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Messages;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
@@ -143,6 +144,6 @@ public partial class CGameObject
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
         role.Get<Mounts>().DownMount(immediately: false, bForce: false);
-        QuestLog.OnLogicSetAutoWalkState(0);
+        MessageHandler.OnLogicSetAutoWalkState(0);
     }
 }

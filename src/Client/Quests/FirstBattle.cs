@@ -34,8 +34,8 @@ public sealed class FirstBattle : RoleFeature
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
         if (quests.GetMainTask() is { IsMain: true } task)
         {
-            QuestLog.OnLogicSwitchGroup(task.taskNo);
-            QuestLog.OnLogicSwitchScene(task.taskNo);
+            MessageHandler.OnLogicSwitchGroup(task.taskNo);
+            MessageHandler.OnLogicSwitchScene(task.taskNo);
         }
         if (quests.GetTaskById(LeapGuideTask).isRuning)
             GuideQingGongEnd();

@@ -38,7 +38,7 @@ public sealed class Functions : RoleFeature
     public sealed class FuncOpenObject
     {
         public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
-        public string skill = "";
+        public Skill? skill;
 
         /// <summary>Icon and name of what isn't a function.</summary>
         public string sp = "";
@@ -98,6 +98,9 @@ public sealed class Functions : RoleFeature
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
+
+    /// <summary>The player has done what a hint of the tracker led to: others take its place.</summary>
+    public void CompleteActivity(ActivityTip tip) => Unbuilt.Here();
 
     /// <summary>Hints anew at what the role could do.</summary>
     public void CreatActivityTip() => Unbuilt.Here();

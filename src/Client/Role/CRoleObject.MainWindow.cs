@@ -31,11 +31,8 @@ public partial class CRoleObject
         [
             window.Reset,
             window.OnRoleEnter,
-            window.RegistBorderTaskInfo,
-            window.RegistDailyTaskInfo,
             window.InitMainViewRedPoint,
             window.InitFuncActivityRedPoint,
-            window.ShowMainTaskTip,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
             () => EnterSceneMode(window, mode),

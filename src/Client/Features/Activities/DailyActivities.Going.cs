@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
@@ -114,9 +115,14 @@ public sealed partial class DailyActivities
             Role.GoToEvent(null, window[0], "", string.Join(':', window[1..].TakeWhile(static tab => tab != "-1")));
     }
 
+    /// <summary>Goes on with the daily quest that runs, or asks for one.</summary>
     private void GoOnWithDaily()
     {
-        UIManager.CreatePanel("TaskPanel");
+        var running = Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY).FindLast(static quest => quest.isRuning);
+        if (running.taskNo != 0)
+            Role.Get<QuestRoad>().DoTask(running.taskNo, byServer: false);
+        else
+            MessageHandler.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
     }
 
     /// <summary>Several places are those of the nations, in their order.</summary>

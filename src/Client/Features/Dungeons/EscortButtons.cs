@@ -20,6 +20,9 @@ public sealed class EscortButtons : MainBlock
     /// <summary>Shows what can be done on an escort cart.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader) => Unbuilt.Here();
 
+    /// <summary>Shows how long a hostage can't be carried faster.</summary>
+    public void SetKidnapSpeedUpBtnCD(int seconds) => Unbuilt.Here();
+
     private void InitEscoetBtns() => Unbuilt.Here();
 
     private void InitKidnapBtn() => Unbuilt.Here();

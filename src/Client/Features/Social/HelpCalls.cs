@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -43,10 +44,10 @@ public sealed class HelpCalls : RoleFeature
         if (caller.name == Role.Name)
             return;
         AddHelper(caller);
-        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is not { } main)
+        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
             return;
-        main.SetFastBtnState(HelperTip, true);
-        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, _ => UIManager.GetPanelScript<PlayerMainPanel>()?.SetFastBtnState(HelperTip, false));
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, true);
+        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false));
     }
 
     private void OnMessageActivityCall(MessageValues read) => Unbuilt.Here();

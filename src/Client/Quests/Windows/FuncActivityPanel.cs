@@ -62,11 +62,10 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private void Describe(Functions.FuncOpenObject news)
     {
-        var skill = news.skill.Length > 0 ? TemplateManager.GetTemplateData<SkillData>()?.Find(news.skill) : null;
         var (title, icon, name, text) = news switch
         {
             { fat: { } function } => ("PlayerMainPanel_NewFunc", TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
-            _ when skill != null => ("FuncActivity_NewSkill", skill.spriteName, skill.skillName, ""),
+            { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName), ""),
             _ => ("FuncActivity_NewSkill", news.sp, news.spName, ""),
         };
         Need<UISprite>("Image").spriteName = icon ?? "";
