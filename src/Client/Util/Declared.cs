@@ -9,5 +9,6 @@ internal static class Declared
         .Where(static type => !type.ContainsGenericParameters)
         .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
         .Where(static one => one.FieldType == typeof(T))
-        .Select(static one => (T)one.GetValue(null)!);
+        .Select(static one => one.GetValue(null))
+        .OfType<T>();
 }

@@ -60,8 +60,15 @@ public sealed class TimedActivities : RoleFeature
         TimerManager.Destroy(TimedActivityCountDown);
     }
 
+    /// <summary>Tells once more what is to be announced, for who has come later.</summary>
+    public void Tell()
+    {
+        if (dayOfWeek >= 0)
+            UpdateTimedActivities();
+    }
+
     /// <summary>Looks at the clock, and tells what is to be announced.</summary>
-    public void UpdateTimedActivities()
+    private void UpdateTimedActivities()
     {
         UpdateTimedActivitiesDic();
         if (TimedActivitiesForToday.Count == 0)
