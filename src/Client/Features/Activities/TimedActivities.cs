@@ -146,7 +146,7 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>The seconds at which it begins and ends belong to what was before.</summary>
-    internal static (TAState State, long Left) StateAt(ActivityUnit row, long now) =>
+    public static (TAState State, long Left) StateAt(ActivityUnit row, long now) =>
         now < row.activityPrepare ? (TAState.NotOpen, 0)
         : now <= row.activityStart ? (TAState.PreOpen, row.activityStart - now)
         : now <= row.activityEnd ? (TAState.Open, 0)

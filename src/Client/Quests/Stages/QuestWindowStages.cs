@@ -32,7 +32,7 @@ public sealed class TaskCompleteEffPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        UIManager.CreatePanel<TaskCompleteEffPanel>(static card => card.Show("EUI_Mission_Complete01"));
+        UIManager.CreatePanel<TaskCompleteEffPanel>(static card => card.Show("card_bell"));
     }
 }
 

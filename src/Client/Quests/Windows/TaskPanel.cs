@@ -42,10 +42,10 @@ public sealed class TaskPanel : PanelLogic
     protected override Button FindEnterButton() => Need<Button>("GotoBtn");
 
     /// <summary>Progress is either one number, or the second of two.</summary>
-    internal static int GetTaskCount(string progress) => UtilTools.IntParse(progress.Split(',') is [_, var second, ..] ? second : progress);
+    public static int GetTaskCount(string progress) => UtilTools.IntParse(progress.Split(',') is [_, var second, ..] ? second : progress);
 
     /// <summary>What the short description says in large letters, with the count if it has one.</summary>
-    internal static string SetTatgetString(string text)
+    public static string SetTatgetString(string text)
     {
         const string begin = "<size=18>";
         int from = text.IndexOf(begin, StringComparison.Ordinal);
