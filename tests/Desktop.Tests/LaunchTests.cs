@@ -1,6 +1,8 @@
+using System.IO;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests;
 
@@ -25,6 +27,41 @@ public sealed class LaunchTests
         WaitForRole(player);
         player.Watch(3);
         player.Photograph("4-valley");
+    }
+
+    /// <summary>Where nothing keeps secrets, the game remembers only on which device it runs.</summary>
+    [Fact]
+    public void A_guest_finds_his_role_when_he_comes_back()
+    {
+        string saves = Directory.CreateTempSubdirectory("orrin").FullName;
+        string name = Visit(player =>
+        {
+            player.WaitFor<CreateRolePanel>();
+            player.Press<CreateRolePanel>("BtnCreateRole");
+        });
+        Assert.Equal(name, Visit(player =>
+        {
+            player.WaitFor<ChooseRolePanel>();
+            player.Watch(1);
+            player.Photograph("back");
+            player.Press<ChooseRolePanel>("EnterGameBtn");
+        }));
+        Directory.Delete(saves, recursive: true);
+
+        string Visit(Action<Player> enter)
+        {
+            using var services = new Services(options => options with { Saves = saves });
+            services.StopGame();
+            services.StartGame(new() { Saves = saves });
+            using var player = new Player(services.Profile, "guest");
+            Preferences.Set("DeviceID", "his");
+            player.WaitFor<LoginPanel>();
+            player.Press<LoginPanel>("LoginInBtn");
+            player.Press<LoginPanel>("GuideLoginBtn");
+            enter(player);
+            WaitForRole(player);
+            return ObjectManager.mRole!.Name;
+        }
     }
 
     [Fact]

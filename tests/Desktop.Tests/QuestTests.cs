@@ -1,16 +1,14 @@
 using System.Linq;
-using System.Numerics;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
-using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
-using Orrin.Client.Scene;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Engine.Windows;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
-using ServerPlayer = Orrin.LocalServer.World.Player;
 
 namespace Orrin.Desktop.Tests;
 
@@ -57,13 +55,27 @@ public sealed class QuestTests : IDisposable
         {
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             _player.Press<PlayerMainPanel>("MainTask");
-            _player.WaitUntil(() => Talks || HasChanged(), $"a step of quest {quest} at stage {stage}");
+            _player.WaitUntil(() => Talks || HasChanged() || Helps(), $"a step of quest {quest} at stage {stage}");
             if (Talks)
                 Listen($"{quest}-{stage}");
-            _player.WaitUntil(() => !Talks, "the talk's end");
 
             bool HasChanged() => Main.taskNo != quest || Main.taskStage != stage || Main.curProgress != progress;
         }
+    }
+
+    /// <summary>Presses the button for what is to be done here, and strikes whoever the quest is about.</summary>
+    private bool Helps()
+    {
+        if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
+            button.Clicked.Raise(button.Node);
+        _services.Game.Change(world =>
+        {
+            var hero = world.Players.Single();
+            hero.Heal(hero.MaxHP);
+            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>().Where(enemy => enemy.CanBeStruck && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
+                enemy.Hurt(enemy.MaxHP / 20, hero);
+        });
+        return false;
     }
 
     private void Listen(string picture)
@@ -73,7 +85,7 @@ public sealed class QuestTests : IDisposable
         while (Talks)
         {
             _player.Press<TaskDialoguePanel>("SkipBtn");
-            _player.Watch(0.5);
+            _player.Watch(0.2);
         }
     }
 }

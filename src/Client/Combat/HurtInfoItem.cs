@@ -12,7 +12,7 @@ public sealed class HurtInfoItem : SubPanelLogic
     private const float Rise = 80;
 
     /// <summary>It comes out too large, and settles.</summary>
-    private const float Swollen = 1.5f;
+    private const float Swollen = 1.4f;
     private const float Settles = 0.12f;
     private const float Fades = 0.6f;
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
@@ -144,6 +143,6 @@ public partial class CGameObject
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
         role.Get<Mounts>().DownMount(immediately: false, bForce: false);
-        MessageHandler.OnLogicSetAutoWalkState(0);
+        QuestLog.OnLogicSetAutoWalkState(0);
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
@@ -7,6 +8,9 @@ public sealed class ModelBlurEffect : Component
 {
     private const float Opacity = 0.5f;
     private const float Interval = 0.06f;
+
+    /// <summary>A body that stands would only be covered.</summary>
+    private const float LeastWay = 0.3f;
 
     /// <summary>All that are left, of all bodies; null outside a scene.</summary>
     private static List<AfterImage>? afterImageList;
@@ -22,6 +26,7 @@ public sealed class ModelBlurEffect : Component
     private int sampleCount;
     private bool immediatelySample;
     private bool autoSample;
+    private Vector3 _last;
     private double time;
 
     private readonly record struct AfterImage(Node Shape, Mesh Mesh, Material Material, double Begun, float Lasts);
@@ -81,7 +86,7 @@ public sealed class ModelBlurEffect : Component
 
     public void SampleImmediately() => (immediatelySample, autoSample) = (true, false);
 
-    public void SampleAuto() => (immediatelySample, autoSample, time) = (false, true, Interval);
+    public void SampleAuto() => (immediatelySample, autoSample, time, _last) = (false, true, Interval, Node.Position);
 
     public static bool IsAboveMax() => maxSampleNum < afterImageList?.Count;
 
@@ -89,7 +94,7 @@ public sealed class ModelBlurEffect : Component
     {
         if (afterImageList == null || skinnedMeshRenderers.Count == 0)
             return;
-        bool isDue = autoSample && time >= Interval;
+        bool isDue = autoSample && time >= Interval && Vector3.Distance(_last, Node.Position) > LeastWay;
         time = isDue ? 0 : time + World.Clock.FrameTime;
         if ((immediatelySample || isDue) && !IsAboveMax())
             Sample();
@@ -109,6 +114,7 @@ public sealed class ModelBlurEffect : Component
 
     private void Sample()
     {
+        _last = Node.Position;
         foreach (var body in skinnedMeshRenderers)
         {
             if (body == null || !body.Enabled || !body.Node.ActiveInTree || body.Mesh == null)

@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -8,7 +7,7 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     /// <summary>Tells the server that the role walks by itself (1), or no longer (0).</summary>
-    public void ChangeFindRoadState(int state) => MessageHandler.OnLogicSetAutoWalkState(state);
+    public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
     /// <summary>Stops walking behind a convoy.</summary>
     public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();

@@ -36,7 +36,7 @@ public sealed class Chapters : RoleFeature
         if (!Role.IsRoleReady || UIManager.IsWorldCovered)
             return;
         TimerManager.Destroy(Timer);
-        MessageHandler.OnLogicChapterEnd(quest);
+        QuestLog.OnLogicChapterEnd(quest);
         UIManager.CreatePanel<ChapterOpenPanel>(card => card.Show(chapter));
     }
 }

@@ -50,8 +50,8 @@ public sealed class FirstBattle : RoleFeature
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
         if (quests.GetMainTask() is { IsMain: true } task)
         {
-            MessageHandler.OnLogicSwitchGroup(task.taskNo);
-            MessageHandler.OnLogicSwitchScene(task.taskNo);
+            QuestLog.OnLogicSwitchGroup(task.taskNo);
+            QuestLog.OnLogicSwitchScene(task.taskNo);
         }
         if (quests.GetTaskById(LeapGuideTask).isRuning)
             GuideQingGongEnd();

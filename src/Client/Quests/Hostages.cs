@@ -42,7 +42,7 @@ public sealed class Hostages : RoleFeature
         else if (Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var errand, ..])
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK, _ => GoForErrand());
         else if (ObjectManager.FindObject(checkPos.NPCstrID) is { } victim && victim.Nation != Role.Nation)
-            MessageHandler.OnLogicKidnap(errand.taskNo, checkPos.npcID);
+            QuestLog.OnLogicKidnap(errand.taskNo, checkPos.npcID);
         else
             Tell("KidnapPanel_Tip4");
     }
@@ -91,7 +91,7 @@ public sealed class Hostages : RoleFeature
     private void Arrive(Task task)
     {
         Preferences.Set(Choice, -1);
-        if (!MessageHandler.CheckTaskHadDone(task.ID, showTip: false) && CheckPosManager.GetCheckPos(task.ID) is { } check)
+        if (!QuestLog.CheckTaskHadDone(task.ID, showTip: false) && CheckPosManager.GetCheckPos(task.ID) is { } check)
             CheckPosManager.EnterNow(check);
     }
 

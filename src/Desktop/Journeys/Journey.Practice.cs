@@ -17,6 +17,7 @@ namespace Orrin.Desktop.Journeys;
 public sealed partial class Journey
 {
     private const string Straw = "straw_man";
+    private const string Boar = "beast_boar";
 
     /// <summary>Three before the role, which looks along −x, and one behind it.</summary>
     private static readonly Vector2[] s_around = [new(-1.9f, 0), new(-1.7f, 1.3f), new(-1.7f, -1.3f), new(2.6f, 0)];
@@ -30,6 +31,8 @@ public sealed partial class Journey
         new("combo", StrikeThree, "4100015"),
         new("skill", UseSkill),
         new("dodge", Dodge),
+        new("boar", MeetBoar),
+        new("victory", FightBack),
     ];
 
     private IEnumerator<Wait?> MeetStrawMen()
@@ -86,4 +89,31 @@ public sealed partial class Journey
         yield return Wait.Seconds(0.8);
         Expect(Vector2.Distance(place, Autopilot.Place) > 1, "the role to dodge");
     }
+
+    /// <summary>The village is safe. Across the river something comes that strikes first.</summary>
+    private IEnumerator<Wait?> MeetBoar()
+    {
+        yield return _pilot.Run(s_bridge, s_westBank);
+        yield return Wait.Seconds(0.5);
+        _server.Change(static world =>
+        {
+            var player = world.Players.Single();
+            world.Summon(Boar, player.Scene!, player.Place with { X = player.Place.X - 3 });
+        });
+        yield return Until(() => Role.mHp < Role.mMaxHP, "the boar to strike");
+        yield return Wait.Seconds(0.15);
+    }
+
+    private IEnumerator<Wait?> FightBack()
+    {
+        Hand.Hold(Key.F);
+        yield return Until(() => Boars.Any(static boar => boar.Dead), "the boar to fall");
+        Hand.LetGo(Key.F);
+        yield return Wait.Seconds(0.3);
+        Expect(SkillControl.CurrentLock == null, "the dead boar to be no target");
+        yield return Until(() => !Boars.Any(), "the boar to go");
+    }
+
+    private static IEnumerable<CNpcObject> Boars =>
+        ObjectManager.mObjects.Values.OfType<CNpcObject>().Where(one => one.mNpcInfo?.ID == Boar && Vector3.Distance(one.Position, Role.Position) < 15);
 }

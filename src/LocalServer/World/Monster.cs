@@ -85,12 +85,17 @@ public sealed class Monster : Fighter
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 
-    /// <summary>A blow has pushed it aside, which whoever struck it shows already.</summary>
+    /// <summary>A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.</summary>
     internal void Push(Player by, float x, float z, float farthest)
     {
         Place there = Place with { X = x, Z = z };
         if (Scene is null || IsDead || there.DistanceTo(Place) > farthest)
             return;
+        if (Row.Skills.Length == 0)
+        {
+            Stand(Place);
+            return;
+        }
         Head(there, there);
         Scene.TellOthers(by, ServerMessages.Location(this));
     }

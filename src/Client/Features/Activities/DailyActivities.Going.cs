@@ -122,7 +122,7 @@ public sealed partial class DailyActivities
         if (running.taskNo != 0)
             Role.Get<QuestRoad>().DoTask(running.taskNo, byServer: false);
         else
-            MessageHandler.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
+            QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
     }
 
     /// <summary>Several places are those of the nations, in their order.</summary>

@@ -31,7 +31,7 @@ public static partial class MessageHandler
 
         if (taskID != 0)
         {
-            OnLogicTaskTransfer(targetScene, taskID);
+            QuestLog.OnLogicTaskTransfer(targetScene, taskID);
             return TransferBegun;
         }
         if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene"))

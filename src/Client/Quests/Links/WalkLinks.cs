@@ -16,7 +16,7 @@ internal static class WalkLinks
     private static readonly LinkTarget s_border = new("Border", static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
     private static readonly LinkTarget s_enemies = new("HangUp", static _ => OnHangUpEvent());
     private static readonly LinkTarget s_mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
-    private static readonly LinkTarget s_daily = new("DailyTask", static _ => MessageHandler.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
+    private static readonly LinkTarget s_daily = new("DailyTask", static _ => QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
     private static readonly LinkTarget s_bounty = new("TeamWanted", static link =>
     {
         UIManager.HideAllPanelAboveNormal(false);

@@ -17,7 +17,7 @@ public static partial class CheckPosManager
     public static void CheckIsAdd(int taskId, TaskStages stage, bool bChange)
     {
         if (bChange)
-            MessageHandler.ForgetLastSubmitTask(taskId);
+            QuestLog.ForgetLastSubmitTask(taskId);
         var known = GetCheckPos(taskId);
         var wanted = FindPlace(taskId, stage);
         if (known != null && wanted != null && (known.Stage, known.npcID, known.targetPos) == (wanted.Stage, wanted.npcID, wanted.targetPos))
@@ -94,21 +94,21 @@ public static partial class CheckPosManager
     }
 
     private static void OnTimerGather(CheckPos check, Task quest) =>
-        OfferDeed(check, static (row, item) => MessageHandler.OnLogicTaskGatherItem(row.taskNo, item));
+        OfferDeed(check, static (row, item) => QuestLog.OnLogicTaskGatherItem(row.taskNo, item));
 
     private static void OnTimerDRBuilding(CheckPos check, Task quest) =>
-        OfferDeed(check, static (row, item) => MessageHandler.OnLogicTaskGatherItem(item, row.taskNo));
+        OfferDeed(check, static (row, item) => QuestLog.OnLogicTaskGatherItem(item, row.taskNo));
 
     private static void OnTimerDestory(CheckPos check, Task quest) =>
-        OfferDeed(check, static (row, _) => MessageHandler.OnLogicDestoryTaskComplete(row.taskNo));
+        OfferDeed(check, static (row, _) => QuestLog.OnLogicDestoryTaskComplete(row.taskNo));
 
     private static void OnTimerSpy(CheckPos check, Task quest) =>
-        OfferDeed(check, static (row, place) => MessageHandler.OnLogicStealInfo(row.taskNo, place));
+        OfferDeed(check, static (row, place) => QuestLog.OnLogicStealInfo(row.taskNo, place));
 
     /// <summary>Shows the button for what the quest wants done here, and takes it away.</summary>
     private static void OfferDeed(CheckPos check, TaskUseItemFunc done)
     {
-        if (MessageHandler.CheckTaskHadDone(check.taskId, showTip: false) || PlayerMainPanel.Get<GatherBlock>() is not { } block)
+        if (QuestLog.CheckTaskHadDone(check.taskId, showTip: false) || PlayerMainPanel.Get<GatherBlock>() is not { } block)
             return;
         if (check.isEnter)
             block.TaskUseItem(check.ItemId, done, check.taskId, check.distance, check.targetPos);
@@ -118,15 +118,15 @@ public static partial class CheckPosManager
 
     private static void OnTimerDialog(CheckPos check, Task quest)
     {
-        if (check.isEnter && !MessageHandler.CheckTaskHadDone(quest.ID, showTip: false))
+        if (check.isEnter && !QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
             DialogControl.Talk(quest, check.npcID, check.SecondNpc);
     }
 
     private static void OnEscortEventDialog(CheckPos check, Task quest)
     {
-        if (check.isEnter && !MessageHandler.CheckTaskHadDone(quest.ID, showTip: false))
+        if (check.isEnter && !QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
             DialogControl.StartCommonDialog(
-                quest.TalkID, check.npcID, quest.Sound, () => MessageHandler.OnLogicTigerEscortEvent(quest.ID, check.npcID), auto: true);
+                quest.TalkID, check.npcID, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, check.npcID), auto: true);
     }
 
     private static void HandIn(CheckPos check, Task quest)

@@ -3,7 +3,6 @@ using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Engine.Platform;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Quests;
@@ -16,8 +15,6 @@ public sealed class NpcButtons : MainBlock
 {
     private const int NoBoxesHere = 609;
     private const int EscortGuide = 11;
-
-    private static readonly GameKey s_offer = new("Offer", "takes what somebody near offers", Key.F);
 
     /// <summary>The nodes that show and hide, by their keys.</summary>
     public readonly Dictionary<string, Node> npcBtns = [];
@@ -81,7 +78,6 @@ public sealed class NpcButtons : MainBlock
         Add("AsuraSubmit", "AsuraSubmit/CollectImage/CollectBtn", static () => UIManager.TellUnopened());
         foreach (string plain in (string[])["OfferNpc", "LimitSceneBox", "DestoryRepair"])
             npcBtns[plain] = Need($"FunctionBtns/{plain}");
-        BindKey(s_offer, Need<Button>("TaskAcceptBtn"));
     }
 
     protected internal override void OnReady(CRoleObject role) => HideAllFunction();
@@ -90,7 +86,7 @@ public sealed class NpcButtons : MainBlock
 
     /// <summary>Asks whether the player wants the quest of somebody.</summary>
     internal static void AskForQuest(string npcId) => SystemPrompt.ShowMsgBox(
-        "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => MessageHandler.OnLogicAcceptTaskByNpc(npcId));
+        "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => QuestLog.OnLogicAcceptTaskByNpc(npcId));
 
     private static Action Open(string panel, params object?[] arguments) => () => UIManager.CreatePanel(panel, true, arguments);
 

@@ -103,7 +103,7 @@ public sealed partial class QuestLog : RoleFeature
     private void CheckCGTask()
     {
         if (taskRecordData.GetMainTask() is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG } task)
-            MessageHandler.OnLogicCGDone(task.taskNo);
+            QuestLog.OnLogicCGDone(task.taskNo);
     }
 
 }

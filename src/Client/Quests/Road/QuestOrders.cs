@@ -18,7 +18,7 @@ public sealed class QuestOrders : RoleFeature
     internal void OfferNext(TaskType.Type type)
     {
         Role.Get<QuestLog>().taskInfoCallBack.Add(this, type == TaskType.Type.QUEST_TYPE_SPY ? OfferSpying : OfferRecovering);
-        MessageHandler.OnLogicRequestDetialInfo(type);
+        QuestLog.OnLogicRequestDetialInfo(type);
     }
 
     private void OnTaskRecive(MessageValues read)

@@ -48,15 +48,15 @@ public sealed partial class QuestRoad
     private static void CheckNoticeServer(Task quest)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
-            MessageHandler.TeamOfferSwitchGroup();
+            QuestLog.TeamOfferSwitchGroup();
         else if (quest.GroupID != 0)
-            MessageHandler.OnLogicSwitchGroup(quest.ID);
+            QuestLog.OnLogicSwitchGroup(quest.ID);
     }
 
     /// <summary>As if the role had just come into the circle of the quest.</summary>
     private static void ActNearby(Task quest)
     {
-        if (!MessageHandler.CheckTaskHadDone(quest.ID, showTip: false) && CheckPosManager.GetCheckPos(quest.ID) is { } check)
+        if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false) && CheckPosManager.GetCheckPos(quest.ID) is { } check)
             CheckPosManager.EnterNow(check);
     }
 
@@ -136,7 +136,7 @@ public sealed partial class QuestRoad
         if (Split(url, 2, 2, quest, out var parts))
             Walk(parts[0], Near, 0, () =>
             {
-                if (!MessageHandler.CheckTaskHadDone(quest.ID, showTip: false))
+                if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
                 {
                     ActNearby(quest);
                     if (quest.ClientAutoDo == 1)
@@ -162,7 +162,7 @@ public sealed partial class QuestRoad
     private void OnAnswerTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () => MessageHandler.OnLogicStartAnswer(quest.ID));
+            Walk(parts[0], Near, 0, () => QuestLog.OnLogicStartAnswer(quest.ID));
     }
 
     /// <summary>The link names a place for each step of the quest.</summary>
@@ -193,7 +193,7 @@ public sealed partial class QuestRoad
     {
         if (Role.linkNPC != null && PresentPlace(url, quest) is { } place)
             Walk(place, Near, 0, () => DialogControl.StartCommonDialog(
-                quest.TalkID, place, quest.Sound, () => MessageHandler.OnLogicTigerEscortEvent(quest.ID, place), auto: true), canBeCarried: false);
+                quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true), canBeCarried: false);
     }
 
     private void OnDestoryRepairBuildingTask(string url, Task quest)
@@ -213,7 +213,7 @@ public sealed partial class QuestRoad
         }
         bool isFree = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == Nobody;
         if (url.Length == 0 && isFree)
-            MessageHandler.OnLogicActiveTask(quest.ID);
+            QuestLog.OnLogicActiveTask(quest.ID);
         else if (Split(url, 1, 1, quest, out var parts))
             Walk(parts[0], TalkNear, BeforePerson, () => MeetGiver(quest, stage, parts[0], isFree));
     }
@@ -221,7 +221,7 @@ public sealed partial class QuestRoad
     private static void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)
     {
         if (isFree)
-            MessageHandler.OnLogicActiveTask(quest.ID);
+            QuestLog.OnLogicActiveTask(quest.ID);
         else
             DialogControl.SpeakOfStage(quest, stage, npcId);
     }

@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
@@ -136,7 +137,7 @@ public sealed partial class QuestRoad : RoleFeature
                 OnStealInfo(url, quest);
                 break;
             case CRITERIA_TYPE_SELECT_CAMP:
-                MessageHandler.OnLogicSelectCamp(quest.ID);
+                QuestLog.OnLogicSelectCamp(quest.ID);
                 break;
             case CRITERIA_TYPE_FRONTIER_SCORE:
                 OnToFindMonster2(url, quest);
@@ -145,7 +146,7 @@ public sealed partial class QuestRoad : RoleFeature
                 OnDestoryTask(url, quest);
                 break;
             case CRITERIA_TYPE_PLAY_CG:
-                MessageHandler.OnLogicRequestPlayCG(quest.ID);
+                QuestLog.OnLogicRequestPlayCG(quest.ID);
                 break;
             case CRITERIA_TYPE_FINISH_ESCORT:
                 OnFinishEscortClick();
@@ -231,7 +232,7 @@ public sealed partial class QuestRoad : RoleFeature
         if (link.Length == 0 || link.Contains(','))
             return false;
         Walk(link, Nearby, 0, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
-            () => MessageHandler.OnLogicRequestTransform(quest.ID), PlayerMainPanel.TransformIconType.CHANGEMODEL, quest.CDTime));
+            () => QuestLog.OnLogicRequestTransform(quest.ID), PlayerMainPanel.TransformIconType.CHANGEMODEL, quest.CDTime));
         return true;
     }
 
@@ -256,7 +257,7 @@ public sealed partial class QuestRoad : RoleFeature
     private void FindKidnapper(string url, Task quest)
     {
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var kidnap, ..])
-            Features.Guild.GuildLife.OnLogicEnterGuildStation();
+            GuildLife.OnLogicEnterGuildStation();
         else if (kidnap.Template?.CriteriaType != CRITERIA_TYPE_KIDNAPPER)
             StartTask(url, kidnap.taskNo, kidnap.taskStage, crossPathFind: false);
         else

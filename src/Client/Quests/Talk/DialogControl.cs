@@ -17,7 +17,7 @@ public class DialogControl : Component
     /// <param name="npcId2">Who stands beside, or "".</param>
     public static void Talk(Task task, string npcId, string npcId2)
     {
-        if (MessageHandler.CheckTaskHadDone(task.ID, showTip: false))
+        if (QuestLog.CheckTaskHadDone(task.ID, showTip: false))
             return;
         if (!DLCManager.CanRoleContinueGame())
             DLCManager.CheckAndUpdate();
@@ -30,7 +30,7 @@ public class DialogControl : Component
     public static void StartTaskDialog(Task task, string npcId, string npcId2, bool needTween) => Open(new()
     {
         talkId = task.TalkID,
-        callFunction = () => MessageHandler.OnLogicTaskDialogEnd(task.ID, npcId),
+        callFunction = () => QuestLog.OnLogicTaskDialogEnd(task.ID, npcId),
         sound = task.Sound,
         b_TaskAuto = task.ClientAutoDo == 1,
         npcId = npcId,
@@ -64,7 +64,7 @@ public class DialogControl : Component
         if (talk.Length > 0)
             StartCommonDialog(talk, npcId, task.Sound, () => TaskStagePanel.Show(task.ID, stage, npcId), auto: false);
         else if (task.Type == TaskType.Type.QUEST_TYPE_CAMP_BATTLE && stage == TaskStages.TASK_STAGE_SUBMIT)
-            MessageHandler.OnLogicSubmitTask(task.ID);
+            QuestLog.OnLogicSubmitTask(task.ID);
         else
             TaskStagePanel.Show(task.ID, stage, npcId);
     }

@@ -158,12 +158,27 @@ internal sealed class DialogueView
     private static (Vector3, Quaternion) From(GameObjectUnit speaker, Vector3 place, Vector3 angles) =>
         (speaker.position + Vector3.Transform(place, speaker.rotation), speaker.rotation * Angles.FromEuler(angles));
 
+    /// <summary>Over the shoulder from which less is in the way.</summary>
     private static (Vector3, Quaternion) OverShoulder(Vector3 speaker, Vector3 listener)
     {
         var way = (speaker - listener) with { Y = 0 };
         way = way.LengthSquared() < 0.01f ? Vector3.UnitZ : Vector3.Normalize(way);
-        Vector3 side = new(way.Z, 0, -way.X);
-        return Towards(listener - (way * Behind) + (side * Aside) + (Vector3.UnitY * Up), speaker);
+        Vector3 side = new(way.Z * Aside, 0, -way.X * Aside);
+        var behind = listener - (way * Behind);
+        if (CountObstacles(behind - side, speaker) < CountObstacles(behind + side, speaker))
+            side = -side;
+        return Towards(behind + side + (Vector3.UnitY * Up), speaker);
+    }
+
+    /// <summary>What stands in the way of feet mostly stands in the way of eyes.</summary>
+    private static int CountObstacles(Vector3 from, Vector3 to)
+    {
+        const int Steps = 10;
+        int found = 0;
+        for (int i = 0; i < Steps; i++)
+            if (GameScene.mainScene?.IsValidForWalk(Vector3.Lerp(from, to, i / (float)Steps), collisionSize: 0, canMoveHeight: 1, modelHeight: 1.8f) == false)
+                found++;
+        return found;
     }
 
     private static (Vector3, Quaternion) Towards(Vector3 place, Vector3 person) => (place, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - place));

@@ -19,6 +19,9 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     private readonly DialogueView _view = new();
     private readonly List<Node> options = [];
+
+    /// <summary>While the main window is hidden, nobody leaps with it.</summary>
+    private readonly GameKey _onward = GameKey.Named("Leap")!;
     private Dictionary<string, string> replaceText = [];
     private Dialogue? m_dialogue;
     private Sentence[] _sentences = [];
@@ -31,9 +34,6 @@ public sealed class TaskDialoguePanel : PanelLogic
     /// <summary>The first of those who talk.</summary>
     [LiveResult]
     public Node? npc1 => _view.Speaker;
-
-    /// <summary>The key that leaps can't do so while the main window is hidden.</summary>
-    private static GameKey Onward => field ??= GameKey.Named("Leap")!;
 
     private static CGameObject? Role => ObjectManager.mRole;
 
@@ -97,7 +97,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         _view.Advance(seconds);
         if (m_dialogue == null || !Need("Dialog").Active)
             return;
-        if (Onward.WasPressed)
+        if (_onward.WasPressed)
             TryClick(FindEnterButton());
         else if ((m_dialogue.b_Auto || m_dialogue.b_TaskAuto) && _asked == null && (m_fTimeCounter -= seconds) < 0)
             NextSentence();

@@ -53,7 +53,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
         {
             case Counted.Quests:
                 role.Get<QuestLog>().taskInfoCallBack.Add(this, OnQuests);
-                MessageHandler.OnLogicRequestDetialInfo((TaskType.Type)UtilTools.IntParse(Tip.Args));
+                QuestLog.OnLogicRequestDetialInfo((TaskType.Type)UtilTools.IntParse(Tip.Args));
                 break;
             case Counted.Properties when Tip.Args.Split(',') is [var done, var total]:
                 Follow(done, () => Show(role.IntOf(done, 0), role.IntOf(total, 0)));

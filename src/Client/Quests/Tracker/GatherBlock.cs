@@ -4,7 +4,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Engine.Platform;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Quests;
@@ -19,8 +18,6 @@ public sealed class GatherBlock : MainBlock
     private const string Fire = "jz_02";
     private const string UsualPicture = "glove";
     private const double OffMount = 0.5;
-
-    private static readonly GameKey s_gather = new("Gather", "gathers, uses, opens what is near", Key.E);
 
     private Action? autoCollection;
     private int _taskId;
@@ -119,7 +116,6 @@ public sealed class GatherBlock : MainBlock
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("UseItem/Frame/CollectBtn"), () => autoCollection?.Invoke(), ButtonAniType.none);
-        BindKey(s_gather, Need<Button>("UseItem/Frame/CollectBtn"));
     }
 
     protected internal override void OnReady(CRoleObject role) => Reset();

@@ -30,7 +30,7 @@ public sealed class QuestEntry : FastTaskInfo
         if (task.Type is not (QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP))
             return;
         Role?.Get<QuestLog>().taskInfoCallBack.Add(this, OnCount);
-        MessageHandler.OnLogicRequestDetialInfo(task.Type);
+        QuestLog.OnLogicRequestDetialInfo(task.Type);
     }
 
     public override bool IsFinished => _row.isFinished;

@@ -123,7 +123,7 @@ public sealed class QuestTracker : MainBlock
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("MainTaskTips"), GoTakeMainTask);
-        BindButton(Need<Button>("DailyTaskTip"), static () => MessageHandler.OnLogicAcceptTask(QUEST_TYPE_DAILY));
+        BindButton(Need<Button>("DailyTaskTip"), static () => QuestLog.OnLogicAcceptTask(QUEST_TYPE_DAILY));
         BindButton(Need<Button>("BorderTaskTip"), static () => UIManager.CreatePanel("CampPanel"));
     }
 
@@ -138,7 +138,7 @@ public sealed class QuestTracker : MainBlock
         RefreshAllInfo();
         ShowMainTaskTip();
         if (role.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel"))
-            MessageHandler.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
+            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 
     private static bool IsListed(Task quest, TaskRecordItem row) => quest.Type switch
@@ -190,7 +190,7 @@ public sealed class QuestTracker : MainBlock
         }
         ShowMainTaskTip();
         if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
-            MessageHandler.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
+            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
         if (news.Mode == RecordMode.ADD && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_DAILY)
             Need("DailyTaskTip").Active = false;
     }

@@ -74,7 +74,7 @@ public sealed class TaskStagePanel : PanelLogic
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
-        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => MessageHandler.OnLogicActiveTask(quest.ID));
+        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => QuestLog.OnLogicActiveTask(quest.ID));
         Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
         Offer("EscortBtn", false, static () => { });
     }
@@ -94,7 +94,7 @@ public sealed class TaskStagePanel : PanelLogic
     {
         // The hostage is gone once the quest is.
         var award = quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP ? ObjectManager.mRole?.Get<Hostages>().GetCurrentKidnapAward() : null;
-        MessageHandler.OnLogicSubmitTask(quest.ID);
+        QuestLog.OnLogicSubmitTask(quest.ID);
         if (award != null)
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.Kidnap);
     }

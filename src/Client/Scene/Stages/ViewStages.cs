@@ -59,3 +59,13 @@ public sealed class CoveredBridgeStage() : PlaceStage(1003, new(0, 0))
         camera.Node.LookAt(walker.Position + new Vector3(0, 2.4f, 0));
     }
 }
+
+/// <summary>Somebody who runs through high grass, which lies down behind him for a moment.</summary>
+public sealed class TroddenGrassStage() : PlaceStage(3011, new(160, 100))
+{
+    protected override void Open()
+    {
+        Look(new(163, 3.4f, 92), new(158, 0.4f, 101), view: 42);
+        AddRunner(1, "11", 4, new(155, 99), new(163, 99));
+    }
+}

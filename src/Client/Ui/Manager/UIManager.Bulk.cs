@@ -55,7 +55,7 @@ public sealed partial class UIManager
 
         if (all)
         {
-            foreach (string name in loadingPanels.Keys.ToArray())
+            foreach (string name in loadingPanels.Keys.Except(s_staying).ToArray())
                 DropRequests(name);
             foreach (var panel in hideNoDestroyQue.ToArray())
                 Evict(panel);

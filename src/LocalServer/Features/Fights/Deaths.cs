@@ -4,7 +4,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene.</summary>
+/// <summary>
+/// A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene. There he also
+/// finds himself when he doesn't choose.
+/// </summary>
 internal sealed class Deaths : IFeature
 {
     private const string Choices = "0,1";
@@ -12,6 +15,8 @@ internal sealed class Deaths : IFeature
     private const int ByMonster = 1;
     private const int ByPlayer = 2;
     private const int Cost = 20;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
 
     public void Register(FeatureTable features)
     {
@@ -34,6 +39,11 @@ internal sealed class Deaths : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), .. killer, (long)CostFor(player), times]);
         player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
+        player.World.After(Patience, () =>
+        {
+            if (player.IsDead && player.Scene is not null && player.Get(ObjPropDefine.DailyDeadTimes, 0) == times + 1)
+                GetUp(player, isHere: false);
+        });
     }
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
@@ -43,6 +53,11 @@ internal sealed class Deaths : IFeature
         bool isHere = request.Int() == Here;
         if (!player.IsDead || (isHere && !Purse.Change(player, Currency.BindGold, -CostFor(player))))
             return;
+        GetUp(player, isHere);
+    }
+
+    private static void GetUp(Player player, bool isHere)
+    {
         Revive(player, isHere);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RELIVE_TIPS, 1);
     }

@@ -77,6 +77,17 @@ internal sealed class Quests : IFeature
             HandIn(player, quest.ID);
     }
 
+    /// <summary>Lets the main story go on at a quest, as if all before it were done.</summary>
+    public static void Jump(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
+        rows.Clear();
+        done.Clear();
+        for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != First; quest = Find(player, quest.PreQuestList))
+            done.Add(quest.PreQuestList);
+        Offer(player);
+    }
+
     /// <summary>Whether the player is where the place of a quest is.</summary>
     public static bool IsAt(Player player, string place, float reach = Reach) => player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
         && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)

@@ -1,10 +1,14 @@
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
 using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
-namespace Orrin.Client.Messages;
+namespace Orrin.Client.Quests;
 
 /// <summary>What the player tells the server about his quests, and asks of it. The answers come as changed rows.</summary>
-public static partial class MessageHandler
+public sealed partial class QuestLog
 {
+    private const float TransferSeconds = 2;
     private const string DelayerClearsSubmitTaskID = nameof(DelayerClearsSubmitTaskID);
     private const double AnswerSeconds = 3;
 
@@ -72,6 +76,14 @@ public static partial class MessageHandler
     }
 
     public static void TeamOfferSwitchGroup() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, 2);
+
+    /// <summary>Asks the player whether a quest shall carry him to its scene.</summary>
+    public static void OnLogicTaskTransfer(int targetScene, int taskID)
+    {
+        string name = MapConfigManager.GetNationNameAndSceneNameBySceneId(targetScene) ?? "";
+        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), name), PromptType.Style.CANCEL_OK, _ =>
+            PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => OnLogicSwitchScene(taskID), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
+    }
 
     /// <summary>Whether a step of the quest has just been reported, and the server has yet to answer.</summary>
     public static bool CheckTaskHadDone(int taskID, bool showTip)

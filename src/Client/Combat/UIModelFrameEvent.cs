@@ -1,0 +1,54 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Hears the events of a model that stands in a window. It shows what a skill shows, but hits nobody.</summary>
+public sealed class UIModelFrameEvent : Component
+{
+    /// <summary>Before the window that holds the model.</summary>
+    private const int InFront = 3;
+
+    public void OnPlayEffect(ClipEvent news)
+    {
+        if (PlayEffectContorl.GetEffectInfo(news.Text)?.Effects.ElementAtOrDefault(news.Int) is not { type: EffectT.PointEffect } step)
+            return;
+        EffectControl.LoadEffectAsset(step.id, args =>
+        {
+            if (args[0] is not Node effect)
+                return;
+            if (IsDestroyed || !Node.ActiveInTree)
+                EffectControl.DestroyEffect(effect);
+            else
+                Place(effect, step.value2);
+        }, ignore: true);
+    }
+
+    /// <summary>1 hides the model.</summary>
+    public void OnFBXInvisible(ClipEvent news) => Node.SetLayerRecursively(news.Int == 1 ? GameLayer.Layer_Invisible : GameLayer.Layer_UI);
+
+    public void OnShootBullet(ClipEvent news)
+    {
+        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(news.Text) is { } projectile)
+            Node.GetComponent<FarSkillAttack>()?.ExecuteProjectile(projectile, Node);
+        else
+            LogSystem.LogError("Shoot Bullet Not Found Data Obj");
+    }
+
+    public void OnShootBulletByOrder(ClipEvent news) => Node.GetComponent<FarSkillAttack>()?.ShootOrder();
+
+    private void Place(Node effect, float seconds)
+    {
+        effect.AttachTo(Node);
+        effect.SetLayerRecursively(GameLayer.Layer_UIEffect);
+        var parts = new List<Renderer>();
+        effect.GetComponentsBelow(parts, includeInactive: true);
+        parts.ForEach(static part => part.Order = InFront);
+        if (seconds <= 0)
+            return;
+        var timed = effect.GetOrAddComponent<DestroyForTime>();
+        (timed.time, timed.Enabled) = (seconds, true);
+    }
+}
