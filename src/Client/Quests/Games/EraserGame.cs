@@ -1,3 +1,5 @@
+using Orrin.Engine.Tweens;
+
 namespace Orrin.Client.Quests.Games;
 
 /// <summary>Something lies under the soot. Whoever rubs a tenth of it away has seen enough.</summary>
@@ -6,7 +8,10 @@ public sealed class EraserGame : TaskGame
 {
     private const float Enough = 0.1f;
 
+    private const double Clearing = 1.2;
+
     private UIEraserTexture _soot = null!;
+    private bool _isClean;
 
     protected override void OnOpen(params object?[] args)
     {
@@ -18,7 +23,10 @@ public sealed class EraserGame : TaskGame
     {
         float part = _soot.GetTransparentPercent() / Enough;
         Need<OpacityGroup>("Glow").Opacity = part;
-        if (part > 1 && !World.Input.PointerHeld)
-            Win();
+        if (part <= 1 || World.Input.PointerHeld || _isClean)
+            return;
+        _isClean = true;
+        Need<RawImage>("EraserTexture").TweenAlpha(0, Clearing);
+        Win();
     }
 }
