@@ -31,7 +31,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
     protected override Button? FindEnterButton() => Need("GetBtn").Active ? Need<Button>("GetBtn") : null;
 
     private static string ConditionOf(FuncActivityTpl function) => function.Type == 0
-        ? TextManager.GetUIString(function.FuncCondition) ?? ""
+        ? TextManager.GetUIString("FuncActivity_Condition02") ?? ""
         : UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value);
 
     private static string IconOf(FuncActivityTpl function) => TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName ?? "";
