@@ -6,9 +6,7 @@ using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Engine.Windows;
-using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
@@ -38,7 +36,12 @@ public sealed class QuestTests : IDisposable
     public void The_story_leads_from_the_ford_to_the_temple()
     {
         _player.Watch(2);
-        for (int quest = 0; quest < 11; quest++)
+        if (Environment.GetEnvironmentVariable("FROM") is { Length: > 0 } from)
+        {
+            Console.WriteLine(new Orrin.LocalServer.Developer.DeveloperConsole(_services.Game).Execute("quest " + from));
+            _player.Watch(1);
+        }
+        while (Log.taskRecordData.GetMainTask().IsMain)
             DoQuest();
     }
 

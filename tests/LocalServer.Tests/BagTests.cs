@@ -2,37 +2,22 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
-using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
 
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What a client asks for its bag is a wish: the server looks after what is there, what it costs and who may.</summary>
-public sealed class BagTests : IDisposable
+public sealed class BagTests : PlayedRole
 {
     private const int Worn = 1;
     private const int InBag = 17;
     private const string Tea = "Item1010001";
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
-    private readonly GameClient client = new();
-
-    public BagTests()
+    public BagTests() => Change(player =>
     {
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
-        Change(player =>
-        {
-            foreach (int slot in player.Container(InBag).Items.Select(item => item.Slot).ToArray())
-                player.Container(InBag).Remove(slot);
-        });
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
+        foreach (int slot in player.Container(InBag).Items.Select(item => item.Slot).ToArray())
+            player.Container(InBag).Remove(slot);
+    });
 
     [Fact]
     public void StacksFillUpBeforePlacesDo()
@@ -142,8 +127,6 @@ public sealed class BagTests : IDisposable
 
     private void Rename(string name) => Send(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr(name));
 
-    private void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
-
     private string IdIn(int slot) => Ask(player => player.Container(InBag)[slot]!.Get("UniqueID", ""));
 
     private string InSlot(int view, int slot) => Ask(player => player.Container(view)[slot] is { } item ? Bag.IdOf(item) : "");
@@ -151,20 +134,4 @@ public sealed class BagTests : IDisposable
     private string Amounts() => Ask(player => string.Join(' ', player.Container(InBag).Items.Select(Bag.AmountOf)));
 
     private long Copper() => Ask(player => player.Record("capital_rec").Get<long>(0, 2));
-
-    /// <summary>Asks the server once it has heard all that the client has said.</summary>
-    private T Ask<T>(Func<Player, T> question)
-    {
-        int answers = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => answers > 0);
-        return server.Ask(world => question(world.Players.Single()));
-    }
-
-    private void Change(Action<Player> change) => Ask(player =>
-    {
-        change(player);
-        return true;
-    });
 }

@@ -128,11 +128,11 @@ public sealed class PlayTests : IDisposable
 
         IGameObject potion = Carried("Item1010001");
         (int count, long copper, string unique) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
+
+        // Nobody wastes a potion who is well, or sells more than he has.
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, unique, 1, 17);
-        client.Until(() => Amount(potion) == count - 1);
-        Assert.Equal(copper, Copper());
+        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count + 1, 17);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count, 17);
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count - 1, 17);
         client.Until(() => Copper() > copper && Carried("Item1010001") is null);
 
         void Ask(CustomHeader message, MessageDefine.PackageUpdateType what, params object[] values)

@@ -19,7 +19,8 @@ public static partial class SkillControl
     /// <summary>Uses a skill as if its key were held: the next stroke, or the strike out of a leap.</summary>
     public static void PressSkill(string strSkillID)
     {
-        if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: { } unit } role)
+        // Who lies on the ground can't strike.
+        if (ObjectManager.mRole is not { Dead: false, bHitRecover: false, mDynamicUnit: { } unit } role)
             return;
         if (unit.yMoveControl?.CheckQingGonging() != true)
             role.frameEvt.OrNull()?.ClickNormalAtk(Now);
@@ -34,7 +35,7 @@ public static partial class SkillControl
     /// <param name="info">Given by keys of skills, which rest while the role can't use any.</param>
     public static void CastSkill(string strSkillName, SkillInfo? info)
     {
-        if (ObjectManager.mRole is not { Dead: false } role || (!role.CanUseSkill && info is { Type: not SkillT.Dodge }))
+        if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: not null } role || (!role.CanUseSkill && info is { Type: not SkillT.Dodge }))
             return;
         if (role.mDynamicUnit?.underwater == true)
         {

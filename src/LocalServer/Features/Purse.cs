@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>What a player has of each currency.</summary>
-internal sealed class Purse : IFeature
+public sealed class Purse : IFeature
 {
     private const string Table = DataViewRecordNameDefine.MoneyDataRecordId;
     private const int TypeColumn = 1;
@@ -46,7 +46,7 @@ internal sealed class Purse : IFeature
 }
 
 /// <summary>The currencies by their numbers in messages.</summary>
-internal enum Currency
+public enum Currency
 {
     Copper = 0,
     Gold = 1,

@@ -34,7 +34,7 @@ public sealed class FightTests : ShownGround
         GameSceneManager.mScene = core.GetCurrentScene();
         GameSceneManager.mScene!.SetPropInt("AttackType", 0);
         _role = (CRoleObject)Show(SampleServer.Add(Known(core.GetPlayerIdent()), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, new(0, 0, -3),
-            (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
+            (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropCantAttack, 0), (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
         UIManager.CreatePanel<HurtTextPanel>();
         new Node("fight").AddComponent<FightControl>();
         Settle();
@@ -121,6 +121,27 @@ public sealed class FightTests : ShownGround
             Assert.Null(SkillControl.CurrentLock);
             SampleServer.Set(enemy, ObjPropDefine.PropDead, 0);
         }
+    }
+
+    /// <summary>Each refusal is silent, and nothing reaches the server.</summary>
+    [Fact]
+    public void WhoCannotFightCastsNothing()
+    {
+        SampleServer.Connect();
+        foreach (string state in (string[])[ObjPropDefine.PropDead, ObjPropDefine.PropCantAttack])
+        {
+            SampleServer.Set(_role, state, 1);
+            SkillControl.CastSkill(Thrust);
+            SampleServer.Set(_role, state, 0);
+        }
+        _role.bHitRecover = true;
+        SkillControl.PressSkill(Thrust);
+        SkillControl.CastSkill("12101", SkillControl.GetSkillInfo("12101"));
+        SkillControl.CastSkill("no such skill");
+        Assert.DoesNotContain(SampleServer.Requests, request => request.StartsWith("CLIENT_CUSTOMMSG_USE_SKILL"));
+        _role.bHitRecover = false;
+        SkillControl.CastSkill(Thrust);
+        Assert.Contains(SampleServer.Requests, request => request.Contains(Thrust));
     }
 
     private static ObjectID Known(string ident)

@@ -6,6 +6,7 @@ using Orrin.Client.Units;
 using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
@@ -118,7 +119,7 @@ public sealed class PreviewTests : BodyFixture
         ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
         Pass();
         Assert.NotEqual(own, combiner.bodyMat!.Name);
-        Assert.Single(Drawn(role.mFBX));
+        Assert.Single(Drawn(role.mFBX), static drawn => drawn is SkinnedMeshRenderer);
         Drag(new(500, 300), -100);
         Assert.Equal(70, YawOf(role.mFBX), 0.5f);
 

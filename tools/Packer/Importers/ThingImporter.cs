@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Resources;
+using Orrin.Engine;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Characters;
 using Orrin.Packer.Modelling;
@@ -34,8 +35,15 @@ internal sealed class ThingImporter : Importer
 
     private static void AddPurse(PackJob job, BoneTree tree, SkinnedModel model)
     {
-        var purse = new NodeDraft("purse") { Position = new(0, 0.24f, 0), Scale = new(0.5f), Children = { tree.Root, model.MakeRenderer("body", tree) } };
-        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, new("HeadPoint") { Position = new(0, 0.7f, 0) } } });
+        var purse = new NodeDraft("purse")
+        {
+            Position = new(0, 0.25f, 0),
+            Rotation = Angles.FromEuler(new(0, 0, 90)), // it stands
+            Scale = new(0.5f),
+            Children = { tree.Root, model.MakeRenderer("body", tree) },
+        };
+        var namePlace = new NodeDraft("HeadPoint") { Position = new(0, -0.5f, 0) }; // names hang 1.2 above it
+        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, namePlace } });
     }
 
     /// <summary>Somebody is in it: it lies across the bearer's back, knees to one side.</summary>

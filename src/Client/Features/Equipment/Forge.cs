@@ -20,11 +20,36 @@ public sealed class Forge : RoleFeature
         Mirror(equipRecordData);
         Mirror(refineApplyRecordData);
         Mirror(recastRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, OnCastMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, OnRecastMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, OnMsgComposeResult);
+    }
+
+    /// <summary>How far a piece of that quality can be strengthened.</summary>
+    public static int GetEquipStrenMaxLv(string equipItemId, int quality)
+        => TemplateManager.GetTemplateData<BuildStrLevelConfigData>()?.Find(UtilsProp.GetItemInfo(equipItemId, 0)?.iLimitLevel ?? 0) is not { } caps ? 0 : quality switch
+        {
+            1 => caps.Green,
+            2 => caps.Blue,
+            3 => caps.Purple,
+            4 => caps.Orange,
+            5 => caps.Red,
+            _ => 0,
+        };
+
+    /// <summary>Strengthens a slot if the piece in it and the role's level allow more.</summary>
+    public void StrengthenRequest(StrengthenPage.EQUIP_STRENGTHEN_TYPE type, int slot)
+    {
+        if (RoleEquipmentInfo.GetEquipDataByIndex(slot)?.itemInfo is not EquipItemInfo piece)
+            return;
+        int level = RoleEquipmentInfo.GetEquipBoxLvByIndex(slot);
+        if (level < (piece.strEquipType == "Wing" ? Role.mLevel : GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)))
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, (int)type, slot);
+        else
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Equip_Tip7"), isSystem: true);
     }
 
     /// <summary>Puts a piece from the bag on.</summary>
@@ -40,6 +65,18 @@ public sealed class Forge : RoleFeature
 
     /// <summary>Which properties of a slot the player has locked against recasting.</summary>
     public RecastRecordItem GetRecastItemByEquipIndex(int equipIndex) => recastRecordData.GetValue(equipIndex);
+
+    /// <summary>Tells of luck: of one step how many levels it gained, of several steps how many they were and how many levels came besides.</summary>
+    private static void StrengthenCallBack(MessageValues read)
+    {
+        int first = read.Int();
+        if (!read.HasMore && first >= 2)
+            Tell("StrengthenPanel_Crit", first);
+        else if (read.HasMore && read.Int() is >= 1 and var lucky)
+            Tell("StrengthenPanel_Crit2", lucky, first);
+    }
+
+    private static void Tell(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
     private void OnCastMessageCallback(MessageValues read) => Unbuilt.Here();
 

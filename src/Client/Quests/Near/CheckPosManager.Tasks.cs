@@ -1,5 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
 using static Orrin.Data.Tables.TaskType.SubType;
 

@@ -26,7 +26,7 @@ public sealed class NpcButtons : MainBlock
     public void SetFastBtnState(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key), isShown);
 
     /// <summary>Hides a button while a window takes its place, whoever comes near.</summary>
-    public void UpdateNpcBtnsTemp(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key)?.GetChild(0), isShown);
+    public void UpdateNpcBtnsTemp(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key).OrNull()?.GetChild(0), isShown);
 
     /// <summary>Lets the player mend or tear down what stands here.</summary>
     public void BindDestoryRepairBtn(Action action)

@@ -25,8 +25,8 @@ public sealed class People : MainBlock
     public static bool Address(Vector2 screenPos)
     {
         if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
-            || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node is not { } body
-            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == body) is not CNpcObject npc || !IsPerson(npc))
+            || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
+            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !IsPerson(npc))
             return false;
         Address(npc);
         return true;

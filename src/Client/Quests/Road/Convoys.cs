@@ -48,6 +48,9 @@ public sealed class Convoys : RoleFeature
         return true;
     }
 
+    /// <summary>The role has come to where a convoy begins, and will walk with it.</summary>
+    internal void Await() => followConvoy = true;
+
     public void BreakFollowConvoy()
     {
         if (!followConvoy)

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
@@ -156,7 +155,11 @@ public sealed partial class QuestRoad
     private void OnConvoyPathFinding(string url, Task quest)
     {
         if (!Role.Get<Convoys>().Follow(fights: true) && Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () => CheckNoticeServer(quest));
+            Walk(parts[0], Near, 0, () =>
+            {
+                Role.Get<Convoys>().Await();
+                CheckNoticeServer(quest);
+            });
     }
 
     private void OnAnswerTask(string url, Task quest)

@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;

@@ -103,7 +103,7 @@ internal sealed class DialogueView
 
     /// <summary>The model alone, without arrows and effects around it.</summary>
     private static Node? BodyOf(string config) =>
-        config.Length == 0 ? null : SpecialCullingManager.taskNpcDic.GetValueOrDefault(config)?.ins ?? NearestOf(config)?.mFBX;
+        config.Length == 0 ? null : SpecialCullingManager.taskNpcDic.TryGetValue(config, out var placed) ? placed.ins : NearestOf(config)?.mFBX;
 
     /// <summary>There may be several of a kind.</summary>
     private static CGameObject? NearestOf(string config)

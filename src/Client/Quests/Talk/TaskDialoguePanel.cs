@@ -115,7 +115,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         UIManager.VisibleCG(false);
     }
 
-    private void GoOn()
+    internal void GoOn()
     {
         if (m_dialogue is { b_Auto: false } && _asked == null)
             NextSentence();

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Messages;
 
 namespace Orrin.Client.Quests;
 

@@ -184,7 +184,7 @@ public sealed class GatherBlock : MainBlock
 
     private void Advance()
     {
-        if (_waitsFor is { } button && (button == null || !button.Active))
+        if (_waitsFor != null && !_waitsFor.Active)
         {
             // Its person is out of reach.
             BreakCaiTime();

@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using static Orrin.Data.Tables.TaskType.Type;
 

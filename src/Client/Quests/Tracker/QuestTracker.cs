@@ -1,5 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Records;

@@ -64,6 +64,15 @@ public class PropPackNew : ITemplate<int>
         return sum;
     }
 
+    /// <summary>A new pack with a multiple or a share of each amount, rounded down.</summary>
+    public PropPackNew Times(float factor)
+    {
+        var pack = new PropPackNew();
+        foreach (var (name, amount) in GetPropsList())
+            pack.SetAmount(name, MathF.Floor(amount * factor));
+        return pack;
+    }
+
     /// <summary>Sets an attribute by its name.</summary>
     public void SetAmount(string name, float amount)
     {

@@ -7,7 +7,6 @@ using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
-using static Orrin.Data.Tables.TaskType;
 
 namespace Orrin.LocalServer.Features.Quests;
 
@@ -30,7 +29,7 @@ internal sealed class Quests : IFeature
     /// <summary>A client says where its role is only now and then.</summary>
     private const float Reach = 15;
 
-    private const int Status = 1, Progress = 2, Total = 3, Stage = 4;
+    private const int Status = 1, Progress = 2, Stage = 4;
 
     public void Register(FeatureTable features)
     {

@@ -77,10 +77,10 @@ public sealed class FastUse : RoleFeature
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>Opens the window of the offers, or tells it that they have changed.</summary>
+    /// <summary>Opens the window of the offers, or tells it that they have changed. They don't cover the bag, which marks what is better itself.</summary>
     public void ShowOffers()
     {
-        if (mbShowaFastUse)
+        if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())
             UIManager.CreatePanel<FastUsePanel>(static offers => offers.RefreshPackInfoDic());
     }
 

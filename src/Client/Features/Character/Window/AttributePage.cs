@@ -12,7 +12,7 @@ public sealed class AttributePage : SubPanelLogic
     [
         ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropGuildName, ObjPropDefine.PropPlayerExp,
         ObjPropDefine.PropPlayerUpgradeExp, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropMaxHP, ObjPropDefine.PropMinAttack,
-        ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend,
+        ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend, ObjPropDefine.CriminalValue,
     ];
 
     // The texts and pictures of the camps by their numbers.
@@ -42,6 +42,9 @@ public sealed class AttributePage : SubPanelLogic
         Need<Text>("Guild").Content = role.mstrGuildName.Length > 0 ? Text.Escape(role.mstrGuildName) : TextManager.GetUIString("CharacterPanel_NoGuild");
         foreach (string line in (ReadOnlySpan<string>)["HP", "ATK", "DEF"])
             Node.FindChild($"{line}/Num")!.GetComponent<Text>()!.Content = AttributeListPage.TextOf(role, line);
+        int crimes = role.IntOf(ObjPropDefine.CriminalValue, 0);
+        (Need("CrimeTitle").Active, Need("CrimeValue").Active) = (crimes > 0, crimes > 0);
+        Need<Text>("CrimeValue").Content = $"{crimes}";
         ShowCamp(role.IntOf(ObjPropDefine.PropNation, 0));
         ShowExperience(role);
     }

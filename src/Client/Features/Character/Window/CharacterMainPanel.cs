@@ -30,6 +30,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
     private CharacterTab _tab;
     private float _restingPlace;
     private bool _isInEquipPart;
+    private bool _isOpening;
 
     /// <summary>Shows one of the role's own pages.</summary>
     public void ShowTab(CharacterTab tab)
@@ -43,8 +44,15 @@ public sealed partial class CharacterMainPanel : PanelLogic
     /// <param name="equipTab">An <see cref="EquipPanelTab"/>; -1 is the last one.</param>
     public void OnClickEquip(int index, int equipTab = -1)
     {
-        if (_equipPart.Show(index, equipTab) && !_isInEquipPart)
+        if (!_equipPart.Choose(index, equipTab) || _isInEquipPart)
+            return;
+        if (!_isOpening)
+        {
             SwitchPart();
+            return;
+        }
+        _isInEquipPart = true;
+        ShowPart();
     }
 
     /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
@@ -68,6 +76,15 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
 
+    /// <summary>Offers that waited behind the window come now.</summary>
+    protected internal override void OnClickClose()
+    {
+        if (!_equipPart.OnBeforeChangeTab())
+            return;
+        HideSelf();
+        ObjectManager.mRole?.Get<FastUse>().ShowOffers();
+    }
+
     protected override void OnInit()
     {
         _doll = Page<EquipmentDoll>("AllPanel/Left");
@@ -87,6 +104,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
+        _isOpening = true;
+        UIManager.HidePanel<FastUsePanel>();
         SetLeftUiVisible(true);
         _doll.Open();
         FollowMoney();
@@ -96,6 +115,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
         bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
         Need("worldLevelBtn").Active = hasWorldLevel;
     }
+
+    protected override void OnFrame() => _isOpening = false;
 
     protected override void OnHide()
     {
@@ -134,11 +155,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     private void BindButtons()
     {
-        BindButton(Need<Button>("ClosedBtn"), () =>
-        {
-            if (_equipPart.OnBeforeChangeTab())
-                HideSelf();
-        });
+        BindButton(Need<Button>("ClosedBtn"), OnClickClose);
         BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel(
             nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
         BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
@@ -151,7 +168,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
     {
         (Need("AllPanel/Right/CharacterPanel").Active, Need("AllPanel/Right/Bottom/CharacterBottom").Active) = (!_isInEquipPart, !_isInEquipPart);
         (Need("AllPanel/Right/EquipPanel").Active, Need("AllPanel/Right/Bottom/EquipBottom").Active) = (_isInEquipPart, _isInEquipPart);
-        BindText(Need<Text>("ClosedBtn/Title"), _isInEquipPart ? "StrengthenPanel_Title" : "CharacterPanel_Bag");
+        if (_isInEquipPart)
+        {
+            _equipPart.Open();
+            return;
+        }
+        _equipPart.Hide();
+        BindText(Need<Text>("ClosedBtn/Title"), "CharacterPanel_Bag");
     }
 
     private void FollowMoney()

@@ -5,6 +5,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
+using Orrin.Framework;
 
 namespace Orrin.Client.Features.Character;
 
@@ -20,7 +21,18 @@ public sealed class EquipmentDoll : SubPanelLogic
     private readonly Dictionary<int, NormalItem> _cells = [];
     private ModelUIFactory.UIModelInfo? _model;
 
+    /// <summary>What a press on a piece does with its slot; without it, the piece tells of itself.</summary>
+    [NotStored] public Action<int>? equipBtnCallBack { get; set; }
+
     private Node Window => Node.Parent!.Parent!;
+
+    /// <summary>Frames a slot; 0 frames none.</summary>
+    public void Select(int index)
+    {
+        Node frame = Need("SelectedImage");
+        frame.Active = index > 0;
+        frame.AttachTo(index > 0 ? SlotOf(index) : Node);
+    }
 
     public void RefreshEquipmentDisplay()
     {
@@ -114,10 +126,18 @@ public sealed class EquipmentDoll : SubPanelLogic
             itemInfo = piece.itemInfo,
             strengthLv = RoleEquipmentInfo.GetEquipBoxLvByIndex(index),
             showStar = true,
-            btnAction = () => UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowWorn(piece)),
+            btnAction = () => OnSlotPressed(index, piece),
         });
         cell.PutInto(slot);
         cell.Node.SiblingIndex = 0;
+    }
+
+    private void OnSlotPressed(int index, PackDataViewEquipmentItem piece)
+    {
+        if (equipBtnCallBack is { } choose)
+            choose(index);
+        else
+            UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowWorn(piece));
     }
 
     private void TakeCell(int index)

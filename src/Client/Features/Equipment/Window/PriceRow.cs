@@ -1,0 +1,78 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>What something costs: things out of the bag, and an amount of a currency. What the player lacks is red, and leads to where there is more.</summary>
+[Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom/RefinePart/Top/ItemGrid")]
+public sealed class PriceRow : SubPanelLogic
+{
+    private readonly List<NormalItem> _cells = [];
+    private CapitalType _currency;
+    private long _amount;
+
+    /// <param name="items">Things as "id:count,id:count".</param>
+    public void Show(CapitalType currency, long amount, string items)
+    {
+        TakeCells();
+        (_currency, _amount) = (currency, amount);
+        foreach (PackDataViewBaseItem thing in AwardManager.ConvertToList(items))
+        {
+            bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber;
+            var cell = UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
+            if (cell == null)
+                continue;
+            cell.Open(new NormalItem.NormalItemParam { itemInfo = thing.itemInfo, needCount = thing.stackNumber, showLink = true, bEnough = isEnough });
+            cell.Node.AttachTo(Need("Items"));
+            _cells.Add(cell);
+        }
+        ShowMoney();
+    }
+
+    /// <summary>The amount, red when the player hasn't got it.</summary>
+    public static string TextOf(CapitalType currency, long amount)
+    {
+        string text = amount.ToString("N0", CultureInfo.InvariantCulture);
+        return ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency) < amount ? LabelTool.RedString(text) : text;
+    }
+
+    protected override void OnInit() => Instance.Get<PackageDataView>()!.Changed.Add(this, OnBagChanged);
+
+    protected override void OnOpen(params object?[] args)
+    {
+        foreach (CapitalType currency in Currency.All.Keys)
+            ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoneyChanged);
+    }
+
+    protected override void OnHide() => TakeCells();
+
+    private void TakeCells()
+    {
+        foreach (NormalItem cell in _cells)
+        {
+            NormalItem? gone = cell;
+            NormalItem.GiveBack(ref gone);
+        }
+        _cells.Clear();
+    }
+
+    private void OnMoneyChanged(long amount) => ShowMoney();
+
+    private void ShowMoney()
+    {
+        Need("Capital").Active = _amount > 0;
+        Need<UISprite>("Capital/Icon").spriteName = Purse.GetCapitalIcon(_currency);
+        Need<Text>("Capital/Num").Content = TextOf(_currency, _amount);
+    }
+
+    private void OnBagChanged(BagNews news)
+    {
+        foreach (NormalItem cell in _cells)
+        {
+            cell.SetNeedCount();
+            cell.RefreshLink(Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(cell.param.itemInfo!.strID) >= cell.param.needCount);
+        }
+    }
+}

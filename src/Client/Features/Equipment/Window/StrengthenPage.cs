@@ -1,0 +1,103 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>Strengthens a slot, step by step. What the slot adds now stands beside what it will add.</summary>
+[Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom")]
+public sealed class StrengthenPage : EquipPage
+{
+    /// <summary>What strengthening takes, besides copper.</summary>
+    public const string StrengthenStone = "Item2010001";
+
+    private const int AutoSteps = 5;
+
+    private PriceRow _price = null!;
+    private StrengthenSuits _suits = null!;
+
+    /// <summary>How a slot is strengthened.</summary>
+    public enum EQUIP_STRENGTHEN_TYPE
+    {
+        EQUIP_STRENGTHEN_ONCE = 0,
+
+        /// <summary>Several steps, for as long as the player can pay.</summary>
+        EQUIP_STRENGTHEN_AUTO = 1,
+    }
+
+    protected override (Node Work, Node Nothing) Bodies => (Need("StrengthenPart"), Need("NoStrengthenPart"));
+
+    private int Level => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
+
+    private EquipStrengthen NextStep => StepTo(Level + 1);
+
+    protected override void OnInit()
+    {
+        _price = Need("StrengthenPart/Step/ItemGrid").GetOrAddComponent<PriceRow>();
+        _price.Init();
+        _suits = Need("AllBtn").GetOrAddComponent<StrengthenSuits>();
+        _suits.Init();
+        BindButton(Need<Button>("StrengthenPart/SuitBtn"), () => _suits.Open());
+        BindButton(Need<Button>("StrengthenPart/Step/StrengthenOne"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_ONCE), coolTime: 0.3f);
+        BindButton(Need<Button>("StrengthenPart/Step/StrengthenFive"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_AUTO), coolTime: 0.3f);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        _price.Open();
+        ObjectManager.mRole?.Changes(ObjPropDefine.StrenSuitPkg).Add(this, OnStrSuitCallBack);
+    }
+
+    protected override void OnHide()
+    {
+        base.OnHide();
+        _price.Hide();
+        _suits.Hide();
+    }
+
+    protected override void ShowPiece(PackDataViewEquipmentItem piece)
+    {
+        int most = Forge.GetEquipStrenMaxLv(piece.itemInfo!.strID, piece.itemInfo.iColorLevel);
+        bool isMost = Level >= most;
+        ShowHead(piece, "StrengthenPart/ItemPoint", "StrengthenPart/ItemName", "StrengthenPart/Lv");
+        BindTextFormat(Need<Text>("StrengthenPart/Cap"), "StrengthenPanel_StrLimitLv", most);
+        (Need("StrengthenPart/Max").Active, Need("StrengthenPart/Step").Active) = (isMost, !isMost);
+        (Need("StrengthenPart/Steps/Arrow").Active, Need("StrengthenPart/Steps/Next").Active) = (!isMost, !isMost);
+        ShowLevel(piece, Level, Need<Text>("StrengthenPart/Steps/Now/Level"), Need<Text>("StrengthenPart/Steps/Now/Prop"));
+        ShowLevel(piece, Level + 1, Need<Text>("StrengthenPart/Steps/Next/Level"), Need<Text>("StrengthenPart/Steps/Next/Prop"));
+        _price.Show(CapitalType.CAPITAL_COPPER, NextStep.Money, $"{StrengthenStone}:{NextStep.Material}");
+        EquipStrengthen[] steps = [.. Enumerable.Range(Level + 1, Math.Clamp(most - Level, 0, AutoSteps)).Select(StepTo)];
+        BindTextFormat(Need<Text>("StrengthenPart/Step/FivePrice"), "StrengthenPanel_FivePrice",
+            steps.Sum(static step => step.Material), steps.Sum(static step => step.Money).ToString("N0", CultureInfo.InvariantCulture));
+    }
+
+    private static EquipStrengthen StepTo(int level) => TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level) ?? new EquipStrengthen();
+
+    private static void ShowLevel(PackDataViewBaseItem piece, int level, Text number, Text attributes)
+    {
+        number.Content = $"+{level}";
+        attributes.Content = string.Join('\n', UtilsProp.GetEquipStrengthenIncrementByLv(piece, level).Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
+    }
+
+    /// <summary>Who is short of copper or stones is led to more, and the request follows once he has it.</summary>
+    private void OnStrengthen(EQUIP_STRENGTHEN_TYPE type)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        int slot = Slot;
+        EquipStrengthen step = NextStep;
+        if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, step.Money, jumpTo: true, CheckStones, showTip: true))
+            CheckStones();
+
+        void CheckStones()
+        {
+            if (role.Get<Purse>().HaveEnoughItem(StrengthenStone, step.Material, jumpTo: true, Send))
+                Send();
+        }
+
+        void Send() => role.Get<Forge>().StrengthenRequest(type, slot);
+    }
+
+    private void OnStrSuitCallBack(CGameObject role) => _suits.Celebrate();
+}

@@ -1,0 +1,75 @@
+using Orrin.Client.Features.Character;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>What the player gets besides once all slots are strong enough; it is celebrated when that happens. A press anywhere ends it.</summary>
+[Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn")]
+public sealed class StrengthenSuits : SubPanelLogic
+{
+    private const int Slots = 8;
+
+    /// <summary>The package that the player had when somebody last looked; −1 before.</summary>
+    private int _lastPackage = -1;
+
+    private static int Package => ObjectManager.mRole?.IntOf(ObjPropDefine.StrenSuitPkg, 0) ?? 0;
+
+    private static IReadOnlyList<EquipStrengthenSuit> Suits => TemplateManager.GetTemplateData<EquipStrengthenSuitData>()?.GetAll() ?? [];
+
+    private static EquipStrengthenSuit? Current => Suits.FirstOrDefault(static suit => Package != 0 && suit.StrActivePkg == Package);
+
+    /// <summary>Shows a suit that the player has just reached.</summary>
+    public void Celebrate()
+    {
+        bool isNew = _lastPackage >= 0 && _lastPackage != Package;
+        _lastPackage = Package;
+        if (isNew && Current is { } suit)
+            ShowStrenEff(suit);
+    }
+
+    protected override void OnInit()
+    {
+        _lastPackage = Package;
+        BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        (Need("SuitPanel").Active, Need("StrenUpPanel").Active) = (true, false);
+        EquipStrengthenSuit? current = Current;
+        ShowSingleSuit(Need("SuitPanel/Suits/Current"), current, next: false);
+        ShowSingleSuit(Need("SuitPanel/Suits/Next"), Suits.FirstOrDefault(suit => suit.ID == (current?.ID ?? 0) + 1), next: true);
+    }
+
+    protected override void OnHide() => Tween.Stop(Need("StrenUpPanel/Picture"));
+
+    private void ShowSingleSuit(Node block, EquipStrengthenSuit? suit, bool next)
+    {
+        block.Active = suit is not null;
+        if (suit is null)
+            return;
+        int ready = Enumerable.Range(1, Slots).Count(slot => RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= suit.StrLowerLvl);
+        BindText(TextIn("Name"), next ? "StrengthenPanel_NextSuitTitle" : "StrengthenPanel_SuitTitle");
+        BindTextFormat(TextIn("State"), next ? "StrengthenPanel_SuitN" : "StrengthenPanel_SuitY", ready);
+        BindTextFormat(TextIn("Title"), "StrengthenPanel_SuitLvTilte", suit.StrLowerLvl);
+        TextIn("Props").Content = string.Join('\n', UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Select(UtilsProp.GetPropNameAndValue));
+
+        Text TextIn(string name) => block.FindChild(name)!.GetComponent<Text>()!;
+    }
+
+    private void ShowStrenEff(EquipStrengthenSuit suit)
+    {
+        Node.Active = true;
+        (Need("SuitPanel").Active, Need("StrenUpPanel").Active) = (false, true);
+        float power = UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Sum(static raise => UtilsProp.BaseCalcPower(raise.ValueName, TemplateUtilTools.IntParse(raise.ValueNum)));
+        BindTextFormat(Need<Text>("StrenUpPanel/Desc"), "StrengthenPanel_StrenUpDesc", suit.StrLowerLvl, MathF.Ceiling(power));
+        int before = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
+        Node picture = Need("StrenUpPanel/Picture");
+        picture.LocalScale = new(1.5f);
+        new Sequence(picture)
+            .Then(Tween.Value((long)before, suit.StrLowerLvl, 1, level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
+            .With(picture.TweenScale(1, 1))
+            .Wait(3)
+            .Then(Hide);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Equipment;
+
+/// <summary>A slot of the equipment with the piece that a player wears there. What is done to the slot outlasts the piece.</summary>
+internal sealed class EquipSlot
+{
+    public const int Gems = 4;
+
+    private const int LevelColumn = 1;
+    private const int SoulColumn = 2;
+    private const int PointsColumn = 3;
+    private const int FirstGemColumn = 4;
+
+    private readonly Record record;
+    private readonly int row;
+
+    private EquipSlot(Player player, Record record, int row, Item piece, EquipItemInfo info)
+    {
+        (Player, Piece, Info, this.record, this.row) = (player, piece, info, record, row);
+    }
+
+    public Player Player { get; }
+
+    public int Number => record.Get<int>(row, 0);
+
+    public Item Piece { get; }
+
+    /// <summary>The piece's row, in its quality.</summary>
+    public EquipItemInfo Info { get; }
+
+    public int Quality => Piece.Get("ColorLevel", 0);
+
+    /// <summary>How far the slot is strengthened.</summary>
+    public int Level
+    {
+        get => record.Get<int>(row, LevelColumn);
+        set => record.Set(row, LevelColumn, value);
+    }
+
+    /// <summary>The soul in the slot, or "".</summary>
+    public string Soul
+    {
+        get => record.Get<string>(row, SoulColumn);
+        set => record.Set(row, SoulColumn, value);
+    }
+
+    /// <summary>What the soul has been fed since its last level.</summary>
+    public int SoulPoints
+    {
+        get => record.Get<int>(row, PointsColumn);
+        set => record.Set(row, PointsColumn, value);
+    }
+
+    /// <summary>The slots in which the player wears something.</summary>
+    public static IEnumerable<EquipSlot> All(Player player)
+    {
+        Record record = player.Record(EquStrengthenRecordId);
+        return Enumerable.Range(0, record.Count).Select(row => Of(player, record, row)).OfType<EquipSlot>();
+    }
+
+    /// <summary>The slot, or null when the player wears nothing there.</summary>
+    public static EquipSlot? Find(Player player, int number)
+    {
+        Record record = player.Record(EquStrengthenRecordId);
+        return record.Find(0, number) is >= 0 and var row ? Of(player, record, row) : null;
+    }
+
+    /// <summary>The gem at a place from 1 to 4, or "".</summary>
+    public string Gem(int place) => record.Get<string>(row, FirstGemColumn + place - 1);
+
+    public void SetGem(int place, string gem) => record.Set(row, FirstGemColumn + place - 1, gem);
+
+    private static EquipSlot? Of(Player player, Record record, int row)
+        => player.Container(RoleEquipDataViewId)[record.Get<int>(row, 0)] is { } piece
+            && player.World.Tables.Get<EquipClientData>().GetEquipItemInfo(piece.Get(ObjPropDefine.PropConfig, "")) is { } info
+            ? new EquipSlot(player, record, row, piece, info)
+            : null;
+
+    /// <summary>The number in an item's id.</summary>
+    public static int NumberOf(string id) => int.Parse(string.Concat(id.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
+}

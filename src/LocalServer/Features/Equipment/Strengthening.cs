@@ -1,0 +1,79 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Equipment;
+
+/// <summary>Slots are strengthened step by step, for copper and stones. Whoever has brought all of them far enough gets a suit's attributes besides.</summary>
+internal sealed class Strengthening : IFeature
+{
+    private const string Stone = "Item2010001";
+    private const int Once = 0;
+    private const int MostSteps = 5;
+    private const double LuckyShare = 0.1;
+    private const int PacksOfPieces = 20_000_000;
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, Strengthen);
+        features.OnArriving(ChooseSuit);
+        features.OnChange(EquStrengthenRecordId, ChooseSuit);
+        features.OnChange(EquStrengthenRecordId, Attributes.Count);
+        features.OnCount(PacksOf);
+    }
+
+    private static void Strengthen(Player player, Request request)
+    {
+        bool isOnce = request.Int() == Once;
+        if (EquipSlot.Find(player, request.Int()) is not { } slot)
+            return;
+        int steps = 0, lucky = 0;
+        for (int gained = Step(slot); gained > 0; gained = isOnce || steps == MostSteps ? 0 : Step(slot))
+        {
+            steps++;
+            lucky += gained - 1;
+        }
+
+        if (steps > 0 && isOnce)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, lucky + 1);
+        else if (steps > 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, steps, lucky);
+    }
+
+    /// <summary>Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it.</summary>
+    private static int Step(EquipSlot slot)
+    {
+        TableSource tables = slot.Player.World.Tables;
+        var caps = tables.Get<BuildStrLevelConfigData>();
+        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is not { } step
+            || Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
+            return 0;
+        bool isLucky = Random.Shared.NextDouble() < LuckyShare && caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level + 1);
+        int gained = isLucky ? 2 : 1;
+        slot.Level += gained;
+        return gained;
+    }
+
+    private static void ChooseSuit(Player player)
+    {
+        Record slots = player.Record(EquStrengthenRecordId);
+        int lowest = slots.Count == 0 ? 0 : Enumerable.Range(0, slots.Count).Min(row => slots.Get<int>(row, 1));
+        player.Set(ObjPropDefine.StrenSuitPkg, player.World.Tables.Get<EquipStrengthenSuitData>().GetAll()
+            .Where(suit => suit.StrLowerLvl <= lowest).MaxBy(suit => suit.StrLowerLvl)?.StrActivePkg ?? 0);
+    }
+
+    private static IEnumerable<PropPackNew> PacksOf(Player player)
+    {
+        var packs = player.World.Tables.Get<EquipStrengthenPackData>();
+        foreach (EquipSlot slot in EquipSlot.All(player))
+        {
+            if (packs.Find(PacksOfPieces + EquipSlot.NumberOf(Bag.IdOf(slot.Piece))) is { } pack)
+                yield return pack.Times(slot.Level);
+        }
+        if (packs.Find(player.Get(ObjPropDefine.StrenSuitPkg, 0)) is { } suit)
+            yield return suit;
+    }
+}
