@@ -90,7 +90,7 @@ public sealed class QuestTests : IDisposable
     private static void Answer(TaskStagePanel offer)
     {
         foreach (string answer in (string[])["AcceptBtn", "CompleteBtn"])
-            if (offer.Node.FindChild(answer)!.GetComponent<Button>() is { IsLive: true } button)
+            if (offer.Node.FindBelow(answer)!.GetComponent<Button>() is { IsLive: true } button)
                 button.Clicked.Raise(button.Node);
     }
 

@@ -14,6 +14,7 @@ public sealed class TaskStagePanel : PanelLogic
     private const double SlideSeconds = 0.4;
 
     private string _escortNpc = "";
+    private bool _isLeaving;
 
     /// <param name="stage">Locked to take it, submit to hand it in.</param>
     /// <param name="npcId">With whom the role speaks; they turn to each other.</param>
@@ -106,6 +107,8 @@ public sealed class TaskStagePanel : PanelLogic
         Need(button).Active = isOffered;
         BindButton(Need<Button>(button), () =>
         {
+            if (_isLeaving)
+                return;
             action();
             SlideOut();
         });
@@ -121,7 +124,13 @@ public sealed class TaskStagePanel : PanelLogic
             _escortNpc = "";
     }
 
-    private void SlideOut() => Slide(0, HideSelf);
+    private void SlideOut()
+    {
+        if (_isLeaving)
+            return;
+        _isLeaving = true;
+        Slide(0, HideSelf);
+    }
 
     /// <summary>Until it has arrived, nothing can be pressed.</summary>
     private void Slide(float place, Action? then)
