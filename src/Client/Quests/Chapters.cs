@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 

@@ -100,8 +100,8 @@ public sealed class FirstBattle : RoleFeature
         guideShanbiEff = loaded[0] as Node;
         if (HasEnded)
             EffectControl.DestroyEffect(guideShanbiEff);
-        else
-            guideShanbiEff?.Position = Role.Position;
+        else if (guideShanbiEff != null)
+            guideShanbiEff.Position = Role.Position;
     }, ignore: true);
 
     private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);

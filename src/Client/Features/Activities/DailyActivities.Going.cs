@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Features.Guild;
-using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
@@ -21,8 +20,8 @@ public sealed partial class DailyActivities
     private const float BeforeGuide = 4;
 
     /// <summary>Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.</summary>
-    private static readonly LinkTarget s_mentoring = new("Activity15", static _ => ObjectManager.mRole?.GoToEvent(null, "FriendPanel", "", "0:7"));
-    private static readonly LinkTarget s_guild = new($"Activity{GuildStation}", static _ => EnterStation());
+    public static readonly LinkTarget Mentoring = new("Activity15", static _ => ObjectManager.mRole?.GoToEvent(null, "FriendPanel", "", "0:7"));
+    public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => EnterStation());
 
     /// <summary>Goes to an activity or opens its window.</summary>
     public void OnClickActivity(Activity? activity)

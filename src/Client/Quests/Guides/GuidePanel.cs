@@ -124,7 +124,7 @@ public sealed class GuidePanel : PanelLogic
     private void Place()
     {
         bool points = _step.PanelName.Length > 0;
-        bool isThere = TargetTransform is { } target && target != null && target.ActiveInTree && target.Area != null;
+        bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
         bool isShown = _shown is not null && (points ? isThere : !UIManager.IsWorldCovered);
         Need("Stage").Active = isShown;
         if (!isShown)

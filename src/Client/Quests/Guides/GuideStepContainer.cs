@@ -1,6 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
-using Orrin.Engine;
 
 namespace Orrin.Client.Quests.Guides;
 

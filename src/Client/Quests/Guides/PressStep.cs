@@ -56,15 +56,15 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     {
         if (UIManager.GetPanelScript(Step.PanelName) is not { } window || !window.IsShow())
             return null;
-        var node = window.Node.FindChild(Step.ComponentPath).OrNull();
-        for (int i = 0; i + 1 < _path.Length && node is not null; i += 2)
+        var node = window.Node.FindChild(Step.ComponentPath);
+        for (int i = 0; i + 1 < _path.Length && node != null; i += 2)
         {
             int index = UtilTools.IntParse(_path[i]);
             node = index < node.ChildCount ? node.GetChild(index) : null;
-            if (node is not null && _path[i + 1].Length > 0)
-                node = node.FindChild(_path[i + 1]).OrNull();
+            if (node != null && _path[i + 1].Length > 0)
+                node = node.FindChild(_path[i + 1]);
         }
-        return node is { ActiveInTree: true } ? node : null;
+        return node != null && node.ActiveInTree ? node : null;
     }
 
     /// <summary>Windows clear the buttons that they bind anew, so this is said again each time; twice counts once.</summary>

@@ -45,8 +45,8 @@ internal sealed class PlaceStep(GuideStep step, CRoleObject role) : GuideStepCon
             _light = loaded[0] as Node;
             if (HasEnded)
                 OnEnd();
-            else
-                _light?.Position = place with { Y = UtilTools.GetGroundHeightAt(place) };
+            else if (_light != null)
+                _light.Position = place with { Y = UtilTools.GetGroundHeightAt(place) };
         }, ignore: true);
     }
 

@@ -2,7 +2,7 @@ namespace Orrin.Client.Quests.Links;
 
 /// <summary>
 /// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, and nothing else
-/// names it: <c>private static readonly LinkTarget s_link = new("BossPanel", static link => UIManager.CreatePanel&lt;BossPanel&gt;(boss => boss.ShowTab(link.Number)));</c>
+/// names it: <c>public static readonly LinkTarget Bosses = new("BossPanel", static link => UIManager.CreatePanel&lt;BossPanel&gt;(boss => boss.ShowTab(link.Number)));</c>
 /// </summary>
 /// <param name="key">What <see cref="FuncRecTpl.UIPanel"/> calls it.</param>
 /// <param name="whyClosed">Tells the player why he can't go there yet; null when he can.</param>

@@ -11,13 +11,13 @@ internal static class WalkLinks
 {
     private const float Near = 2;
 
-    private static readonly LinkTarget s_nowhere = new("Empty", static _ => { });
-    private static readonly LinkTarget s_scene = new("Transfer", static link => MessageHandler.Transfer(link.Number, 0));
-    private static readonly LinkTarget s_border = new("Border", static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
-    private static readonly LinkTarget s_enemies = new("HangUp", static _ => OnHangUpEvent());
-    private static readonly LinkTarget s_mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
-    private static readonly LinkTarget s_daily = new("DailyTask", static _ => QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
-    private static readonly LinkTarget s_bounty = new("TeamWanted", static link =>
+    public static readonly LinkTarget Nowhere = new("Empty", static _ => { });
+    public static readonly LinkTarget Scene = new("Transfer", static link => MessageHandler.Transfer(link.Number, 0));
+    public static readonly LinkTarget Border = new("Border", static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
+    public static readonly LinkTarget Enemies = new("HangUp", static _ => OnHangUpEvent());
+    public static readonly LinkTarget Mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
+    public static readonly LinkTarget Daily = new("DailyTask", static _ => QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
+    public static readonly LinkTarget Bounty = new("TeamWanted", static link =>
     {
         UIManager.HideAllPanelAboveNormal(false);
         ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(link.Number));

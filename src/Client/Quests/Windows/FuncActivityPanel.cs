@@ -1,8 +1,6 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
-using Orrin.Client.Resources;
-using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;

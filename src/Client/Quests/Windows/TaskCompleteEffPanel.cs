@@ -56,8 +56,10 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         }
 
         effect = loaded;
-        loaded?.AttachTo(Need("Eff"));
-        loaded?.SetLayerRecursively(Scene.GameLayer.Layer_UIEffect);
+        if (loaded == null)
+            return;
+        loaded.AttachTo(Need("Eff"));
+        loaded.SetLayerRecursively(Scene.GameLayer.Layer_UIEffect);
     }
 
     private void AddLines(string key)

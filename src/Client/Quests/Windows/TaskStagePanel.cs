@@ -1,7 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Messages;
-using Orrin.Client.Units;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;

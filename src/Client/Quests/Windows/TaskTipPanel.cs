@@ -125,7 +125,7 @@ public sealed class TaskTipPanel : PanelLogic
         string[] place = talk.ShowCameraPos.Length > 0 && talk.ShowCameraRot.Length > 0
             ? [talk.ShowCameraPos, talk.ShowCameraRot]
             : GameConfigManager.GetStrVal($"TaskTipCam{role.job}_{role.sex}").Split(';');
-        if (info.camera is { } camera && camera != null && place is [var position, var rotation])
-            (camera.Node.LocalPosition, camera.Node.LocalEulerAngles) = (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
+        if (info.camera != null && place is [var position, var rotation])
+            (info.camera.Node.LocalPosition, info.camera.Node.LocalEulerAngles) = (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
     }
 }
