@@ -62,7 +62,6 @@ public partial class PlayerMainPanel
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
             if (function.bUnlock)
                 SetFuncBtnState(type, function, IsUsedHere(type));
-        RefreshRoleRedPoint();
     }
 
     public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)

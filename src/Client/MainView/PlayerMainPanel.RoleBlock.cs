@@ -31,12 +31,6 @@ public partial class PlayerMainPanel
 
     private void UnInitRoleInfo() => Unbuilt.Here();
 
-    private void InitRoleRedPoint() => Unbuilt.Here();
-
-    private void RefreshRoleRedPoint() => Unbuilt.Here();
-
-    private void ForgetRoleRedPoint() => Unbuilt.Here();
-
     private void ShowVipLevel() => Unbuilt.Here();
 
     private void OnGuildPositionChange() => Unbuilt.Here();

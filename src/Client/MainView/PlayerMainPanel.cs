@@ -87,7 +87,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UIManager.m_joystick = null;
         Run(
-            ClearMainViewRedPoint,
+            ClearRedPoints,
             CloseCharacterPanel,
             CloseMiniMap,
             UnInitRoleInfo,

@@ -36,7 +36,6 @@ public static partial class GameSceneManager
     private static readonly Action[] s_ending =
     [
         RemoveQualityCalls,
-        ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,
         EffectLoader.Clear,

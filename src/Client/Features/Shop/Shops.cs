@@ -9,6 +9,9 @@ public sealed class Shops : RoleFeature
     /// <summary>Tells that one currency has been exchanged for another.</summary>
     public Listeners<Shops> onExchangeSuccess { get; } = new();
 
+    /// <summary>Tells of the number of a shop that has new goods.</summary>
+    public Listeners<int> ShopGoodsRefresh { get; } = new();
+
     public readonly CommerceRecordData commerceRecordData = new();
 
     public override void OnEnter()
