@@ -26,7 +26,7 @@ public partial class PlayerMainPanel
     private bool showingFunction;
     private bool animationEnd = true;
 
-    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
+    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
 
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)

@@ -5,7 +5,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
@@ -64,11 +63,10 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
-            InitCharacter,
+            InitDevice,
             InitMiniMap,
             BindButtons,
             ShowChargeButtons);
@@ -88,15 +86,12 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UIManager.m_joystick = null;
         Run(
             ClearRedPoints,
-            CloseCharacterPanel,
             CloseMiniMap,
-            UnInitRoleInfo,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
     }
 
-    public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {

@@ -13,9 +13,6 @@ public static partial class RedPointTiperManager
     /// <summary>What would make the role stronger now; only what is in it counts.</summary>
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
 
-    /// <summary>The main window hears whether there is anything in <see cref="powerTipDic"/>.</summary>
-    public static Action<bool>? powerTipAction { get; set; }
-
     /// <summary>The dots of the main window, below which all others stand; null while no role is ready.</summary>
     public static MainViewRedPointTipper? mainViewTipper { get; private set; }
 
@@ -30,7 +27,7 @@ public static partial class RedPointTiperManager
     public static void Release()
     {
         mainViewTipper?.Release();
-        (mainViewTipper, powerTipAction) = (null, null);
+        mainViewTipper = null;
         s_dots.Clear();
         s_waiting.Clear();
         s_next.Clear();
@@ -94,6 +91,5 @@ public static partial class RedPointTiperManager
             powerTipDic[kind] = true;
         else
             powerTipDic.Remove(kind);
-        powerTipAction?.Invoke(powerTipDic.Count > 0);
     }
 }

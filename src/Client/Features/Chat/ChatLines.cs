@@ -16,7 +16,7 @@ public sealed class ChatLines : MainBlock
 
     public void SetRedPacketTip(bool show) => Unbuilt.Here();
 
-    private void InitChat() => Unbuilt.Here(hiding: [Need("ChatContainer"), Need("BtnLayout")]);
+    private void InitChat() => Unbuilt.Here(hiding: [Need("ChatContainer")]);
 
     private void ShowChatLines() => Unbuilt.Here();
 }
