@@ -3,7 +3,6 @@ using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Reddot;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Stages;
 using Orrin.Framework.Tools;
