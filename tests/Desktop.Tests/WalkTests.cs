@@ -7,6 +7,10 @@ using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Desktop.Tests;
 
@@ -87,6 +91,31 @@ public sealed class WalkTests : IDisposable
         ObjectManager.mRole!.mRoleControl!.AutoFindCrossSencePath($"{Valley}", new(170, 0, 73), 4, () => isBack = true);
         _player.WaitUntil(() => isBack, "the valley again");
         Assert.Equal(Valley, GameSceneManager.sceneID);
+    }
+
+    [Fact]
+    public void The_players_hand_ends_a_walk_and_what_cannot_be_reached_is_approached()
+    {
+        bool isThere = false;
+        FindRoadTool.FindPath($"{Valley}", new(38, 0, 112), 2, () => isThere = true, null, 0, bTransfer: false);
+        _player.Watch(1);
+        Assert.True(FindRoadTool.isAutoMoving);
+        var hand = new Hand(World.Current);
+        hand.Hold(Key.W);
+        _player.Watch(0.2);
+        hand.LetGo(Key.W);
+        Assert.False(FindRoadTool.isAutoMoving);
+
+        // Beyond the mountains in the north-east.
+        var cliff = new Vector3(238, 0, 238);
+        FindRoadTool.FindPath($"{Valley}", cliff, 2, () => isThere = true, null, 0, bTransfer: false);
+        _player.WaitUntil(() => !FindRoadTool.isAutoMoving, "the end of the walk");
+        _player.Watch(0.3);
+        _player.Photograph("cliff");
+        Assert.False(isThere, $"it stands at {ObjectManager.mRole!.Position}");
+        List<Text> texts = [];
+        UIManager.GetPanelScript<SystemText>()!.Node.GetComponentsBelow(texts);
+        Assert.Contains(texts, text => text.Content == TextManager.GetSysString("sys_findPath_002"));
     }
 
     private void Fetter(bool isOn)

@@ -37,6 +37,140 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal(15, Level(1));
     }
 
+    [Fact]
+    public void GemsHaveTheirPlaceAndComeBack()
+    {
+        int gem = SlotOf("Jewel20101");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 1);
+        Assert.Equal("", Column<string>(4));
+        Change(player => player.Set(ObjPropDefine.PropLevel, 20));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 1);
+        Assert.Equal(("Jewel20101", "", 5), (Column<string>(4), Column<string>(5), Count("Jewel20101")));
+
+        // Three make the next one, which takes the place of the first.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 2, 0);
+        Assert.Equal(0, Count("Jewel20102"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 3, 0);
+        Assert.Equal((1, 2), (Count("Jewel20102"), Count("Jewel20101")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, SlotOf("Jewel20102"), 1, 1);
+        Assert.Equal(("Jewel20102", 3), (Column<string>(4), Count("Jewel20101")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 2, 1, 1);
+        Assert.Equal(("", 1), (Column<string>(4), Count("Jewel20102")));
+    }
+
+    [Fact]
+    public void SoulsEatRiseAndLearn()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, SlotOf("Soul1101"), 1);
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            Purse.Change(player, Currency.Copper, 1_000_000);
+            Bag.Add(player, "Soul1101", 60);
+            Bag.Add(player, "Item2040001", 20);
+            Bag.Add(player, "Item2040002", 1);
+            player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 1, 5);
+        });
+        Assert.Equal("", Column<string>(2));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, SlotOf("Soul1101"), 1);
+        Assert.Equal(("Soul1101", 61), (Column<string>(2), Count("Soul1101")));
+
+        // Fifty points, and then a hundred, end the class; the rest isn't eaten.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 3, 1, "Soul1101", 60);
+        Assert.Equal(("Soul1103", 0, 46), (Column<string>(2), Column<int>(3), Count("Soul1101")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 5, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
+        Assert.Equal(("Soul1201", "soul_weapon_2", 1, 0),
+            (Column<string>(2), Ask(player => player.Get(ObjPropDefine.PropSoulWeapon, "")), Ask(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
+    }
+
+    [Fact]
+    public void ResultsCountOnlyOnceTheyAreSaved()
+    {
+        const string before = "220:20,320:20,620:10";
+        Wear(1, "Equip1120401", 4, before);
+        Change(player =>
+        {
+            Purse.Change(player, Currency.Copper, 1_000_000);
+            Bag.Add(player, "Item2020003", 90);
+            Bag.Add(player, "Item2020004", 90);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 2, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 1);
+        for (int i = 0; i < 5; i++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        Assert.Equal(before, Refined());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
+        Assert.Matches(@"^220:\d+,320:20,620:\d+$", Refined());
+
+        string refined = Refined();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 3, 1, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
+        Assert.Equal(refined, Refined());
+
+        // What came of it belongs to the piece, not to the slot.
+        Wear(1, "Equip1120401", 4, before);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
+        Assert.Equal(before, Refined());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
+        Assert.StartsWith("220:20,", Refined());
+        Assert.NotEqual(before, Refined());
+    }
+
+    [Fact]
+    public void RedPiecesAreForgedAndWinStars()
+    {
+        Change(player =>
+        {
+            Purse.Change(player, Currency.Smelt, 500);
+            Purse.Change(player, Currency.Copper, 100_000);
+            Bag.Add(player, $"Item203000{player.Job}", 1);
+            Bag.Add(player, "Item2020001", 15);
+            Bag.Add(player, "Item2020002", 5);
+            Bag.Add(player, "Item2020005", 2);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
+        Assert.Equal((1, 0), (Count("Equip1120501"), Count("Item2030001")));
+        Wear(1, "Equip1120501", 5);
+        for (int i = 0; i < 3; i++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, 1);
+        Assert.Equal((1, 1), (Ask(player => player.Container(Worn)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
+
+        string red = Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red, red, "nothing");
+        Assert.Equal((0, 1), (Count("Equip1120501"), Ask(player => player.Get("SmeltLevel", 0))));
+    }
+
+    [Fact]
+    public void ShopsSellWhatIsPaidFor()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 40);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 11);
+        Assert.Equal((100, 200L), (Count(Stone), Money(Currency.TradeSilver)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, 1, 99);
+        Assert.Equal((1190L, 1L, 500L), (Money(Currency.TradeSilver), Money(Currency.BindGold), Money(Currency.Gold)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 59);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
+        Assert.Equal(159, Count(Stone));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 3, "Item2020004", 51);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 3, "Item2020004", 2);
+        Assert.Equal((2, 0L, 481L), (Count("Item2020004"), Money(Currency.BindGold), Money(Currency.Gold)));
+    }
+
+    private string Refined() => Ask(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
+
+    private int Count(string id) => Ask(player => Bag.CountOf(player, id));
+
+    private long Money(Currency currency) => Ask(player => Purse.Of(player, currency));
+
+    private int SlotOf(string id) => Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
+
+    /// <summary>What was done to the weapon's slot.</summary>
+    private T Column<T>(int column) => Ask(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Get<T>(0, column));
+
     private static long Copper(Player player) => player.Record(DataViewRecordNameDefine.MoneyDataRecordId).Get<long>(0, 2);
 
     private long Copper() => Ask(Copper);

@@ -2,7 +2,6 @@ using Orrin.Client.App.Inspector;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -62,6 +63,7 @@ public sealed partial class GameOrrin
         LoginNews.Fire<SysEventServerExitScene>();
         FindRoadTool.Clear();
         FastFunctionManager.Init();
+        Mounts.ForgetWishes();
         var scene = GameSceneManager.scene;
         ReleaseManager();
         scene?.Destroy();

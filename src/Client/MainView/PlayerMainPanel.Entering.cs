@@ -1,7 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -25,8 +23,6 @@ public partial class PlayerMainPanel
     /// <summary>What the window follows of its role.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
-        (ObjPropDefine.PropGuildPosition, OnGuildPositionChange),
-        (ObjPropDefine.PropVipLevel, ShowVipLevel),
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
         (ObjPropDefine.PropRedemptionsNum, SetReturnBtnState),
     ];
@@ -63,22 +59,18 @@ public partial class PlayerMainPanel
             Camps.OnLogicLoopupKingSkill1State,
             Camps.OnLogicLoopupKingSkill2State,
             Camps.OnLogicQuestSelfAuction,
-            OnChangeScene,
-            SetFriendRequestBtnState);
+            OnChangeScene);
         foreach (var (property, changed) in RoleProperties)
         {
             changed();
             role.Changes(property).Add(this, _ => changed());
         }
 
-        role.Get<Friendships>().applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
-        role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
         ListenToMelee(role.Get<Melee>());
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnNewTaskQG);
-        role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowMainTaskTip());
         Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));
@@ -91,29 +83,11 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Lists quests and other errands anew.</summary>
-    public void RefreshAllInfo()
-    {
-        if (Role?.Get<QuestLog>().taskRecordData is not { } quests)
-            return;
-        foreach (var quest in quests.GetAllData().Values.ToArray())
-            RefreshTaskInfo(quest);
-        foreach (string key in fastTaskInfos.Keys.ToArray())
-            if (!key.Contains(activityTipID) && !quests.HasKey(UtilTools.IntParse(key)))
-                RemoveTaskInfo(key);
-    }
-
     /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene() => Run(InitRoleInfo, HideAllFunction, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
-
-    private void HideAllFunction()
-    {
-        foreach (var button in npcBtns.Values)
-            button.Active = false;
-    }
+    private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
 
     private void ShowOrdinaryParts()
     {

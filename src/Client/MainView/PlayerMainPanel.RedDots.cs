@@ -26,6 +26,7 @@ public partial class PlayerMainPanel
     ];
 
     private RPTTreeNode? mainViewTipper;
+    private RPTTreeNode? tipper;
 
     /// <summary>The red dots in the drawer of functions.</summary>
     public Node[] funcRedPoints => field ??= Array.ConvertAll(s_functionDots, dot => Need($"FunctionPanel/Mid/{dot}"));
@@ -52,4 +53,14 @@ public partial class PlayerMainPanel
 
     private void ShowCumulatePayDot() =>
         UpdateMainViewRedPoints(CumulatePayDot, Role?.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);
+
+    /// <summary>The dots in the drawer are followed from the moment when the player first opens it.</summary>
+    private void InitRoleRedPoint()
+    {
+        tipper = RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);
+        tipper?.SetPanelAction((dot, red) => funcRedPoints[dot].Active = red);
+        tipper?.ForceRefreshAllChild();
+    }
+
+    private void ForgetRoleRedPoint() => tipper?.SetPanelAction(null);
 }

@@ -15,9 +15,6 @@ public partial class PlayerMainPanel
         DROPFLAG = 2,
     }
 
-    /// <summary>Ends the progress of gathering.</summary>
-    public void BreakCaiTime(int value) => Unbuilt.Here();
-
     /// <summary>Shows or hides what lies at the middle of the lower edge.</summary>
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
 

@@ -2,9 +2,9 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
@@ -50,7 +50,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
             AsyncTrigger.CreateFrameTrigger(i + 1, _ => UIManager.CreatePanel(companion));
         }
 
-        RefreshAllInfo();
+        Get<QuestTracker>()?.RefreshAllInfo();
         if (Role is not { } role)
             return;
         role.mPlayerMainPanel = this;
@@ -66,13 +66,10 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitTaskUI,
-            InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
-            InitNPCBtns,
-            InitCharacter,
+            InitDevice,
             InitMiniMap,
             BindButtons,
             ShowChargeButtons);
@@ -92,24 +89,15 @@ public sealed partial class PlayerMainPanel : PanelLogic
         UIManager.m_joystick = null;
         Run(
             ClearMainViewRedPoint,
-            CloseCharacterPanel,
             CloseMiniMap,
-            UnInitRoleInfo,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
     }
 
-    protected override void OnEnabled()
-    {
-        BindActive(Node.FindBelow("EUI_Mission_Complete02"), false);
-    }
-
-    public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {
-        TaskUpdate();
         UpdateQingGongSlider();
         m_minimapController?.Update();
         UpdateBattleMap();

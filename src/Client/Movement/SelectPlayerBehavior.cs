@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
@@ -16,13 +17,15 @@ public static class SelectPlayerBehavior
     private const int Most = 3;
 
     [LiveResult]
-    private static PlayerMainPanel? Window => ObjectManager.mRole?.mPlayerMainPanel.OrNull();
+    private static SelectionBlock? Window => PlayerMainPanel.Get<SelectionBlock>();
 
     /// <summary>Once a frame.</summary>
     public static void MineUpdate()
     {
         var world = World.Current;
         if (world.Input.TouchCount == 0 || world.Input.Touches[0] is var touch && world.Pointers.IsOverWindow(touch))
+            return;
+        if (touch.Phase == TouchPhase.Began && People.Address(touch.Position))
             return;
         if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
             CanelPlayer();

@@ -147,7 +147,6 @@ public partial class CGameObject
         if (mLevel > 0 && level > mLevel)
             Upgrade();
         mLevel = level;
-        (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
     }
 
     protected virtual void OnPropCantBeAttackChange(string propName)

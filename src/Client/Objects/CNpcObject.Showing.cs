@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
@@ -106,7 +107,7 @@ public partial class CNpcObject
         SetCantBeAtkEffect();
     }
 
-    public override void AddBoxCollider() => LetTouch(bBattleNpc(this));
+    public override void AddBoxCollider() => LetTouch(bBattleNpc(this) || People.IsPerson(this));
 
     public override void MoveState(bool flag)
     {

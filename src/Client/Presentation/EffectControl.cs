@@ -69,6 +69,20 @@ public static partial class EffectControl
         callBack?.Invoke(effect);
     });
 
+    /// <summary>Plays an effect once on a node of a window.</summary>
+    public static void PlayUIEffect(string effectName, Node place) => Load(effectName, ignore: true, (effect, _) =>
+    {
+        if (place == null)
+        {
+            DestroyEffect(effect);
+            return;
+        }
+
+        Mark(effect, GameLayer.Layer_UIEffect);
+        effect.AttachTo(place);
+        HandOver(effect, null);
+    });
+
     /// <summary>Plays an effect at a point of a model; an empty name plays none.</summary>
     public static void PlayAttachPointEffect(
         string strEffectName, Node? trans, AttachmentPoint.Slot slotInfo, Action<Node>? callBack = null, CGameObject? cObj = null) =>

@@ -1,4 +1,6 @@
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Role;
 
@@ -8,8 +10,14 @@ public partial class CRoleObject
     public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
     /// <summary>Stops walking behind a convoy.</summary>
-    public void BreakFollowConvoy() => Unbuilt.Here();
+    public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();
 
-    /// <summary>The world looks different to who changes his group.</summary>
-    public void ShowChangeGroupEff(bool bInGroup, bool ignor) => Unbuilt.Here();
+    /// <summary>The world looks different to who changes his group: he sees the people of his time of the story.</summary>
+    public void ShowChangeGroupEff(bool bInGroup, bool ignor)
+    {
+        if (GameSceneManager.bInBattleGuideScene())
+            return;
+        ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
+        SpecialCullingManager.ChangeTaskNpcLayer(!bInGroup);
+    }
 }

@@ -99,6 +99,9 @@ public sealed class Functions : RoleFeature
         return false;
     }
 
+    /// <summary>The player has done what a hint of the tracker led to: others take its place.</summary>
+    public void CompleteActivity(ActivityTip tip) => Unbuilt.Here();
+
     /// <summary>Hints anew at what the role could do.</summary>
     public void CreatActivityTip() => Unbuilt.Here();
 

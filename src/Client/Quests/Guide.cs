@@ -28,6 +28,9 @@ public sealed class Guide : RoleFeature
         CheckGuideStep();
     }
 
+    /// <summary>The role stands at the place to which a guide has sent it.</summary>
+    public void OnPlaceReached(string guideId) => Unbuilt.Here();
+
     /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
     private void CheckGuideStep()
     {

@@ -1,12 +1,39 @@
+using Orrin.Client.Resources;
+
 namespace Orrin.Client.Quests;
 
-/// <summary>The player's tasks.</summary>
-public static partial class TaskManager
+/// <summary>The texts of quests, and where the links in them lead. A key without a text shows itself.</summary>
+public static class TaskManager
 {
-    /// <summary>Loads their texts, and calls back when they are there.</summary>
+    private const string Form = "_TransformResource";
+
+    private static readonly Dictionary<string, string> m_TaskString = [];
+
+    /// <summary>Loads the texts anew, and calls back when the answer is there.</summary>
     public static void Init(Action? completeCallback)
     {
-        Unbuilt.Here();
-        completeCallback?.Invoke();
+        m_TaskString.Clear();
+        ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "TaskString", loaded =>
+        {
+            foreach (var row in loaded[0] is TextData table ? table.data : [])
+                m_TaskString[row.Key] = row.Value;
+            DestroyUtils.AssetDestroy(loaded[0]);
+            completeCallback?.Invoke();
+        }, LoadedWeight.Low, TYPERES.ETE_ACTION);
     }
+
+    public static string GetString(string key) => m_TaskString.GetValueOrDefault(key, key);
+
+    public static TaskType.Type GetTaskTypeById(int id) =>
+        TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
+
+    /// <summary>What a quest asks for at a stage.</summary>
+    public static string Describe(Task task, TaskStages stage) =>
+        GetString(stage == TaskStages.TASK_STAGE_ACTIVE ? task.SimpleDesc : $"{task.SimpleDesc}_{(int)stage}");
+
+    /// <summary>Where it leads at that stage; what the parts between the commas mean depends on the quest's kind.</summary>
+    public static string LinkOf(Task task, TaskStages stage) => UtilTools.GetUrlValue(Describe(task, stage));
+
+    /// <summary>Where the role takes the form that the quest needs.</summary>
+    internal static string LinkToForm(Task task) => UtilTools.GetUrlValue(GetString(task.SimpleDesc + Form));
 }

@@ -43,9 +43,9 @@ public sealed class TaskRecordData()
     protected override void OnItemChanged(int key, TaskRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        if (item.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
-            CheckPosManager.Remove(key);
         CheckPosManager.CheckIsAdd(key, item.taskStage, true);
+        if (item.IsMain)
+            ShowMainTask();
     }
 
     private static void ShowMainTask()

@@ -7,6 +7,7 @@ public static partial class RedPointTiperManager
     {
         None = 0,
         MainViewRedPointTipper = 1,
+        RoleRedPointTipper = 2,
         MountRedPointTipper = 20,
         FuncActivityRedPointTipper = 57,
     }

@@ -3,6 +3,7 @@ using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Units;
 using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
@@ -79,7 +80,7 @@ public partial class CRoleObject
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
             return;
         BreakEffect();
-        window.BreakCaiTime(value);
+        PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
 

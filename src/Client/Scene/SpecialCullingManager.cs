@@ -1,4 +1,4 @@
-using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;

@@ -112,6 +112,11 @@ public sealed partial class Journey
         yield return Wait.Seconds(0.3);
         Expect(SkillControl.CurrentLock == null, "the dead boar to be no target");
         yield return Until(() => !Boars.Any(), "the boar to go");
+        yield return Until(() => Role.fightState == 0, "peace");
+
+        // Who walked last stays on foot, even in the next game of the same process.
+        Hand.Strike(Key.R);
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
     }
 
     private static IEnumerable<CNpcObject> Boars =>

@@ -7,6 +7,7 @@ using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
@@ -26,6 +27,7 @@ internal static class PlayerCommands
         give Item1010001 5    puts things into his bag
         money Copper 1000     any currency: Gold, BindGold, Merit …
         heal              makes him well, and alive
+        quest 107         lets the main story go on there
         {Literals.Help}
         """;
 
@@ -51,6 +53,7 @@ internal static class PlayerCommands
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
                 ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), Whole(amount)),
                 ["heal"] => Heal(player),
+                ["quest", var id] => Jump(player, Whole(id)),
                 ["help"] or [] => Help,
                 [var message, .. var values] => Send(player, message, values),
             };
@@ -120,6 +123,12 @@ internal static class PlayerCommands
         player.Set(ObjPropDefine.PropDead, 0);
         player.Heal(player.MaxHP);
         return $"{player.Name} is well.";
+    }
+
+    private static string Jump(Player player, int quest)
+    {
+        Quests.Jump(player, quest);
+        return $"{player.Name} is at quest {quest}.";
     }
 
     private static string Send(Player player, string name, string[] words)

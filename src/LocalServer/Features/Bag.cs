@@ -48,6 +48,12 @@ public sealed class Bag : IFeature
             Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
+    /// <summary>Whether so many more of a kind fit into the bag.</summary>
+    public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
+
+    /// <summary>What lies at a place of the bag, or null.</summary>
+    public static Item? At(Player player, int slot) => Of(player)[slot];
+
     /// <summary>Whether there is such a thing.</summary>
     public static bool Knows(Player player, string id) => Row(player, id) is not null;
 
@@ -123,15 +129,12 @@ public sealed class Bag : IFeature
     {
         if (count <= 0 || Row(player, id) is not { } row)
             return false;
-        int most = Math.Max(1, row.iMaxAmount);
         if (row is EquipItemInfo piece)
             return Place(bag, PieceAttributes.Describe(player, piece, quality));
-
-        Item[] stacks = [.. bag.Items.Where(item => IdOf(item) == id && item.Get("BindStatus", 0) == 0 && AmountOf(item) < most)];
-        int room = stacks.Sum(stack => most - AmountOf(stack)), places = (Math.Max(0, count - room) + most - 1) / most;
-        if (places > FreePlaces(bag))
+        if (!HasRoom(bag, row, count))
             return false;
-        foreach (Item stack in stacks)
+        int most = MostOf(row);
+        foreach (Item stack in StacksWithRoom(bag, row))
         {
             int added = Math.Min(count, most - AmountOf(stack));
             if (added > 0)
@@ -142,6 +145,17 @@ public sealed class Bag : IFeature
             Place(bag, Describe(id, Math.Min(count, most), row.iColorLevel));
         return true;
     }
+
+    private static bool HasRoom(Container bag, ItemInfo row, int count)
+    {
+        int most = MostOf(row), room = StacksWithRoom(bag, row).Sum(stack => most - AmountOf(stack));
+        return (Math.Max(0L, (long)count - room) + most - 1) / most <= FreePlaces(bag);
+    }
+
+    private static int MostOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);
+
+    private static Item[] StacksWithRoom(Container bag, ItemInfo row)
+        => [.. bag.Items.Where(item => IdOf(item) == row.strID && item.Get("BindStatus", 0) == 0 && AmountOf(item) < MostOf(row))];
 
     private static bool Place(Container bag, (string Property, object Value)[] thing)
     {

@@ -31,6 +31,9 @@ public sealed class Purse : IFeature
         return true;
     }
 
+    public static long Of(Player player, Currency currency)
+        => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row ? purse.Get<long>(row, AmountColumn) : 0;
+
     /// <summary>Gives copper, and tells the player.</summary>
     public static bool Gain(Player player, long copper)
     {

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -20,7 +21,6 @@ public sealed class ChatLines : MainBlock
         BindButton(Need<Button>("FriendChat/Btn"), static () => ChatModule.OpenChatForPrivate(ChatModule.CurSelectRoleName));
         BindButton(Need<Button>("RedPacket/Btn"), static () => Role?.Get<RedPackets>().RequestRedPacket(true));
         BindButton(Need<Button>("BtnWrite"), static () => UIManager.CreatePanel<ChatPanel>(static chat => chat.Write()));
-        InitPhotos();
         ChatModule.Heard.Add(this, OnHeard);
         ChatModule.PrivateNews.Add(this, _ => ShowFriendPrivateChat());
         ChatModule.Emptied.Add(this, _ => RefreshAllChatItems());
@@ -43,12 +43,12 @@ public sealed class ChatLines : MainBlock
             AddChat(line);
     }
 
-    private void InitPhotos() => Unbuilt.Here(hiding: [Need("BtnLayout")]);
-
     private void OnHeard(ChatInfo line)
     {
         if (BelongsHere(line) && CheckPmpAddTimer(line))
             AddChat(line);
+        if (line.type == ChatType.Team)
+            PlayerMainPanel.Get<TeamBlock>()?.SetMemberSpeak(line.name, ChatModule.GenerateExpressionCode(line.ShownText, FaceSize, 1));
     }
 
     private static bool BelongsHere(ChatInfo line) =>

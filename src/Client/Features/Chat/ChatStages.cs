@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 
@@ -69,14 +68,5 @@ public sealed class ChatChannelSetPanelStage : PanelStage
     {
         SampleTalk.Enter();
         UIManager.CreatePanel<ChatChannelSetPanel>();
-    }
-}
-
-public sealed class SystemBtnListStage : PanelStage
-{
-    protected override void Open()
-    {
-        SampleRole.Enter();
-        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(PlayerMenu.ForPlayer("Sera Wren"), new("Sera Wren", 1, 18, "Nine Lanterns", 2, 1)));
     }
 }

@@ -12,6 +12,9 @@ public sealed class Arena : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
     }
 
+    /// <summary>Tells now and at each change how many of the day's fights are done, and how many there are.</summary>
+    public void CountFor(IListener owner, Action<int, int> tell) => Unbuilt.Here();
+
     private void OnReceiveArenaMsg(MessageValues read) => Unbuilt.Here();
 
     private void OnReceiveEnemyChallengeMsg(MessageValues read) => Unbuilt.Here();

@@ -1,7 +1,7 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Framework.Values;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Dungeons;
 
@@ -62,11 +62,11 @@ public sealed class Escorts : RoleFeature
 
     private static void ShowEscort(MainView.PlayerMainPanel window, bool isEscorting)
     {
-        window.RefreshAllInfo();
+        MainView.PlayerMainPanel.Get<QuestTracker>()?.RefreshAllInfo();
         if (window.climbEscortBtn != null)
             window.climbEscortBtn.Active = isEscorting;
-        if (isEscorting && window.npcBtns.TryGetValue("CallEscort", out Node? call) && call != null)
-            call.Active = false;
+        if (isEscorting)
+            MainView.PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("CallEscort", false);
     }
 
     private void OnPropEscortStateChange()
@@ -101,12 +101,8 @@ public sealed class Escorts : RoleFeature
     /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
     public void EscortClimb(bool isOn) => Unbuilt.Here();
 
-    /// <summary>Goes on with the escort.</summary>
-    public void DoEscortTask() => Unbuilt.Here();
-
-    /// <summary>Shows a question of the quiz on the way.</summary>
-    /// <param name="index">Where it begins in the message.</param>
-    public void OnAnswer(ValueList args, int index) => Unbuilt.Here();
+    /// <summary>Tells now and at each change how many of the day's escorts are done, and how many there are.</summary>
+    public void CountFor(IListener owner, Action<int, int> tell) => Unbuilt.Here();
 
     /// <summary>Drives on after the quiz.</summary>
     public void continue_to_escort() => Unbuilt.Here();
@@ -116,7 +112,7 @@ public sealed class Escorts : RoleFeature
     {
         int step = read.Int();
         if (step == 1)
-            OnAnswer(read.All, 1);
+            Role.Get<Quiz>().OnAnswer(read);
         if (step != 2 || !UIManager.HasPanel<AnswerPanel>())
             return;
         UIManager.HidePanel<AnswerPanel>();

@@ -37,6 +37,9 @@ public sealed class SecretScenes : RoleFeature
     /// <summary>The instance is one that is seen from near by.</summary>
     public bool CheckCloseCamera() => Unbuilt.Here(false);
 
+    /// <summary>Shows the dungeon of a scene, to be entered.</summary>
+    public void OpenSecretPanel(int sceneId) => Unbuilt.HereForPress();
+
     private void InitLocalSecretData() => Unbuilt.Here();
 
     private void InitSecretPass(int sceneID) => Unbuilt.Here();

@@ -10,6 +10,9 @@ public sealed class Mentoring : RoleFeature
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
     public readonly TopTeacherRecordData onTopTeacherRecordData = new();
 
+    /// <summary>With whom the present scene for master and apprentice is played; empty without one.</summary>
+    public string maDialogName { get; set; } = "";
+
     public override void OnEnter()
     {
         Mirror(masterApprenticeReccord);

@@ -20,15 +20,15 @@ public sealed partial class Mounts : RoleFeature
     /// <summary>The skins that the player owns, as the server listed them last.</summary>
     public readonly OrderedDictionary<string, MountSkinItemData> mountSkinItemDatas = [];
 
-    /// <summary>The role that its player has sent on foot. Each scene has a new <see cref="Mounts"/>, but he doesn't change his mind at a door.</summary>
-    private static string? s_walker;
-
     /// <summary>The player wants to ride: the role gets on again by itself after a fight, a long way or a change of scene.</summary>
+    /// <remarks>Each scene has a new <see cref="Mounts"/>, but he doesn't change his mind at a door.</remarks>
     public bool needMount
     {
-        get => s_walker != Role.mstrIdent;
-        set => s_walker = value ? null : Role.mstrIdent;
+        get => s_ridesAgain;
+        set => s_ridesAgain = value;
     }
+
+    private static bool s_ridesAgain = true;
 
     /// <summary>Tells when the player's skins have changed.</summary>
     public Listeners<Mounts> SkinsChanged { get; } = new();
@@ -52,6 +52,9 @@ public sealed partial class Mounts : RoleFeature
     }
 
     public override void OnReady() => UpMount();
+
+    /// <summary>The next role that signs in rides, whatever the last one's player wished.</summary>
+    public static void ForgetWishes() => s_ridesAgain = true;
 
     /// <summary>Gets on the mount or off it, or tells the player why not.</summary>
     /// <param name="uiPress">The player asks for it himself, and not for something that he does on foot.</param>

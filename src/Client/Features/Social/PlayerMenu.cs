@@ -20,9 +20,9 @@ public static class PlayerMenu
     public static void Show(ChatInfo line)
     {
         RoleInfoTpl? looks = TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId);
-        var speaker = new Information(line.name, line.CountryTitle, line.Level, line.guildName, looks?.Sex ?? 0, looks?.Job ?? 0);
-        SystemBtnItem[] buttons = line.type == ChatType.Cross
-            ? [SystemBtnItem.Of("FriendPanel_Title_BlackList", () => BlockForeigner(line))]
+        var speaker = new Information(line.name, line.Level, line.guildName, looks?.Sex ?? 0, looks?.Job ?? 0);
+        List<SystemBtnItem> buttons = line.type == ChatType.Cross
+            ? [Of("FriendPanel_Title_BlackList", () => BlockForeigner(line))]
             : [.. ForPlayer(line.name)];
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, speaker));
     }
@@ -30,13 +30,14 @@ public static class PlayerMenu
     /// <summary>What one can do with every player.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
     {
-        yield return SystemBtnItem.Of("GuildInfoPanel_MemberSee", () => Features.Character.ThirdRolePanel.Show(name));
-        yield return SystemBtnItem.Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
+        if (UIManager.IsBuilt(nameof(ThirdRolePanel)))
+            yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
+        yield return Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
             yield break;
-        yield return SystemBtnItem.Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
+        yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
         if (!role.Get<Friendships>().IsInFriendList(name))
-            yield return SystemBtnItem.Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
+            yield return Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
     }
 
     /// <summary>What one can do with a player who has, or lacks, a team and a guild.</summary>
@@ -48,9 +49,9 @@ public static class PlayerMenu
         if (role.Get<Functions>().CheckFuncActivity(FuncType.Team, false))
         {
             if (player.GetInt32("TeamID") == 0)
-                yield return SystemBtnItem.Of("TeamPanel_BtnInvite", () => TeamPanel.InviteFriendCreateTeam(name));
+                yield return Of("TeamPanel_BtnInvite", () => TeamPanel.InviteFriendCreateTeam(name));
             else if (player.GetString("TeamCaptain") == name && role.teamID == 0)
-                yield return SystemBtnItem.Of("TeamPanel_BtnApply", () => TeamPanel.AskToJoin(name));
+                yield return Of("TeamPanel_BtnApply", () => TeamPanel.AskToJoin(name));
         }
 
         if (!role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false) || player.GetInt32("Nation") != role.Nation)
@@ -58,10 +59,12 @@ public static class PlayerMenu
         string guild = player.GetString("GuildName");
         bool hasGuild = guild.Length > 0 && guild != GameConfigManager.GetStrVal($"GuildNameNation{player.GetInt32("Nation")}");
         if (IsMaster(role.miGuildPosition) && role.IsJionGuild() && !hasGuild)
-            yield return SystemBtnItem.Of("SytemBtnList_Invite", () => GuildLife.OnLogicInviteGuild(name));
+            yield return Of("SytemBtnList_Invite", () => GuildLife.OnLogicInviteGuild(name));
         if (hasGuild && IsMaster(player.GetInt32("GuildPosition", -1)) && !role.IsJionGuild())
-            yield return SystemBtnItem.Of("SytemBtnList_Apply", () => GuildLife.OnLogicApplyGuildByName(guild));
+            yield return Of("SytemBtnList_Apply", () => GuildLife.OnLogicApplyGuildByName(guild));
     }
+
+    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     private static bool IsMaster(int position) => position is MASTER or VICE_MASTER;
 

@@ -73,13 +73,13 @@ public sealed class Teams : RoleFeature
                 UIManager.CreatePanel<TeamZoneOverPanel>(true, read.All.Clone());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                PlayerMainPanel.Get<TeamBlock>()?.CheckTeamZoneTime(read.Int());
+                PlayerMainPanel.Get<TeamZone>()?.CheckTeamZoneTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
                 UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
-                PlayerMainPanel.Get<TeamBlock>()?.RefreshTeamDps(read.All, 1);
+                PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(read.All, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
                 AskWhetherReady(read);

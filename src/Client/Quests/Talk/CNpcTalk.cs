@@ -1,4 +1,4 @@
-using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Quests.Talk;
@@ -24,6 +24,7 @@ public sealed class CNpcTalk(CNpcObject npc)
     }
 
     private const int MostWeight = 1000;
+    private const int Greetings = 6;
 
     private NpcTalkTpl? _row;
     private int[] _weights = [];
@@ -65,6 +66,16 @@ public sealed class CNpcTalk(CNpcObject npc)
         TimerManager.Destroy(_hideTimer);
     }
 
+    /// <summary>Says something to the player, who has spoken to it: a line of its own, or else what everybody says.</summary>
+    public static void Greet(CNpcObject npc)
+    {
+        var own = npc.cNpcTalk;
+        if (own is { _weights.Length: > 0 })
+            own.Say(own._row!.NpcTalkArr[own.ChooseLine()]);
+        else
+            new CNpcTalk(npc) { _hideTimer = $"NpcTimerTalkHideDelay{npc.mstrIdent}" }.Say($"greet_{Random.Shared.Next(1, Greetings + 1)}");
+    }
+
     /// <summary>Says one of its special lines.</summary>
     public void ShowTalk(int index)
     {
@@ -74,7 +85,7 @@ public sealed class CNpcTalk(CNpcObject npc)
 
     private void Talk()
     {
-        if (!PlayerMainPanel.bStartPhotoing)
+        if (!PhotoMode.bStartPhotoing)
             Say(_row!.NpcTalkArr[ChooseLine()]);
     }
 

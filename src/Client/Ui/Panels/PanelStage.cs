@@ -3,6 +3,7 @@ using System.Threading;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
@@ -34,6 +35,7 @@ public abstract class PanelStage : Stage
         TemplateManager.Init(null);
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
+        TaskManager.Init(null);
         TextManager.SetQueryString();
         Settle();
         UIManager.Init();

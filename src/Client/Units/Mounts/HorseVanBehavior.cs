@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Quests;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -60,7 +61,7 @@ public sealed class HorseVanBehavior : MountBehaviour
         if (cObj.mDynamicUnit is { } unit)
             unit.isRideMount = true;
         if (cObj is CRoleObject role && !cObj.IsEscortLeader() && !cObj.IsEscortMumber())
-            role.Get<Escorts>().DoEscortTask();
+            role.Get<QuestRoad>().DoEscortTask();
     }
 
     public override void UpdateRoleRidePoint()

@@ -37,4 +37,19 @@ public abstract partial class MessageDefine
         CLIENT_QUEST_SUB_KIDNAP = 30,
         CLIENT_QUEST_ACCEPT_BYNPC = 31,
     }
+
+    /// <summary>What the server says of quests, beside their rows.</summary>
+    public enum TASK_SERVER_SECOND
+    {
+        SERVER_QUEST_SUB_SHOWSUBMIT = 1,
+        SERVER_QUEST_SUB_SHOW_CUTSCENE = 2,
+        SERVER_QUEST_SUB_SHOWCG = 3,
+        SERVER_QUEST_SUB_FINDPATH = 4,
+        SERVER_QUEST_SUB_CONVNPC_POSI = 5,
+        SERVER_QUEST_SUB_REPEAT_COUNTDOWN = 6,
+        SERVER_QUEST_SUB_SHOW_TASKTIP = 7,
+        SERVER_QUEST_SUB_CAMP_TASK_INFO = 8,
+        SERVER_QUEST_SUB_SHOW_TALK = 9,
+        SERVER_QUEST_SUB_DETAIL_INFO = 10,
+    }
 }

@@ -50,6 +50,7 @@ public static partial class Kit
         ["plate"] = (Plate, 0, 0),
         ["drawer"] = (Drawer, 0, 0),
         ["footer"] = (Footer, 0, 52),
+        ["alarm"] = (Alarm, 0, 0),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;

@@ -55,7 +55,8 @@ internal sealed class Attributes : IFeature
         int Raised(int value, Func<PropPackNew, int> percent) => value * (100 + Sum(percent)) / 100;
     }
 
-    private static PropPackNew? PackOf(Player player, Item item)
+    /// <summary>What a piece of equipment grants by its kind and quality.</summary>
+    public static PropPackNew? PackOf(Player player, Item item)
     {
         TableSource tables = player.World.Tables;
         return tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, "")) is { } piece && int.TryParse(piece.strBasePackage, out int pack)

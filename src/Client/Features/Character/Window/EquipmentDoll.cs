@@ -20,6 +20,7 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     private readonly Dictionary<int, NormalItem> _cells = [];
     private ModelUIFactory.UIModelInfo? _model;
+    private (string Weapon, string Cloth)? _triedLook;
 
     /// <summary>What a press on a piece does with its slot; without it, the piece tells of itself.</summary>
     [NotStored] public Action<int>? equipBtnCallBack { get; set; }
@@ -32,6 +33,7 @@ public sealed class EquipmentDoll : SubPanelLogic
         Node frame = Need("SelectedImage");
         frame.Active = index > 0;
         frame.AttachTo(index > 0 ? SlotOf(index) : Node);
+        frame.Area!.Stretch();
     }
 
     public void RefreshEquipmentDisplay()
@@ -39,6 +41,15 @@ public sealed class EquipmentDoll : SubPanelLogic
         for (int slot = 1; slot <= Slots; slot++)
             EquipItemShow(slot);
         ShowMount();
+    }
+
+    /// <summary>Shows how souls could shine; null shows the role as it is.</summary>
+    public void TryLook((string Weapon, string Cloth)? look)
+    {
+        if (_triedLook == look || ObjectManager.mRole is not { } role)
+            return;
+        _triedLook = look;
+        ShowModel(role);
     }
 
     /// <summary>Shows a slot anew.</summary>
@@ -178,8 +189,8 @@ public sealed class EquipmentDoll : SubPanelLogic
             path = ResourceDefine.ObjectPath,
             clothModel = role.TextOf(ObjPropDefine.PropCloth),
             weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
-            clothEff = role.TextOf(ObjPropDefine.PropSoulCloth),
-            weapenEff = role.TextOf(ObjPropDefine.PropSoulWeapon),
+            clothEff = _triedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth),
+            weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon),
         };
         Node picture = Window.FindChild("ModelParent/ModelTexture")!;
         ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look, lastInfo: _model, callback: info => _model = info);

@@ -1,5 +1,7 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Resources;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -74,6 +76,21 @@ public abstract class EquipPage : SubPanelLogic
     {
         if (_cells.Remove(place, out NormalItem? cell))
             NormalItem.GiveBack(ref cell);
+    }
+
+    /// <summary>Goes on if the player has enough copper and enough of an item. Who is short is led to more, and it goes on once he has that.</summary>
+    protected static void Afford(int copper, string item, int count, Action goOn)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, CheckItems, showTip: true))
+            CheckItems();
+
+        void CheckItems()
+        {
+            if (count == 0 || role.Get<Purse>().HaveEnoughItem(item, count, jumpTo: true, goOn))
+                goOn();
+        }
     }
 
     private static void ShowEquipInfo(PackDataViewEquipmentItem piece)

@@ -58,6 +58,12 @@ public sealed class EquipPart : SubPanelLogic
     protected override void OnInit()
     {
         AddTab<StrengthenPage>(EquipPanelTab.Strengthen, "StrengthenBottom", "StrengthenPanel_Title");
+        AddTab<CastPage>(EquipPanelTab.Cast, "CastBottom", "CastPanel_Des", FuncType.Cast);
+        AddTab<GemPage>(EquipPanelTab.GemMount, "GemMountBottom", "GemMount_Compound", FuncType.GemMount);
+        AddTab<EnchantPage>(EquipPanelTab.Enchant, "EnchantingBottom", "EnchantPanel_Title", FuncType.Enchant);
+        AddTab<RefinePage>(EquipPanelTab.Refine, "RefineBottom", "RefinePanel_Title", FuncType.Refine);
+        AddTab<RecastPage>(EquipPanelTab.Recast, "RecastBottom", "RecastPanel_Title", FuncType.Recast);
+        AddTab<StarPage>(EquipPanelTab.StarUpgrade, "StarUpgradeBottom", "StarUpPanel_Title", FuncType.StarUpGrade);
         _choose = BindTab([.. _tabs.Select(Bind)]);
         BindButton(Window.FindChild("AllPanel/Right/Bottom/EquipBottom/Closed")!.GetComponent<Button>(), () =>
         {

@@ -63,7 +63,7 @@ public sealed class PriceRow : SubPanelLogic
     private void ShowMoney()
     {
         Need("Capital").Active = _amount > 0;
-        Need<UISprite>("Capital/Icon").spriteName = Purse.GetCapitalIcon(_currency);
+        Need<UISprite>("Capital/Icon").spriteName = _currency == CapitalType.CAPITAL_SMELT ? "flame" : Purse.GetCapitalIcon(_currency);
         Need<Text>("Capital/Num").Content = TextOf(_currency, _amount);
     }
 

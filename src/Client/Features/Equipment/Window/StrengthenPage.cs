@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
@@ -80,23 +79,10 @@ public sealed class StrengthenPage : EquipPage
         attributes.Content = string.Join('\n', UtilsProp.GetEquipStrengthenIncrementByLv(piece, level).Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
     }
 
-    /// <summary>Who is short of copper or stones is led to more, and the request follows once he has it.</summary>
     private void OnStrengthen(EQUIP_STRENGTHEN_TYPE type)
     {
-        if (ObjectManager.mRole is not { } role)
-            return;
         int slot = Slot;
-        EquipStrengthen step = NextStep;
-        if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, step.Money, jumpTo: true, CheckStones, showTip: true))
-            CheckStones();
-
-        void CheckStones()
-        {
-            if (role.Get<Purse>().HaveEnoughItem(StrengthenStone, step.Material, jumpTo: true, Send))
-                Send();
-        }
-
-        void Send() => role.Get<Forge>().StrengthenRequest(type, slot);
+        Afford(NextStep.Money, StrengthenStone, NextStep.Material, () => ObjectManager.mRole?.Get<Forge>().StrengthenRequest(type, slot));
     }
 
     private void OnStrSuitCallBack(CGameObject role) => _suits.Celebrate();

@@ -1,0 +1,173 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>The gems in a slot, and those in the bag that fit into the chosen place.</summary>
+[Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/GemMountBottom")]
+public sealed class GemPage : EquipPage
+{
+    private const int Places = 4;
+
+    private readonly List<GemPlace> _places = [];
+    private readonly List<Node> _rows = [];
+    private bool _isStale;
+
+    /// <summary>The chosen place, from 1; −1 when none is open.</summary>
+    public int selectGemIndex { get; private set; } = -1;
+
+    protected override (Node Work, Node Nothing) Bodies => (Need("GemMountPart"), Need("NoGemMountPart"));
+
+    private static Gems? Gems => ObjectManager.mRole?.Get<Gems>();
+
+    protected override void OnInit()
+    {
+        for (int i = 1; i <= Places; i++)
+        {
+            GemPlace place = Node.FindChild($"GemMountPart/Places/GemItem{i}")!.GetOrAddComponent<GemPlace>();
+            place.Init();
+            _places.Add(place);
+        }
+        BindButton(Need<Button>("GemMountPart/ReplaceBtn"), ReplaceAllGem, coolTime: 0.5f);
+        BindButton(Need<Button>("GemMountPart/ComposeBtn"), Compose);
+        BindButton(Need<Button>("GemMountPart/Bag/BagNoGem"), ShowSource);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+    }
+
+    protected override void OnOpen(params object?[] args) => selectGemIndex = -1;
+
+    protected override void OnHide()
+    {
+        base.OnHide();
+        _places.ForEach(static place => place.Hide());
+    }
+
+    /// <summary>Several things change at once when a gem is set in: one look at the end is enough.</summary>
+    protected override void OnFrame()
+    {
+        if (_isStale && IsOpened)
+            Redraw();
+        _isStale = false;
+    }
+
+    protected override void ShowPiece(PackDataViewEquipmentItem piece)
+    {
+        ShowHead(piece, "GemMountPart/ItemPoint", "GemMountPart/ItemName", "GemMountPart/Lv");
+        BindTextFormat(Need<Text>("GemMountPart/LevelLimit"), "GemMount_LimitLv", TemplateManager.GetTemplateData<JewelData>()?.GetGemMountMaxLv(ObjectManager.mRole?.mLevel ?? 0));
+        if (Gems?.IsGemUnlock(Slot, selectGemIndex) != true)
+            selectGemIndex = Gems?.GetOwnGemIndex(Slot) ?? -1;
+        foreach (var (i, place) in _places.Index())
+            place.Open(Slot, i + 1, () => ClickGemSlot(i + 1));
+        Node frame = Need("GemMountPart/SelectedGem");
+        frame.Active = selectGemIndex > 0;
+        if (selectGemIndex > 0)
+        {
+            frame.AttachTo(_places[selectGemIndex - 1].Node);
+            frame.Area!.Stretch();
+        }
+        RefreshPackGem();
+    }
+
+    /// <summary>The gems in the bag that fit, best first; kinds that the slot has already, and gems for higher levels, come last.</summary>
+    private List<PackDataViewBaseItem> RefreshPackData()
+    {
+        if (Gems is not { } gems)
+            return [];
+        HashSet<int> mounted = [.. RoleEquipmentInfo.GetBoxGemTypeList(Slot).Keys];
+        return
+        [
+            .. gems.GetCertainJewel(Slot, selectGemIndex).Values.Where(static gem => gem.itemInfo is JewelItemInfo)
+                .OrderBy(gem => mounted.Contains(gem.itemInfo!.iItemType) || ((JewelItemInfo)gem.itemInfo).iUpLevel > ObjectManager.mRole!.mLevel)
+                .ThenByDescending(static gem => ((JewelItemInfo)gem.itemInfo!).iLevel).ThenByDescending(static gem => gem.stackNumber),
+        ];
+    }
+
+    private void RefreshPackGem()
+    {
+        List<PackDataViewBaseItem> gems = selectGemIndex > 0 ? RefreshPackData() : [];
+        Need("GemMountPart/Bag/BagNoGem").Active = selectGemIndex > 0 && gems.Count == 0;
+        for (int i = 0; i < Math.Max(gems.Count, _rows.Count); i++)
+        {
+            if (i == _rows.Count)
+                _rows.Add(Need("GemMountPart/Bag/GemRow").Copy(Need<ScrollView>("GemMountPart/Bag/GemList").Content!));
+            _rows[i].Active = i < gems.Count;
+            if (i < gems.Count)
+                ShowGem(_rows[i], gems[i]);
+        }
+    }
+
+    private void ShowGem(Node row, PackDataViewBaseItem gem)
+    {
+        ShowCell(row.FindChild("ItemPoint")!, new() { itemInfo = gem.itemInfo, num = gem.stackNumber });
+        row.FindChild("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(gem.itemInfo!);
+        row.FindChild("Prop")!.GetComponent<Text>()!.Content = GemPlace.PropertyOf(gem.itemInfo!);
+        BindButton(row.GetComponent<Button>(), () =>
+        {
+            if (LevelOf(gem) > LevelAt(selectGemIndex))
+                OnMountRequst(gem);
+        });
+    }
+
+    private static int LevelOf(PackDataViewBaseItem gem) => ((JewelItemInfo)gem.itemInfo!).iLevel;
+
+    private int LevelAt(int place) => MountedAt(place)?.iLevel ?? 0;
+
+    private JewelItemInfo? MountedAt(int place) => TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, place));
+
+    /// <summary>Chooses a place, and fills it if the bag has something better for it.</summary>
+    private void ClickGemSlot(int gemIndex)
+    {
+        selectGemIndex = gemIndex;
+        ReplaceGem(gemIndex);
+        Redraw();
+    }
+
+    private bool ReplaceGem(int gemIndex)
+    {
+        if (Gems?.IsOwnGemByIndex(Slot, gemIndex) != true)
+            return false;
+        OnMountRequst(Gems.GetCertainJewel(Slot, gemIndex).Values.MaxBy(LevelOf)!);
+        return true;
+    }
+
+    private void ReplaceAllGem()
+    {
+        for (int place = 1; place <= Places; place++)
+            ReplaceGem(place);
+    }
+
+    private void OnMountRequst(PackDataViewBaseItem gem)
+    {
+        int slot = Slot;
+        if (ObjectManager.mRole?.mLevel >= ((JewelItemInfo)gem.itemInfo!).iUpLevel)
+            OnMountGem(gem, slot);
+        else
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("GemMount_Tip1"), PromptType.Style.CANCEL_OK, _ => OnMountGem(gem, slot));
+    }
+
+    private static void OnMountGem(PackDataViewBaseItem gem, int slot)
+    {
+        int place = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetGemIndexByTypeAndEquip(slot, gem.itemInfo!.iItemType) ?? 0;
+        if (ObjectManager.mRole is { } role && role.Get<Gems>().IsGemUnlock(slot, place) && role.Get<Bag>().GetItemByUID(gem.uniqueId) is { } own
+            && role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, ((JewelItemInfo)gem.itemInfo!).iMountCost, jumpTo: true, showTip: true))
+            Forge.OnLogicGemMount(own.index, slot, place);
+    }
+
+    /// <summary>Leads to better gems: from the one in the chosen place, or else from the first in the bag.</summary>
+    private void Compose()
+    {
+        if (selectGemIndex > 0 && MountedAt(selectGemIndex) is { } gem)
+            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(new PackDataViewJewelItem { stackNumber = 1, partIndex = Slot, gemIndex = selectGemIndex, itemInfo = gem }));
+        else if (ObjectManager.mRole?.Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel).Values.FirstOrDefault() is { } own)
+            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(own));
+        else
+            Tell("GemMount_Error4");
+    }
+
+    private void ShowSource()
+    {
+        if (Gems?.GetFirstGemId(Slot, selectGemIndex) is { } gem)
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(gem, withTip: true));
+    }
+}

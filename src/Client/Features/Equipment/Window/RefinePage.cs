@@ -1,0 +1,72 @@
+using Orrin.Client.Features.Character;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>Refining changes how much a piece has of its extra attributes.</summary>
+[Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom")]
+public sealed class RefinePage : ResultPage<ExtraPropItem>
+{
+    private ChooseRefineType _type = ChooseRefineType.Normal;
+
+    /// <summary>The better way costs more, and goes further.</summary>
+    public enum ChooseRefineType
+    {
+        Normal = 1,
+        Senior = 2,
+    }
+
+    protected override (Node Work, Node Nothing) Bodies => (Need("RefinePart"), Need("NotRefinePart"));
+
+    protected override (Button Work, Button Save, Button Cancel) Buttons => (Need<Button>("RefinePart/Top/Refine"), Need<Button>("RefinePart/Save"), Need<Button>("RefinePart/Cancel"));
+
+    protected override string Question => "RefinePanel_ConfirmSave";
+
+    protected override UnsavedResult? Result => ObjectManager.mRole?.Get<Forge>().Refined;
+
+    protected override (CapitalType Currency, int Amount, string Items)? Price => Piece?.itemInfo is { } piece
+        && TemplateManager.GetTemplateData<RefineConsumeData>()?.GetRefineCousume((int)_type, piece.iLimitLevel, piece.iColorLevel) is { } row
+        ? ((CapitalType)row.CapitalType, row.CapitalNum, row.Items)
+        : null;
+
+    protected override void OnInit()
+    {
+        Prepare(Need("RefinePart/Top/ItemGrid"), Need("RefinePart/Mid/PropPanel"), Need("RefinePart/Mid/PropItem"));
+        BindToggle(Need<Toggle>("RefinePart/Top/Left/Toggle"), isOn => Choose(isOn, ChooseRefineType.Normal));
+        BindToggle(Need<Toggle>("RefinePart/Top/Right/Toggle"), isOn => Choose(isOn, ChooseRefineType.Senior));
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        base.OnOpen(args);
+        ObjectManager.mRole?.Get<Forge>().refineApplyRecordData.Changed.Add(this, _ => ShowLocks());
+    }
+
+    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) => piece.itemInfo!.iColorLevel switch
+    {
+        (int)ItemQuality.Orange => true,
+        (int)ItemQuality.Red => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= GameConfigManager.GetIntVal("RefineStengthLv"),
+        _ => false,
+    };
+
+    protected override void ShowPiece(PackDataViewEquipmentItem piece)
+    {
+        ShowHead(piece, "RefinePart/Mid/ItemPoint", "RefinePart/Mid/ItemName", "RefinePart/Mid/Lv");
+        base.ShowPiece(piece);
+    }
+
+    protected override int MostOf(EquipAddPackTpl property) => _type == ChooseRefineType.Normal ? property.oriMax : property.seniorMax;
+
+    protected override void Send(int slot) => ObjectManager.mRole?.Get<Forge>().OnLogicRefine((int)_type, slot);
+
+    protected override void SendSave(int slot) => Forge.OnLogicRefineSave(slot);
+
+    private void Choose(bool isChosen, ChooseRefineType type)
+    {
+        if (!isChosen)
+            return;
+        _type = type;
+        if (IsOpened)
+            Redraw();
+    }
+}

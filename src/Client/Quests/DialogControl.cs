@@ -1,4 +1,0 @@
-namespace Orrin.Client.Quests;
-
-/// <summary>Leads through dialogues.</summary>
-public partial class DialogControl : Component;

@@ -1,0 +1,186 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>
+/// The buttons above the skills that come and go: what people and things nearby offer, and what waits for the player. <see cref="CheckPosManager"/> shows the
+/// first kind, the features the other.
+/// </summary>
+public sealed class NpcButtons : MainBlock
+{
+    private const int NoBoxesHere = 609;
+    private const int EscortGuide = 11;
+
+    /// <summary>The nodes that show and hide, by their keys.</summary>
+    public readonly Dictionary<string, Node> npcBtns = [];
+
+    /// <summary>On whom a button acts.</summary>
+    public readonly Dictionary<string, CheckPos?> activeNpcID = [];
+
+    /// <summary>Shows or hides a button; nothing for an unknown key.</summary>
+    public void SetFastBtnState(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key), isShown);
+
+    /// <summary>Hides a button while a window takes its place, whoever comes near.</summary>
+    public void UpdateNpcBtnsTemp(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key).OrNull()?.GetChild(0), isShown);
+
+    /// <summary>Lets the player mend or tear down what stands here.</summary>
+    public void BindDestoryRepairBtn(Action action)
+    {
+        SetFastBtnState("DestoryRepair", true);
+        BindButton(Need<Button>("DestoryRepairBtn"), () =>
+        {
+            action();
+            SetFastBtnState("DestoryRepair", false);
+        });
+    }
+
+    protected internal override void OnInit()
+    {
+        // What simply opens a window.
+        Add("SayGood", "SayGoodBtn", Open("SayGoodPanel"));
+        Add("Apprentice", "ApprenticeBtn", Open("MAPromptApplyPanel", 0));
+        Add("Master", "MasterBtn", Open("MAPromptApplyPanel", 0));
+        Add("MATask", "MATaskBtn", Open("MAPromptApplyPanel", 1));
+        Add("JailNpc", "JailNpcBtn", Open("JailPanel"));
+        Add("GuildApply", "GuildApplyBtn", Open("GuildPanel", 1, 3));
+        Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
+        npcBtns["Bless"] = npcBtns["BlessTip"];
+        Add("AuctionTip", "AuctionTip/Auction/AuctionBtn", Open("AuctionAwardPanel"));
+
+        // What is over with the press.
+        Add("FriendRequest", "FriendRequestBtn", Once("FriendRequest", Open("FriendPanel", "apply")));
+        Add("GiftReceive", "GiftReceiveBtn", Once("GiftReceive", Open("FriendPanel", "gifts")));
+        Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", Open("AuctionPanel", 0)));
+        Add("GuildImp", "GuildImp/GuildImp/GuildImpBtn", Once("GuildImp", Open("GuildPanel", 6)));
+        Add("HelperTip", "HelperTipBtn", Once("HelperTip", Open("HelperPanel")));
+        Add("Kidnap", "KidnapBtn", Once("Kidnap", Hostages.RequestKidnapInfo));
+
+        // What acts on somebody.
+        Add("TaskAccept", "TaskAcceptBtn", () => For("TaskAccept", check => AskForQuest(check.npcID)));
+        Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel("TreatPanel", true, check)));
+        Add("BossNpc", "BossNpcBtn", () => For("BossNpc", OpenBoss));
+        Add("Worship", "WorshipBtn", () => For("Worship", check => UIManager.CreatePanel("WorshipPanel", true, ObjectManager.FindObject(check.NPCstrID))));
+        Add("SceneBox", "SceneBoxBtn", () => For("SceneBox", OpenBox));
+        Add("Hostage", "HostageBtn", () => For("Hostage", SeizeHostage));
+        Add("Prisoner", "PrisonerBtn", () => For("Prisoner", FreePrisoner));
+        Add("CallEscort", "CallEscortBtn", CallEscort);
+        Add("GuildDrink", "GuildDrink/GuildDrinkmage/GuildDrinkBtn", Drink);
+
+        // Their features still come.
+        Add("CrimeNpc", "CrimeNpcBtn", static () => UIManager.TellUnopened());
+        Add("GuildBreak", "GuildBreak/GuildBreakImage/GuildBreakBtn", static () => UIManager.TellUnopened());
+        Add("AsuraCollect", "AsuraCollect/CollectImage/CollectBtn", static () => UIManager.TellUnopened());
+        Add("AsuraSubmit", "AsuraSubmit/CollectImage/CollectBtn", static () => UIManager.TellUnopened());
+        foreach (string plain in (string[])["OfferNpc", "LimitSceneBox", "DestoryRepair"])
+            npcBtns[plain] = Need($"FunctionBtns/{plain}");
+    }
+
+    protected internal override void OnReady(CRoleObject role) => HideAllFunction();
+
+    protected internal override void OnLeave() => HideAllFunction();
+
+    /// <summary>Asks whether the player wants the quest of somebody.</summary>
+    internal static void AskForQuest(string npcId) => SystemPrompt.ShowMsgBox(
+        "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => QuestLog.OnLogicAcceptTaskByNpc(npcId));
+
+    private static Action Open(string panel, params object?[] arguments) => () => UIManager.CreatePanel(panel, true, arguments);
+
+    private Action Once(string key, Action press) => () =>
+    {
+        press();
+        SetFastBtnState(key, false);
+    };
+
+    private void Add(string key, [NodeName(typeof(Button))] string button, Action press)
+    {
+        npcBtns[key] = Need($"FunctionBtns/{key}");
+        BindButton(Need<Button>(button), press);
+    }
+
+    private void HideAllFunction()
+    {
+        foreach (var button in npcBtns.Values)
+            button.Active = false;
+        activeNpcID.Clear();
+    }
+
+    private void For(string key, Action<CheckPos> act)
+    {
+        if (activeNpcID.GetValueOrDefault(key) is { } check)
+            act(check);
+    }
+
+    private static void OpenBoss(CheckPos check)
+    {
+        if (TemplateManager.GetTemplateData<BossClientData>()?.Find(TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(check.npcID)?.ResetBossNpc) is { } boss)
+            UIManager.CreatePanel("BossSoloPanel", true, boss);
+    }
+
+    private void OpenBox(CheckPos check)
+    {
+        if (Role?.linkNPC != null)
+            Tell("OnEscortNotCollect");
+        else
+            WaitFor("SceneBox", GameConfigManager.GetIntVal($"SceneBoxTime_{check.npcID}"), () => OpenTreasureBox(check.NPCstrID));
+    }
+
+    private static void OpenTreasureBox(string npc)
+    {
+        if (GameSceneManager.sceneID != NoBoxesHere)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, ObjectID.FromString(npc));
+    }
+
+    private void SeizeHostage(CheckPos check) => WaitFor("Hostage", 3, () => Role?.Get<Hostages>().Kidnap(check));
+
+    /// <summary>Fills the bar on foot, and then acts, if the button is still there.</summary>
+    private void WaitFor(string key, float seconds, Action whenFull)
+    {
+        if (Role is { mReadyRide: true })
+        {
+            Tell("MountRidingTip");
+            return;
+        }
+        var block = PlayerMainPanel.Get<GatherBlock>()!;
+        block.OnFoot(() =>
+        {
+            if (npcBtns[key].Active)
+                block.ShowWaitSlider(seconds, Once(key, whenFull));
+        });
+    }
+
+    private void FreePrisoner(CheckPos check)
+    {
+        var prisoner = ObjectManager.FindObject(check.NPCstrID);
+        if (prisoner != null && prisoner.Nation == Role?.Nation)
+            return;
+        SetFastBtnState("Prisoner", false);
+        if (prisoner != null)
+            Tell("PlayerMainPanel_RescueingFailed");
+    }
+
+    private static void CallEscort()
+    {
+        if (TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll()
+                .FirstOrDefault(static row => row.ActivityType == EscortGuide && row.Nation == Role?.Nation) is not { } guide)
+            return;
+        if (guide.TalkID.Length > 0)
+            DialogControl.StartCommonDialog(guide.TalkID, guide.GuideNPC, "", () => TaskStagePanel.ShowEscort(guide.GuideNPC), auto: false);
+        else
+            TaskStagePanel.ShowEscort(guide.GuideNPC);
+    }
+
+    private static void Drink()
+    {
+        if (Role is not { } role)
+            return;
+        if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
+            Tell("GuildActivity_Tips_DrinkTimeEnd");
+        else
+            UIManager.CreatePanel("GuildDrinkPanel");
+    }
+}

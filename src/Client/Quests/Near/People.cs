@@ -1,0 +1,100 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Scene;
+using Orrin.Engine.Picking;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>
+/// Lets the player speak with people: by a click on them, or by a key with whoever is nearest. Who is part of a quest goes on with it, who has one offers it,
+/// and everybody else has something to say.
+/// </summary>
+public sealed class People : MainBlock
+{
+    private const float Hearing = 6;
+    private const float Beside = 2.5f;
+    private const string Person = "npc_";
+
+    private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
+
+    /// <summary>Speaks with whom a point of the screen shows; false when that is nobody.</summary>
+    public static bool Address(Vector2 screenPos)
+    {
+        if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
+            || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
+            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !IsPerson(npc))
+            return false;
+        Address(npc);
+        return true;
+    }
+
+    /// <summary>Somebody who can be spoken to.</summary>
+    internal static bool IsPerson(CGameObject one) =>
+        one is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row } && row.ID.StartsWith(Person, StringComparison.Ordinal);
+
+    protected override void OnFrame()
+    {
+        if (!s_act.WasPressed || Role is not { } role)
+            return;
+        if (Press("UseItem/Frame/CollectBtn") || Press("TaskAcceptBtn"))
+            return;
+        if (ObjectManager.mObjects.Values.Where(IsPerson).MinBy(one => Vector3.DistanceSquared(one.Position, role.Position)) is CNpcObject nearest
+            && MathUtils.Distance2DLessEqual(nearest.Position, role.Position, Hearing))
+            Address(nearest);
+    }
+
+    private bool Press([NodeName(typeof(Button))] string name) => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name));
+
+    private static void Address(CNpcObject npc)
+    {
+        string id = npc.mNpcInfo!.ID;
+        if (FindBusiness(id) is { } quest)
+            Role!.Get<QuestRoad>().DoTask(quest.taskNo, byServer: false);
+        else
+            GoTo(npc, () => Greet(npc, id));
+    }
+
+    /// <summary>The quest for which the player has to speak with somebody now.</summary>
+    private static TaskRecordItem? FindBusiness(string npc)
+    {
+        if (Role is not { } role)
+            return null;
+        foreach (var row in role.Get<QuestLog>().taskRecordData.GetAllData().Values)
+            if (row.Template is { } quest && row.taskStage switch
+                {
+                    TaskStages.TASK_STAGE_LOCK => quest.ActiveTaskNpc == npc,
+                    TaskStages.TASK_STAGE_SUBMIT => quest.SubmitTaskNpc == npc,
+                    TaskStages.TASK_STAGE_ACTIVE => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_TALK && TaskManager.LinkOf(quest, row.taskStage).Split(',')[0] == npc,
+                    _ => false,
+                })
+                return row;
+        return null;
+    }
+
+    private static void GoTo(CNpcObject npc, Action there)
+    {
+        if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, Hearing))
+            there();
+        else
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, Hearing, there, null, Beside, bTransfer: false);
+    }
+
+    private static void Greet(CNpcObject npc, string id)
+    {
+        if (npc.mDynamicUnit is not { } unit || Role?.mDynamicUnit is not { } own)
+            return;
+        own.LookAt(unit.position);
+
+        // Who is on his way goes on.
+        if (!unit.moving)
+            unit.LookAt(own.position);
+        if (TaskAcceptRecordData.CanAcceptedByNpcId(id))
+            NpcButtons.AskForQuest(id);
+        else
+            CNpcTalk.Greet(npc);
+    }
+}

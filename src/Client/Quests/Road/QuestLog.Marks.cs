@@ -1,0 +1,117 @@
+using Orrin.Client.Records;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Keeps what depends on a quest in step with its row: the marks over people, the glow of what is to be gathered, whom to steal from.</summary>
+public sealed partial class QuestLog
+{
+    public void UpdateNpcTaskStage(string npcId, TaskStages stage)
+    {
+        if (npcId.Length > 0 && (!npcsHeadState.TryGetValue(npcId, out var known) || known != stage))
+            (npcsHeadState[npcId], _marksChanged) = (stage, true);
+    }
+
+    public void RemoveNpcTaskStage(string npcId) => _marksChanged |= npcId.Length > 0 && npcsHeadState.Remove(npcId);
+
+    /// <param name="npcID">Empty when nothing is to be stolen any more.</param>
+    public void SetStealTarget(string npcID)
+    {
+        if (npcID == stealTarget)
+            return;
+        stealTarget = npcID;
+        OnStealTargetChange.Raise(npcID);
+    }
+
+    private bool _marksChanged;
+
+    private void OnTask(RecordNews<int, TaskRecordItem> news)
+    {
+        // A removed row of a table that was cleared can't be read any more.
+        if (TemplateManager.GetTemplateData<TaskData>()?.Find(news.Key) is not { } quest)
+            return;
+        _marksChanged = false;
+        if (news.Mode == RecordMode.REMOVE)
+            OnRemoved(quest);
+        else
+            OnHere(quest, news);
+        if (_marksChanged)
+            ObjectManager.RefreshName();
+    }
+
+    private void OnHere(Task quest, RecordNews<int, TaskRecordItem> news)
+    {
+        var row = news.Item;
+        MarkNpcs(row);
+        bool isDone = row.status == QuestStatusTypes.QUEST_STATUS_CANSUBMIT;
+        if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
+            SetStealTarget(isDone ? "" : FindStealTarget(quest, row) ?? stealTarget);
+        if (row.taskStage == TaskStages.TASK_STAGE_ACTIVE && !isDone)
+            MarkWanted(quest.taskItem);
+        else
+            UnmarkWanted(quest.taskItem);
+        if (news.Mode == RecordMode.UPDATE && isDone)
+            Celebrate(quest);
+    }
+
+    private void OnRemoved(Task quest)
+    {
+        RemoveNpcTaskStage(quest.ActiveTaskNpc);
+        RemoveNpcTaskStage(quest.SubmitTaskNpc);
+        UnmarkWanted(quest.taskItem);
+        if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
+            SetStealTarget("");
+
+        // What another quest has marked there stays.
+        foreach (var other in taskRecordData.GetAllData().Values.ToArray())
+            MarkNpcs(other);
+        if (quest.Type is TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
+            Role.Get<QuestOrders>().OfferNext(quest.Type);
+    }
+
+    /// <summary>Only in the scene where the present step is done.</summary>
+    private void MarkNpcs(TaskRecordItem row)
+    {
+        if (row.Template is not { } quest || !GetDistPos(row, out int scene, out _) || scene != GameSceneManager.sceneID)
+            return;
+        if (row.taskStage == TaskStages.TASK_STAGE_LOCK)
+            UpdateNpcTaskStage(quest.ActiveTaskNpc, row.taskStage);
+        else
+            RemoveNpcTaskStage(quest.ActiveTaskNpc);
+        if (row.taskStage is TaskStages.TASK_STAGE_ACTIVE or TaskStages.TASK_STAGE_SUBMIT)
+            UpdateNpcTaskStage(quest.SubmitTaskNpc, row.taskStage);
+    }
+
+    private static string? FindStealTarget(Task quest, TaskRecordItem row) =>
+        UtilTools.GetUrlValue(TaskManager.GetString(quest.SimpleDesc)).Split(',').ElementAtOrDefault(UtilTools.IntParse(row.curProgress));
+
+    private void MarkWanted(string thing)
+    {
+        if (thing.Length == 0 || collectItem.Contains(thing))
+            return;
+        collectItem.Add(thing);
+        foreach (var npc in NpcsOf(thing))
+            npc.SetCollectEff();
+        ObjectManager.RefreshName();
+    }
+
+    private void UnmarkWanted(string thing)
+    {
+        if (!collectItem.Remove(thing))
+            return;
+        foreach (var npc in NpcsOf(thing))
+            npc.OnCollectOver(hideModel: true);
+        ObjectManager.RefreshName();
+    }
+
+    private static CNpcObject[] NpcsOf(string config) =>
+        [.. ObjectManager.mObjects.Values.OfType<CNpcObject>().Where(npc => npc.mNpcInfo?.ID == config && npc.mFBX != null)];
+
+    private void Celebrate(Task quest)
+    {
+        if (quest.ExtraCompleteUIEff.Length > 0)
+            UIManager.CreatePanel("TaskCompleteEffPanel", true, quest.ExtraCompleteUIEff);
+        if (quest is { Type: TaskType.Type.QUEST_TYPE_ESCORT, CriteriaType: TaskType.SubType.CRITERIA_TYPE_ESCORT })
+            Role.Get<QuestRoad>().WaitForNextEscort(quest.ID);
+    }
+}

@@ -1,0 +1,119 @@
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>What the player tells the server about his quests, and asks of it. The answers come as changed rows.</summary>
+public sealed partial class QuestLog
+{
+    private const float TransferSeconds = 2;
+    private const string DelayerClearsSubmitTaskID = nameof(DelayerClearsSubmitTaskID);
+    private const double AnswerSeconds = 3;
+
+    private static int submitTaskID;
+
+    public static void OnLogicAcceptTask(TaskType.Type taskType) => SendQuest(CLIENT_QUEST_SUB_ACCEPT, (int)taskType);
+
+    public static void OnLogicAcceptTaskByNpc(string npcId) => SendQuest(CLIENT_QUEST_ACCEPT_BYNPC, npcId);
+
+    public static void OnLogicAcceptFixedTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, taskId);
+
+    /// <summary>Takes a quest that waits at its NPC.</summary>
+    public static void OnLogicActiveTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACTIVE, taskId);
+
+    public static void OnLogicSubmitTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_SUBMIT, taskId);
+
+    public static void OnLogicGiveupTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_GIVEUP, taskId);
+
+    public static void OnLogicRefreshTask(TaskType.Type type, int refreshType, int camp, int taskId) =>
+        SendQuest(CLIENT_QUEST_SUB_REFRESH, (int)type, refreshType, camp, taskId);
+
+    public static void OnLogicRefreshBorderTask(int taskId, int refreshType) => SendQuest(CLIENT_QUEST_SUB_REFRESH_FIXED_TASK, taskId, refreshType);
+
+    public static void OnLogicChapterEnd(int taskId) => SendQuest(CLIENT_QUEST_SUB_CHAPTER_END, taskId);
+
+    /// <summary>A quest goes on among those who live in the same time of the story.</summary>
+    public static void OnLogicSwitchGroup(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_GROUP, taskId);
+
+    public static void OnLogicSwitchScene(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_SCENE, taskId);
+
+    public static void OnLogicSelectCamp(int taskId) => SendQuest(CLIENT_QUEST_SUB_SELECT_CAMP, taskId);
+
+    /// <summary>The cutscene that a quest asks for is over.</summary>
+    public static void OnLogicCGDone(int taskId) => SendQuest(CLIENT_QUEST_SUB_CG_DONE, taskId);
+
+    public static void OnLogicRequestPlayCG(int taskId) => SendQuest(CLIENT_QUEST_SUB_REQUEST_PLAY_CG, taskId);
+
+    public static void OnLogicStartAnswer(int taskId) => SendQuest(CLIENT_QUEST_SUB_START_ANSWER, taskId);
+
+    /// <summary>Asks how many quests of a kind the player has done today, and may do.</summary>
+    public static void OnLogicRequestDetialInfo(TaskType.Type taskType) => SendQuest(CLIENT_QUEST_SUB_DETAIL_INFO_REQ, (int)taskType);
+
+    public static void OnLogicRequestTransform(int taskId) => SendQuest(CLIENT_QUEST_SUB_TRANSFORM_REQ, taskId);
+
+    public static void OnLogicDestoryTaskComplete(int taskId) => Report(taskId, CLIENT_QUEST_SUB_DESTORY, taskId);
+
+    public static void OnLogicTaskDialogEnd(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_DIALOGEND, taskId, npcId);
+
+    public static void OnLogicTaskGatherItem(int taskId, string itemId) => Report(taskId, CLIENT_QUEST_SUB_GATHERITEM, itemId);
+
+    /// <summary>Uses a thing where a quest wants it.</summary>
+    public static void OnLogicTaskGatherItem(string itemId, int taskId) => SendQuest(CLIENT_QUEST_SUB_USEITEM, itemId, taskId);
+
+    public static void OnLogicStealInfo(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_STEAL_INFO, taskId, npcId);
+
+    public static void OnLogicTigerEscortEvent(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_TIGER_ESCORT_EVENT, taskId, npcId);
+
+    public static void OnLogicKidnap(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_KIDNAP, taskId, npcId);
+
+    /// <summary>Says whether the role walks by itself. On an escort cart it never does.</summary>
+    public static void OnLogicSetAutoWalkState(int state)
+    {
+        if (state != 1 || ObjectManager.mRole?.linkNPC == null)
+            SendQuest(CLIENT_QUEST_SUB_AUTO_WALK, state);
+    }
+
+    public static void TeamOfferSwitchGroup() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, 2);
+
+    /// <summary>Asks the player whether a quest shall carry him to its scene.</summary>
+    public static void OnLogicTaskTransfer(int targetScene, int taskID)
+    {
+        string name = MapConfigManager.GetNationNameAndSceneNameBySceneId(targetScene) ?? "";
+        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), name), PromptType.Style.CANCEL_OK, _ =>
+            PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => OnLogicSwitchScene(taskID), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
+    }
+
+    /// <summary>Whether a step of the quest has just been reported, and the server has yet to answer.</summary>
+    public static bool CheckTaskHadDone(int taskID, bool showTip)
+    {
+        bool isDone = taskID == submitTaskID;
+        if (isDone && showTip)
+            SystemText.ShowMsgTips(TextManager.GetUIString("TaskHasSubmitPleaseWait"), PromptType.Style.OK);
+        return isDone;
+    }
+
+    public static void SetLastSubmitTask(int taskID)
+    {
+        submitTaskID = taskID;
+        TimerManager.Destroy(DelayerClearsSubmitTaskID);
+        TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerSeconds, static _ => submitTaskID = 0);
+    }
+
+    /// <summary>The server has answered.</summary>
+    internal static void ForgetLastSubmitTask(int taskID)
+    {
+        if (submitTaskID == taskID)
+            submitTaskID = 0;
+    }
+
+    private static void SendQuest(MessageDefine.TASK_CLIENT_SECOND request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [request, .. values]);
+
+    private static void Report(int taskId, MessageDefine.TASK_CLIENT_SECOND request, params object[] values)
+    {
+        SendQuest(request, values);
+        SetLastSubmitTask(taskId);
+    }
+}

@@ -1,0 +1,85 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine.TASK_SERVER_SECOND;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>What the server wants done about a quest, beside the changes of its row.</summary>
+public sealed class QuestOrders : RoleFeature
+{
+    private const int OrderSound = 138;
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
+
+    /// <summary>A quest of a kind that comes several times a day is over: offers the next one, if there is one.</summary>
+    internal void OfferNext(TaskType.Type type)
+    {
+        Role.Get<QuestLog>().taskInfoCallBack.Add(this, type == TaskType.Type.QUEST_TYPE_SPY ? OfferSpying : OfferRecovering);
+        QuestLog.OnLogicRequestDetialInfo(type);
+    }
+
+    private void OnTaskRecive(MessageValues read)
+    {
+        SoundControl.PlayUIAudio(OrderSound);
+        var order = (MessageDefine.TASK_SERVER_SECOND)read.Int();
+        if (order == SERVER_QUEST_SUB_DETAIL_INFO)
+            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int()));
+        else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
+            Obey(order, read.Int());
+    }
+
+    private void Obey(MessageDefine.TASK_SERVER_SECOND order, int taskId)
+    {
+        if (TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
+        {
+            LogSystem.LogWarning($"The server speaks of quest {taskId}, which nobody knows: {order}");
+            return;
+        }
+        switch (order)
+        {
+            case SERVER_QUEST_SUB_SHOWCG when !SequenceControl.isTotlePlaying && TemplateManager.GetTemplateData<CGData>()?.Find(quest.CG) != null:
+                SequenceControl.StarCG(CGMode.TaskCG, taskId);
+                break;
+            case SERVER_QUEST_SUB_FINDPATH:
+                GoOn(quest);
+                break;
+            case SERVER_QUEST_SUB_SHOW_TASKTIP when quest.TaskTip.Length > 0 && Role.mPlayerMainPanel != null:
+                TaskTipPanel.ShowTaskTip(quest.TaskTip, null, quest.AutoTip, quest.DelayTaskTip);
+                break;
+            case SERVER_QUEST_SUB_SHOW_TALK when quest.TalkID.Length > 0:
+                DialogControl.Open(new Dialogue { talkId = quest.TalkID, sound = quest.Sound, npcId = Dialogue.LastSpeaker, b_TaskAuto = quest.ClientAutoDo == 1 });
+                break;
+        }
+    }
+
+    private void GoOn(Task quest)
+    {
+        if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD && !GameSceneManager.bStationScene)
+            return;
+        if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
+        {
+            UIManager.HidePanel("IntimacyOfferLevelPanel");
+            UIManager.HidePanel("IntimacyOfferPanel");
+        }
+        Role.Get<QuestRoad>().DoTask(quest.ID, byServer: true);
+    }
+
+    private void OfferSpying(QuestLog.QuestCount count) => Offer(count, TaskType.Type.QUEST_TYPE_SPY, OfferSpying, "SpySuccess_Goon", "SpyPanel");
+
+    private void OfferRecovering(QuestLog.QuestCount count) =>
+        Offer(count, TaskType.Type.QUEST_TYPE_RECOVER, OfferRecovering, "NigthCitySuccess_Goon", "NightCitySelectItemPanel");
+
+    private void Offer(QuestLog.QuestCount count, TaskType.Type type, Action<QuestLog.QuestCount> self, string question, string panel)
+    {
+        if (count.Type != type)
+            return;
+        Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
+        if (count.Done < count.Total)
+            SystemPrompt.ShowMsgBox(
+                TextManager.GetUIString("SystemPrompt_UI00031"), UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+                PromptType.Style.CANCEL_OK, _ => UIManager.CreatePanel(panel));
+    }
+}

@@ -1,0 +1,231 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>The walks to what quests ask for, and what begins there.</summary>
+public sealed partial class QuestRoad
+{
+    private const string HangUpKey = nameof(HangUpKey);
+    private const string WaitAutoCollection = nameof(WaitAutoCollection);
+    private const string Nobody = "N";
+    private const float FightDelay = 0.5f;
+
+    /// <summary>How near to a place is near enough, and how much earlier one stops before a person.</summary>
+    private const float Near = 4;
+    private const float Nearby = 5;
+    private const float TalkNear = 6;
+    private const float BeforePerson = 2.5f;
+
+    /// <summary>A link that must have so many parts.</summary>
+    private static bool Split(string url, int least, int most, Task quest, out string[] parts)
+    {
+        parts = url.Split(',');
+        bool fits = url.Length > 0 && parts.Length >= least && parts.Length <= most;
+        if (!fits)
+            GiveUp($"the link \"{url}\" of quest {quest.ID} doesn't fit {quest.CriteriaType}");
+        return fits;
+    }
+
+    /// <summary>Walks to a place of the table, also into another scene.</summary>
+    private void Walk(string placeId, float distance, float offset, Action? there, bool canBeCarried = true)
+    {
+        if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(placeId) is { } place)
+            Walk($"{(int)Expression.Express(place.SceneID)}", place.position, distance, offset, there, canBeCarried);
+        else
+            GiveUp($"there is no place {placeId}");
+    }
+
+    /// <summary>What it went for is done only if this role still plays.</summary>
+    private void Walk(string scene, Vector3 place, float distance, float offset, Action? there, bool canBeCarried = true) =>
+        FindRoadTool.FindPath(scene, place, distance, there, null, offset, canBeCarried);
+
+    /// <summary>Some quests are done among those who live in the same time of the story.</summary>
+    private static void CheckNoticeServer(Task quest)
+    {
+        if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
+            QuestLog.TeamOfferSwitchGroup();
+        else if (quest.GroupID != 0)
+            QuestLog.OnLogicSwitchGroup(quest.ID);
+    }
+
+    /// <summary>As if the role had just come into the circle of the quest.</summary>
+    private static void ActNearby(Task quest)
+    {
+        if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false) && CheckPosManager.GetCheckPos(quest.ID) is { } check)
+            CheckPosManager.EnterNow(check);
+    }
+
+    private void OnToFindMonster(string url, Task quest)
+    {
+        if (quest.Type == TaskType.Type.QUEST_TYPE_RECOVER)
+            GoRecovering();
+        else if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, 0, () => MeetMonsters(quest));
+    }
+
+    private void GoRecovering()
+    {
+        if (Role.IsJionGuild())
+        {
+            UIManager.CreatePanel("NightCityTransformPanel");
+            return;
+        }
+        int scene = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
+        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(scene) is { } city)
+            Walk($"{scene}", city.bornPos, 2, 0, null);
+    }
+
+    private void MeetMonsters(Task quest)
+    {
+        if (quest.IntroduceNPCCG > 0 && Role.IntOf(ObjPropDefine.PropGroupID, -1) == -1)
+        {
+            SequenceControl.StarCG(CGMode.LocalCG, quest.IntroduceNPCCG);
+            AfterCutscene(() =>
+            {
+                CheckNoticeServer(quest);
+                FightSoon();
+            });
+            return;
+        }
+        CheckNoticeServer(quest);
+        TimerManager.Destroy(HangUpKey);
+        if (quest.Type != TaskType.Type.QUEST_TYPE_OFFER)
+            FightSoon();
+    }
+
+    private static void FightSoon() => TimerManager.AddDelayTimer(HangUpKey, FightDelay, static _ => HangUpManager.SetHangUp());
+
+    /// <summary>Runs once when the cutscene that has just begun is over, and leaves what others wait for.</summary>
+    internal static void AfterCutscene(Action action)
+    {
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(Once);
+
+        void Once(params object?[] args)
+        {
+            SequenceControl.onCGCompleteCallbacks.RemoveCalls(Once);
+            action();
+        }
+    }
+
+    private void OnToFindMonster2(string url, Task quest)
+    {
+        if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, 0, HangUpManager.SetHangUp);
+    }
+
+    private void OnTalkNotCreateNpc(string url, Task quest)
+    {
+        CheckNoticeServer(quest);
+        if (Split(url, 1, 2, quest, out var parts))
+            Walk(parts[0], Near, BeforePerson, () => DialogControl.Talk(quest, parts[0], parts.ElementAtOrDefault(1) ?? ""));
+    }
+
+    private void OnFindRoadTask(string url, Task quest)
+    {
+        if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, parts[0].Contains("npc") ? 2 : 0, () => CheckNoticeServer(quest));
+    }
+
+    private void OnGatherTask(string url, Task quest)
+    {
+        if (Split(url, 2, 2, quest, out var parts))
+            Walk(parts[0], Near, 0, () =>
+            {
+                if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
+                {
+                    ActNearby(quest);
+                    if (quest.ClientAutoDo == 1)
+                        PlayerMainPanel.Get<GatherBlock>()?.StartByItself();
+                }
+                CheckNoticeServer(quest);
+            });
+    }
+
+    private void OnEscortPathFinding(string url, Task quest)
+    {
+        CheckNoticeServer(quest);
+        if (!Role.Get<Convoys>().Follow(fights: false) && Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, 0, () => CheckNoticeServer(quest), canBeCarried: false);
+    }
+
+    private void OnConvoyPathFinding(string url, Task quest)
+    {
+        if (!Role.Get<Convoys>().Follow(fights: true) && Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, 0, () =>
+            {
+                Role.Get<Convoys>().Await();
+                CheckNoticeServer(quest);
+            });
+    }
+
+    private void OnAnswerTask(string url, Task quest)
+    {
+        if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, 0, () => QuestLog.OnLogicStartAnswer(quest.ID));
+    }
+
+    /// <summary>The link names a place for each step of the quest.</summary>
+    private string? PresentPlace(string url, Task quest) =>
+        url.Length == 0 ? null : url.Split(',').ElementAtOrDefault(UtilTools.IntParse(Log.taskRecordData.GetTaskById(quest.ID).curProgress));
+
+    private void OnStealInfo(string url, Task quest)
+    {
+        if (PresentPlace(url, quest) is { } place)
+            Walk(place, Near, 0, () => ActNearby(quest));
+    }
+
+    private void OnDestoryTask(string url, Task quest)
+    {
+        if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], Near, Nearby, () => ActNearby(quest));
+    }
+
+    private void OnFinishEscortClick()
+    {
+        if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
+            DoTask(escort.taskNo, byServer: false);
+        else
+            UIManager.CreatePanel("EscortPanel");
+    }
+
+    private void OnEscortTriger(string url, Task quest)
+    {
+        if (Role.linkNPC != null && PresentPlace(url, quest) is { } place)
+            Walk(place, Near, 0, () => DialogControl.StartCommonDialog(
+                quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true), canBeCarried: false);
+    }
+
+    private void OnDestoryRepairBuildingTask(string url, Task quest)
+    {
+        if (Split(url, 2, 2, quest, out var parts))
+            Walk(parts[0], Near, 0, null);
+    }
+
+    /// <summary>Walks to the one who gives a quest, or takes it back.</summary>
+    private void OnChangeTaskStage(string url, Task quest, TaskStages stage)
+    {
+        if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
+        {
+            if (Role.Get<Hostages>().FindTaskTarget() is { } target)
+                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson, () => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
+            return;
+        }
+        bool isFree = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == Nobody;
+        if (url.Length == 0 && isFree)
+            QuestLog.OnLogicActiveTask(quest.ID);
+        else if (Split(url, 1, 1, quest, out var parts))
+            Walk(parts[0], TalkNear, BeforePerson, () => MeetGiver(quest, stage, parts[0], isFree));
+    }
+
+    private static void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)
+    {
+        if (isFree)
+            QuestLog.OnLogicActiveTask(quest.ID);
+        else
+            DialogControl.SpeakOfStage(quest, stage, npcId);
+    }
+}

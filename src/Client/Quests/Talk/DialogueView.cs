@@ -1,0 +1,185 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Quests.Talk;
+
+/// <summary>
+/// How the world looks during a talk: the two turn to each other, the camera looks over the player's shoulder, and nobody else is in the picture. All of
+/// it is given back by <see cref="End"/>, whatever has become of them meanwhile.
+/// </summary>
+internal sealed class DialogueView
+{
+    /// <summary>The camera glides and people turn at this rate.</summary>
+    private const float Rate = 5;
+
+    private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
+
+    /// <summary>Behind the listener's shoulder, to its side, and up; and the height at which the camera looks.</summary>
+    private const float Behind = 2.4f, Aside = 1.3f, Up = 1.85f, FaceHeight = 1.05f;
+
+    /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
+    private const float Lens = 40;
+
+    /// <summary>Seen from the speaker, where nobody listens.</summary>
+    private static readonly Vector3 s_before = new(-0.26f, 2.1f, 3.96f);
+
+    private readonly List<(Node Node, int Layer)> _layers = [];
+    private readonly List<(GameObjectUnit Unit, Quaternion Before, Quaternion Now, bool TurnsBack)> _turned = [];
+    private FirstPersonCameraControl? _follower;
+    private Camera? _camera;
+    private Vector3 _place;
+    private Quaternion _turn;
+    private (Vector3 Place, Quaternion Turn, float Lens) _before;
+
+    /// <summary>The body of the one who speaks.</summary>
+    [LiveResult]
+    public Node? Speaker { get; private set; }
+
+    public void Begin(Dialogue talk, DialogueTpl row)
+    {
+        var unit = FindUnit(talk.npcId);
+        Speaker = unit?.ins.OrNull();
+        if (unit == null || Speaker == null)
+        {
+            LogSystem.LogWarning($"{talk.npcId} isn't there to speak");
+            return;
+        }
+        var listener = ObjectManager.mRole?.mDynamicUnit;
+        if (listener?.ins != null)
+        {
+            Turn(unit, listener.position, turnsBack: true);
+            Turn(listener, unit.position, turnsBack: false);
+        }
+        Focus(BodyOf(talk.npcId), ObjectManager.mRole?.mFBX, BodyOf(talk.npcId2));
+        MoveCamera(unit, listener, talk, row);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Advance(float seconds)
+    {
+        float share = 1 - MathF.Exp(-Rate * seconds);
+        foreach (var (unit, _, now, _) in _turned)
+            unit.rotation = Quaternion.Slerp(unit.rotation, now, share);
+        if (_follower == null || _camera == null)
+            return;
+        _camera.FieldOfView = float.Lerp(_camera.FieldOfView, Lens, share);
+        _follower.Node.Position = Vector3.Lerp(_follower.Node.Position, _place, share);
+        _follower.Node.Rotation = Quaternion.Slerp(_follower.Node.Rotation, _turn, share);
+    }
+
+    public void End()
+    {
+        if (_camera != null)
+        {
+            _camera.EndOverride(this);
+            if (_follower != null)
+                _camera.FieldOfView = _before.Lens;
+        }
+        foreach (var (node, layer) in _layers)
+            if (node != null)
+                node.Layer = layer;
+        _layers.Clear();
+        foreach (var (unit, before, _, turnsBack) in _turned)
+            if (turnsBack)
+                unit.rotation = before;
+        _turned.Clear();
+        if (_follower != null)
+        {
+            (_follower.Node.Position, _follower.Node.Rotation) = (_before.Place, _before.Turn);
+            _follower.Enabled = true;
+        }
+        (_follower, _camera, Speaker) = (null, null, null);
+    }
+
+    private static GameObjectUnit? FindUnit(string config)
+    {
+        if (config.Length == 0)
+            return null;
+        return SpecialCullingManager.taskNpcDic.GetValueOrDefault(config) ?? NearestOf(config)?.mDynamicUnit;
+    }
+
+    /// <summary>The model alone, without arrows and effects around it.</summary>
+    private static Node? BodyOf(string config) =>
+        config.Length == 0 ? null : SpecialCullingManager.taskNpcDic.TryGetValue(config, out var placed) ? placed.ins : NearestOf(config)?.mFBX;
+
+    /// <summary>There may be several of a kind.</summary>
+    private static CGameObject? NearestOf(string config)
+    {
+        var here = ObjectManager.mRole?.Position ?? default;
+        return ObjectManager.mObjects.Values.Where(one => one.mConfig == config).MinBy(one => Vector3.DistanceSquared(one.Position, here));
+    }
+
+    private void Turn(GameObjectUnit unit, Vector3 to, bool turnsBack)
+    {
+        var before = unit.rotation;
+        unit.LookAt(to);
+        _turned.Add((unit, before, unit.rotation, turnsBack));
+        unit.rotation = before;
+    }
+
+    /// <summary>Leaves only those who talk in the picture.</summary>
+    private void Focus(params ReadOnlySpan<Node?> speakers)
+    {
+        _camera = GameScene.mainScene?.mainCamera.OrNull();
+        if (_camera == null)
+            return;
+        foreach (var speaker in speakers)
+            if (speaker != null)
+                Lift(speaker);
+        _camera.Override(this, MaskRule.Without, OtherPeople);
+    }
+
+    private void Lift(Node node)
+    {
+        _layers.Add((node, node.Layer));
+        node.Layer = GameLayer.Layer_Dialogue;
+        for (int i = 0; i < node.ChildCount; i++)
+            Lift(node.GetChild(i));
+    }
+
+    private void MoveCamera(GameObjectUnit speaker, GameObjectUnit? listener, Dialogue talk, DialogueTpl row)
+    {
+        _follower = talk.needTween ? Instance.Get<FirstPersonCameraControl>().OrNull() : null;
+        if (_follower == null)
+            return;
+        _before = (_follower.Node.Position, _follower.Node.Rotation, _camera.OrNull()?.FieldOfView ?? 0);
+        _follower.Enabled = false;
+        (_place, _turn) = talk.npcDialogPos != Vector3.Zero ? From(speaker, talk.npcDialogPos, talk.npcDialogRot)
+            : row.CameraPos.Length > 0 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))
+            : listener != null ? OverShoulder(speaker.position, listener.position)
+            : Towards(speaker.position + Vector3.Transform(s_before, speaker.rotation), speaker.position);
+        float ground = GameScene.mainScene?.SampleHeight(_place, interpolation: true) ?? 0;
+        _place.Y = Math.Max(_place.Y, ground + 0.5f);
+    }
+
+    private static (Vector3, Quaternion) From(GameObjectUnit speaker, Vector3 place, Vector3 angles) =>
+        (speaker.position + Vector3.Transform(place, speaker.rotation), speaker.rotation * Angles.FromEuler(angles));
+
+    /// <summary>Over the shoulder from which less is in the way.</summary>
+    private static (Vector3, Quaternion) OverShoulder(Vector3 speaker, Vector3 listener)
+    {
+        var way = (speaker - listener) with { Y = 0 };
+        way = way.LengthSquared() < 0.01f ? Vector3.UnitZ : Vector3.Normalize(way);
+        Vector3 side = new(way.Z * Aside, 0, -way.X * Aside);
+        var behind = listener - (way * Behind);
+        if (CountObstacles(behind - side, speaker) < CountObstacles(behind + side, speaker))
+            side = -side;
+        return Towards(behind + side + (Vector3.UnitY * Up), speaker);
+    }
+
+    /// <summary>What stands in the way of feet mostly stands in the way of eyes.</summary>
+    private static int CountObstacles(Vector3 from, Vector3 to)
+    {
+        const int Steps = 10;
+        int found = 0;
+        for (int i = 0; i < Steps; i++)
+            if (GameScene.mainScene?.IsValidForWalk(Vector3.Lerp(from, to, i / (float)Steps), collisionSize: 0, canMoveHeight: 1, modelHeight: 1.8f) == false)
+                found++;
+        return found;
+    }
+
+    private static (Vector3, Quaternion) Towards(Vector3 place, Vector3 person) => (place, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - place));
+}

@@ -1,0 +1,241 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Presentation;
+using Orrin.Engine.Tweens;
+using Sentence = Orrin.Data.Tables.Talk;
+
+namespace Orrin.Client.Quests.Talk;
+
+/// <summary>
+/// Plays a talk sentence by sentence: below the picture of the two who speak, like a line in a book. A click or the key for leaps goes on, Escape skips the
+/// rest. What follows the talk isn't done when the player is taken away from it.
+/// </summary>
+public sealed class TaskDialoguePanel : PanelLogic
+{
+    private const string WaitInitDialogue = nameof(WaitInitDialogue);
+    private const double CardSeconds = 3;
+    private const double Rising = 0.3;
+    private const double Appearing = 0.18;
+    private const float Below = -220;
+
+    private readonly DialogueView _view = new();
+    private readonly List<Node> options = [];
+
+    /// <summary>While the main window is hidden, nobody leaps with it.</summary>
+    private readonly GameKey _onward = GameKey.Named("Leap")!;
+    private Dictionary<string, string> replaceText = [];
+    private Dialogue? m_dialogue;
+    private Sentence[] _sentences = [];
+    private Sentence? _asked;
+    private int talkIndex;
+    private float m_fTimeCounter;
+    private bool _hidesWindows;
+    private string _voice = "";
+
+    /// <summary>The first of those who talk.</summary>
+    [LiveResult]
+    public Node? npc1 => _view.Speaker;
+
+    private static CGameObject? Role => ObjectManager.mRole;
+
+    [OpenWith]
+    public void Play(Dialogue talk)
+    {
+        GiveBack();
+        m_dialogue = talk;
+        Need("Top").Active = !talk.isShowCg;
+        Need("SkipBtn").Active = !talk.b_Auto;
+        Need("IntroduceInfo").Active = Need("Dialog").Active = false;
+        if (TemplateManager.GetTemplateData<DialogueData>()?.Find(talk.talkId) is not { TalkDataList: { Count: > 0 } sentences } row)
+        {
+            LogSystem.LogError("Do Not Have This ID In dialogdata:", talk.talkId);
+            EndDialogue();
+            return;
+        }
+        (_sentences, talkIndex) = ([.. sentences], 0);
+        UIManager.HidePanel("TaskPanel");
+        if (!talk.isShowCg)
+        {
+            _hidesWindows = true;
+            UIManager.VisibleCG(true);
+            Run(() => _view.Begin(talk, row), PlayVoice);
+        }
+        if (row.NickName.Length > 0 && row.NPCName.Length > 0)
+            Introduce(talk.npcId);
+        else
+            InitDialogue();
+    }
+
+    /// <summary>The player has heard it, or wants to hear no more.</summary>
+    public void EndDialogue()
+    {
+        var talk = m_dialogue;
+        m_dialogue = null;
+        HideSelf();
+        talk?.callFunction?.Invoke();
+    }
+
+    protected override void OnInit()
+    {
+        replaceText = DialogueText.ReadReplacements();
+        BindButton("SkipBtn", EndDialogue);
+        BindButton(Need<Button>("Button"), GoOn, ButtonAniType.none);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        m_dialogue = null;
+        GiveBack();
+    }
+
+    protected override Button FindEnterButton() => Need<Button>("Button");
+
+    protected override Button FindEscapeButton() => Need<Button>("SkipBtn");
+
+    protected override void OnFrame()
+    {
+        float seconds = (float)World.Clock.RealFrameTime;
+        _view.Advance(seconds);
+        if (m_dialogue == null || !Need("Dialog").Active)
+            return;
+        if (_onward.WasPressed)
+            TryClick(FindEnterButton());
+        else if ((m_dialogue.b_Auto || m_dialogue.b_TaskAuto) && _asked == null && (m_fTimeCounter -= seconds) < 0)
+            NextSentence();
+    }
+
+    /// <summary>Undoes what this talk has done to the world, and nothing else.</summary>
+    private void GiveBack()
+    {
+        TimerManager.Destroy(WaitInitDialogue);
+        ClearOptions();
+        Run(_view.End, StopVoice);
+        if (!_hidesWindows)
+            return;
+        _hidesWindows = false;
+        UIManager.VisibleCG(false);
+    }
+
+    internal void GoOn()
+    {
+        if (m_dialogue is { b_Auto: false } && _asked == null)
+            NextSentence();
+    }
+
+    private void Introduce(string npcId)
+    {
+        Need("IntroduceInfo").Active = true;
+        foreach (string line in (string[])["Title", "Name", "Skill", "History"])
+            Need<Text>($"IntroduceInfo/{line}").Content = TextManager.GetNameString($"Show{line}{npcId}");
+        string power = (TemplateManager.GetTemplateData<NpcClientData>()?.Find(npcId) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npcId))?.FightPower ?? "";
+        Need("IntroduceInfo/Fight").Active = power.Length > 0;
+        Need<Text>("IntroduceInfo/Fight").Content = TextManager.GetString("PlayerMainPanel_FightValue") + power;
+        TimerManager.AddDelayTimer(WaitInitDialogue, CardSeconds, _ => InitDialogue());
+    }
+
+    private void InitDialogue()
+    {
+        Need("IntroduceInfo").Active = false;
+        Need("Dialog").Active = true;
+        var bottom = Need("Bottom").Area!;
+        bottom.AnchoredPosition = bottom.AnchoredPosition with { Y = Below };
+        bottom.TweenAnchoredY(0, Rising);
+        NextSentence();
+    }
+
+    private void NextSentence()
+    {
+        if (talkIndex >= _sentences.Length)
+        {
+            EndDialogue();
+            return;
+        }
+        var sentence = _sentences[talkIndex++];
+        if (sentence.Sound.Length > 0)
+            SoundControl.PlayObjectAudio(Role?.mVisualTrans, sentence.Sound, bCGAudio: false);
+        m_fTimeCounter = sentence.Time;
+        Say(SpeakerOf(sentence), sentence, "");
+        if (sentence.Options.Length > 0)
+            Ask(sentence);
+    }
+
+    /// <summary>Empty for the player.</summary>
+    private static string SpeakerOf(Sentence sentence)
+    {
+        if (sentence.Name is not ("@Master" or "@Apprentice"))
+            return sentence.Name;
+        string partner = ObjectManager.mRole?.Get<Mentoring>().maDialogName ?? "";
+        var bonds = ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord;
+        bool isPlayer = sentence.Name == "@Master" ? bonds?.IsApprentice(partner) == true : bonds?.IsMyMaster(partner) == true;
+        return isPlayer ? "" : partner;
+    }
+
+    private void Say(string speaker, Sentence sentence, string words)
+    {
+        bool isPlayer = speaker.Length == 0;
+        string color = GameConfigManager.GetStrVal(isPlayer ? "TalkColor_Role" : "TalkColor_Others");
+        Need("Name_BgL").Active = isPlayer;
+        Need("Name_BgR").Active = !isPlayer;
+        Need<Text>(isPlayer ? "Text_nameL" : "Text_nameR").Content = $"<color=#{color}>{Text.Escape(isPlayer ? Role?.Name ?? "" : speaker)}</color>";
+        Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, words);
+        var page = Need("BottomContent").GetOrAddComponent<OpacityGroup>();
+        Tween.Stop(page);
+        page.Opacity = 0;
+        page.TweenOpacity(1, Appearing);
+    }
+
+    private void Ask(Sentence sentence)
+    {
+        ClearOptions();
+        _asked = sentence;
+        string[] answers = sentence.Options.Split(':');
+        for (int i = 0; i < answers.Length; i++)
+        {
+            string answer = answers[i];
+            var option = Need("Option").Copy(Need("Options"));
+            option.Active = true;
+            option.Find("Nation1")!.Active = i == 0;
+            option.Find("Nation0")!.Active = i != 0;
+            option.Find("Text")!.GetComponent<Text>()!.Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, answer);
+            BindButton(option.GetComponent<Button>(), () => Answer(answer));
+            options.Add(option);
+        }
+        Need("Options").Active = true;
+        Need("Hint").Active = false;
+    }
+
+    /// <summary>The player says it; what follows is the same.</summary>
+    private void Answer(string answer)
+    {
+        if (_asked is not { } sentence)
+            return;
+        ClearOptions();
+        m_fTimeCounter = sentence.Time;
+        Say("", sentence, answer);
+    }
+
+    private void ClearOptions()
+    {
+        _asked = null;
+        options.ForEach(static option => option.Destroy());
+        options.Clear();
+        Need("Options").Active = false;
+        Need("Hint").Active = true;
+    }
+
+    private void PlayVoice()
+    {
+        if (m_dialogue is not { } talk)
+            return;
+        string[] voices = TemplateManager.GetTemplateData<NpcSoundsData>()?.Find(talk.npcId)?.soundId ?? [];
+        _voice = talk.sound.Length > 0 ? talk.sound : voices.Length > 0 ? voices[Random.Shared.Next(voices.Length)] : "";
+        if (_voice.Length > 0)
+            SoundControl.PlayObjectAudio(Role?.mVisualTrans, _voice, bCGAudio: false);
+    }
+
+    private void StopVoice()
+    {
+        if (_voice.Length > 0)
+            SoundControl.RecoverBGVolume();
+        _voice = "";
+    }
+}

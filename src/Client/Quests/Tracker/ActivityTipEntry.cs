@@ -1,0 +1,110 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Dungeons;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>A hint in the tracker at something that can be done so many times. It goes when that is done.</summary>
+public sealed class ActivityTipEntry : FastTaskInfo
+{
+    private const int Weight = 50;
+
+    private enum Counted
+    {
+        Quests = 0,
+        Properties = 1,
+        Escorts = 2,
+        Arena = 3,
+        Worship = 4,
+        Donations = 5,
+        Dungeons = 6,
+        Bounties = 7,
+    }
+
+    internal ActivityTipEntry(QuestTracker tracker, ActivityTip tip, Node node) : base(tracker, node)
+    {
+        Tip = tip;
+        Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_OTHER");
+        Begin();
+    }
+
+    public ActivityTip Tip { get; }
+
+    internal bool IsDone { get; private set; }
+
+    public override int GetWeight() => Weight;
+
+    public override void OnClick() =>
+        Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
+
+    /// <summary>Writes what others know of it.</summary>
+    /// <param name="translate">The text is the key of one.</param>
+    public void ShowIntimacyOfferTips(string text, bool translate)
+    {
+        Find<Text>("MainText").Content = translate ? TextManager.GetString(text) : text;
+        Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
+    }
+
+    private void Begin()
+    {
+        if (Role is not { } role)
+            return;
+        switch ((Counted)Tip.CountType)
+        {
+            case Counted.Quests:
+                role.Get<QuestLog>().taskInfoCallBack.Add(this, OnQuests);
+                QuestLog.OnLogicRequestDetialInfo((TaskType.Type)UtilTools.IntParse(Tip.Args));
+                break;
+            case Counted.Properties when Tip.Args.Split(',') is [var done, var total]:
+                Follow(done, () => Show(role.IntOf(done, 0), role.IntOf(total, 0)));
+                Follow(total, () => Show(role.IntOf(done, 0), role.IntOf(total, 0)));
+                break;
+            case Counted.Worship:
+                Follow(ObjPropDefine.PropWorshipTimes, () => Show(role.Get<DailyActivities>().mWorshipNum, GameConfigManager.GetIntVal("WorshipTimes")));
+                break;
+            case Counted.Donations:
+                Follow("GuildDonateTimes", () => Show(role.IntOf("GuildDonateTimes", 0), 1));
+                break;
+            case Counted.Dungeons:
+                role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => CountDungeons());
+                CountDungeons();
+                break;
+            case Counted.Escorts:
+                role.Get<Escorts>().CountFor(this, Show);
+                break;
+            case Counted.Arena:
+                role.Get<Arena>().CountFor(this, Show);
+                break;
+            case Counted.Bounties:
+                ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), "", ""), translate: false);
+                break;
+        }
+
+        void CountDungeons() => Show(role.Get<SecretScenes>().cloneSceneRecordData.GetTotalCompleteTimes(), GameConfigManager.GetIntVal("CloneSceneTimes"));
+
+        void Follow(string property, Action count)
+        {
+            role.Changes(property).Add(this, _ => count());
+            count();
+        }
+    }
+
+    private void OnQuests(QuestLog.QuestCount count)
+    {
+        if (count.Type == (TaskType.Type)UtilTools.IntParse(Tip.Args))
+            Show(count.Done, count.Type == TaskType.Type.QUEST_TYPE_OFFER ? GameConfigManager.GetIntVal("TeamWantedRecommend") : count.Total);
+    }
+
+    private void Show(int done, int total)
+    {
+        if (IsDone || HasEnded)
+            return;
+        Find<Text>("MainText").Content = UtilTools.FormatWith(TextManager.GetString(Tip.TipString), done, total);
+        if (done < total)
+            return;
+        IsDone = true;
+        Tracker.RemoveActivityTip(Tip);
+        if (!HasEnded)
+            OnDestory();
+        Role?.Get<Functions>().CompleteActivity(Tip);
+    }
+}

@@ -1,0 +1,219 @@
+using System.Numerics;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.MainView;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>
+/// What a quest wants done where the role stands: a button for it, and the bar that fills meanwhile. Others let the role wait on the same bar. Whatever
+/// moves the role ends it, and nothing has happened then.
+/// </summary>
+public sealed class GatherBlock : MainBlock
+{
+    private const string WaitRideDown = nameof(WaitRideDown);
+    private const string Fire = "jz_02";
+    private const string UsualPicture = "glove";
+    private const double OffMount = 0.5;
+
+    private Action? autoCollection;
+    private int _taskId;
+    private Vector3 collectTargetpos;
+    private float collectdistance;
+    private float collectPro;
+    private float collectProEndValue;
+    private Action? _whenFull;
+    private Node? _waitsFor;
+
+    /// <summary>A bar fills.</summary>
+    public bool IsBusy => _whenFull != null;
+
+    private Node UseItem => Need("UseItem");
+
+    /// <summary>Shows the button for what a quest wants done here.</summary>
+    /// <param name="callback">Runs when it is done.</param>
+    /// <param name="distance">Further away than that from its place, the button goes.</param>
+    public void TaskUseItem(string itemId, CheckPosManager.TaskUseItemFunc callback, int taskId, float distance, Vector3 place)
+    {
+        if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId) || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
+            return;
+        bool goesOn = _taskId == taskId && _goesOnByItself;
+        (_taskId, collectTargetpos, collectdistance) = (taskId, place, distance);
+        Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or Fire ? UsualPicture : quest.CollectImage;
+        UseItem.Active = true;
+        autoCollection = () => OnFoot(() => OnClickCollection(quest, callback, itemId));
+        if (goesOn)
+            autoCollection();
+    }
+
+    private bool _goesOnByItself;
+
+    /// <summary>Does at once, and again as long as there is more, what the button would do.</summary>
+    public void StartByItself()
+    {
+        _goesOnByItself = true;
+        if (UseItem.Active && !IsBusy)
+            autoCollection?.Invoke();
+    }
+
+    public void SetTaskUseItemVisible(bool isShown)
+    {
+        UseItem.Active = isShown;
+        if (!isShown)
+            (autoCollection, _goesOnByItself) = (null, false);
+    }
+
+    /// <summary>Lets the role wait for something else, on foot.</summary>
+    public void ShowWaitSlider(float seconds, Action whenFull)
+    {
+        _waitsFor = FirstButton;
+        Begin(seconds, whenFull);
+    }
+
+    /// <summary>Gets off the mount first.</summary>
+    public void OnFoot(Action then)
+    {
+        if (Role is not { } role)
+            return;
+        if (!role.isOnMount && !role.mReadyRide)
+        {
+            then();
+            return;
+        }
+        PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
+        TimerManager.AddTimerRepeat(WaitRideDown, OffMount, _ =>
+        {
+            if (Role is { isOnMount: true } or { mReadyRide: true })
+                return;
+            TimerManager.Destroy(WaitRideDown);
+            then();
+        });
+    }
+
+    /// <summary>The role does something else.</summary>
+    public void BreakCaiTime()
+    {
+        if (!IsBusy)
+            return;
+        End();
+        _goesOnByItself = false;
+        Role?.DoAction(ActionName.BreakCollection, 1);
+    }
+
+    /// <summary>A quest doesn't ask for it any more.</summary>
+    internal void Forget(int taskId)
+    {
+        if (taskId != _taskId)
+            return;
+        if (_waitsFor == null)
+            BreakCaiTime();
+        SetTaskUseItemVisible(false);
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("UseItem/Frame/CollectBtn"), () => autoCollection?.Invoke(), ButtonAniType.none);
+    }
+
+    protected internal override void OnReady(CRoleObject role) => Reset();
+
+    protected internal override void OnLeave() => Reset();
+
+    protected override void OnFrame()
+    {
+        if (UseItem.Active && Role is { } role && !MathUtils.Distance2DLessEqual(role.Position, collectTargetpos, collectdistance))
+            SetTaskUseItemVisible(false);
+        if (IsBusy)
+            Advance();
+    }
+
+    private Node? FirstButton
+    {
+        get
+        {
+            foreach (var button in Need("FunctionBtns").Children)
+                if (button.Active)
+                    return button;
+            return null;
+        }
+    }
+
+    private void Reset()
+    {
+        TimerManager.Destroy(WaitRideDown);
+        End();
+        SetTaskUseItemVisible(false);
+    }
+
+    private void OnClickCollection(Task quest, CheckPosManager.TaskUseItemFunc callback, string itemId)
+    {
+        if (Role is not { IsPlaySkill: false } role || IsBusy || !UseItem.Active)
+            return;
+        role.Get<Mounts>().DownMount(false, false);
+        Action done = () => callback(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), itemId);
+        if (quest.CollectImage == Fire)
+        {
+            UseItem.Active = false;
+            role.Get<Convoys>().DoFire(quest, done);
+            return;
+        }
+        FaceThing(role, quest.taskItem);
+        Begin(quest.CDTime, done);
+    }
+
+    private static void FaceThing(CRoleObject role, string config)
+    {
+        var thing = config.Length == 0 ? null : ObjectManager.mObjects.Values.Where(one => one.mConfig == config)
+            .MinBy(one => Vector3.DistanceSquared(one.Position, role.Position));
+        if (thing != null)
+            role.mDynamicUnit?.LookAt(thing.Position);
+    }
+
+    private void Begin(float seconds, Action whenFull)
+    {
+        (_whenFull, collectPro, collectProEndValue) = (whenFull, 0, seconds);
+        var bar = Need<Slider>("CollectSlider");
+        bar.Node.Active = true;
+        bar.Value = 0;
+        bar.Node.GetComponent<MainpanelFitSliderScale>()!.target = FirstButton;
+        Role?.DoAction(ActionName.COLLECTION, 1);
+    }
+
+    private void Advance()
+    {
+        if (_waitsFor != null && !_waitsFor.Active)
+        {
+            // Its person is out of reach.
+            BreakCaiTime();
+            return;
+        }
+        collectPro += (float)World.Clock.FrameTime;
+        if (collectPro < collectProEndValue)
+            Need<Slider>("CollectSlider").Value = collectPro / collectProEndValue;
+        else
+            Complete();
+    }
+
+    private void Complete()
+    {
+        var action = _whenFull;
+        End();
+        UseItem.Active = false;
+        if (Role is { } role)
+        {
+            role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+            role.DoAction(ActionName.CompleteCollection, 1);
+        }
+        EffectControl.PlayUIEffect("EUI_CollectEnd", Need("Center"));
+        action?.Invoke();
+    }
+
+    private void End()
+    {
+        (_whenFull, _waitsFor) = (null, null);
+        Need("CollectSlider").Active = false;
+    }
+}

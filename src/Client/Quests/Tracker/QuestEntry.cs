@@ -1,0 +1,126 @@
+using Orrin.Client.Presentation;
+using static Orrin.Data.Tables.TaskType.Type;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>A quest in the tracker.</summary>
+public sealed class QuestEntry : FastTaskInfo
+{
+    private const int NewsSound = 116;
+
+    /// <summary>The texts are set for the quest window.</summary>
+    private const string WindowSize = "<size=18>", ListSize = "<size=16>";
+
+    private readonly bool _isOwn;
+    private readonly Task task;
+    private readonly string _timer;
+    private TaskRecordItem _row;
+    private string lastString = "";
+    private string _count = "";
+
+    /// <param name="isOwn">The node is a copy, and goes with the entry.</param>
+    internal QuestEntry(QuestTracker tracker, TaskRecordItem row, Node node, bool isOwn) : base(tracker, node)
+    {
+        (_isOwn, task, _timer) = (isOwn, row.Template!, $"FastTaskInfo{row.taskNo}");
+        node.Active = true;
+        Find<Text>("TypeText").Content = TextManager.GetUIString(task.Type.ToString());
+        Find<Text>("CountDown").Node.Active = false;
+        OnRefresh(row);
+        if (task.Type is not (QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP))
+            return;
+        Role?.Get<QuestLog>().taskInfoCallBack.Add(this, OnCount);
+        QuestLog.OnLogicRequestDetialInfo(task.Type);
+    }
+
+    public override bool IsFinished => _row.isFinished;
+
+    public override int GetWeight() =>
+        task.Type == QUEST_TYPE_MAIN ? MainWeight : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)task.Type)?.Weight ?? 0;
+
+    public override void OnClick() =>
+        Role?.Get<QuestRoad>().StartTask(TaskManager.LinkOf(task, _row.taskStage), task.ID, _row.taskStage, crossPathFind: false);
+
+    public override void OnRefresh(TaskRecordItem row)
+    {
+        bool wasFinished = lastString.Length > 0 && IsFinished;
+        _row = row;
+        string text = TaskManager.Describe(task, row.taskStage);
+        if (row.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
+        {
+            TimerManager.Destroy(_timer);
+            Find<Text>("CountDown").Node.Active = false;
+            ChangeBtnAction(null);
+        }
+        Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
+        if (text != lastString && lastString.Length > 0 && task.isShow == 0)
+            Shine();
+        lastString = text;
+        if (IsFinished != wasFinished)
+            Tracker.SortTaskList();
+    }
+
+    public override void AddCountDown(int seconds)
+    {
+        var left = Find<Text>("CountDown");
+        left.Node.Active = true;
+        TimerManager.AddTimerCount(_timer, seconds, (count, _) =>
+        {
+            if (count > 0 && left != null)
+                left.Content = UtilTools.TimeFormatWithoutHour(count);
+        });
+    }
+
+    public override void OnDestory()
+    {
+        TimerManager.Destroy(_timer);
+        if (_isOwn)
+        {
+            base.OnDestory();
+            return;
+        }
+        End();
+        Node.Active = false;
+    }
+
+    internal override void MoveTo(int place)
+    {
+        if (_isOwn)
+            base.MoveTo(place);
+    }
+
+    /// <summary>"3", or "1,3" of which the second counts.</summary>
+    private static int Number(string progress) => UtilTools.IntParse(progress.Split(',')[^1]);
+
+    private string Fill(string text)
+    {
+        object[] counts = [Number(_row.curProgress), Number(_row.totalProgress)];
+        object[] values = task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP ? [Title, _count, .. counts] : [Title, .. counts];
+        try
+        {
+            return UtilTools.FormatWith(text, values);
+        }
+        catch (FormatException error)
+        {
+            LogSystem.LogError($"The text of quest {task.ID} asks for more than there is: {error.Message}");
+            return text;
+        }
+    }
+
+    private string Title => $"<color=#E3C88F>{TaskManager.GetString(task.Title)}</color>";
+
+    private void OnCount(QuestLog.QuestCount count)
+    {
+        if (count.Type != task.Type)
+            return;
+        int offers = Math.Max(1, GameConfigManager.GetIntVal("OfferTotle"));
+        _count = count.Type == QUEST_TYPE_OFFER ? $"{count.Done % offers}/{offers}" : $"{count.Done}/{count.Total}";
+        OnRefresh(_row);
+    }
+
+    /// <summary>The quest has come a step further.</summary>
+    private void Shine()
+    {
+        EffectControl.PlayUIEffect("EUI_Mission_Complete01", Node.FindChild("EffectNode")!);
+        SoundControl.PlayUIAudio(NewsSound);
+    }
+}

@@ -1,0 +1,222 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using static Orrin.Data.Tables.TaskType.Type;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>The list of what the player is doing. A press on an entry does its next step. The main quest stands first, in an entry of the layout's own.</summary>
+public sealed class QuestTracker : MainBlock
+{
+    /// <summary>Begins the keys of what is no quest.</summary>
+    public const string activityTipID = "ActivityTipID";
+
+    private const int TaskOverSound = 117;
+    private const int FirstTip = 24;
+
+    /// <summary>What the list holds, by the number of the quest or by <see cref="activityTipID"/> and a number.</summary>
+    public readonly Dictionary<string, FastTaskInfo> fastTaskInfos = [];
+
+    /// <summary>The same, in the order in which they show.</summary>
+    private readonly List<FastTaskInfo> fastTaskInfosList = [];
+
+    private static QuestLog? Log => Role?.Get<QuestLog>();
+
+    private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
+
+    /// <summary>Shows a quest as it stands now.</summary>
+    public void RefreshTaskInfo(TaskRecordItem task)
+    {
+        if (fastTaskInfos.GetValueOrDefault($"{task.taskNo}") is { } known)
+        {
+            known.OnRefresh(task);
+        }
+        else if (task.Template is { } quest && IsListed(quest, task))
+        {
+            Add($"{task.taskNo}", new QuestEntry(this, task, quest.Type == QUEST_TYPE_MAIN ? Need("MainTask") : CopyEntry(), isOwn: quest.Type != QUEST_TYPE_MAIN));
+            SortTaskList();
+        }
+    }
+
+    public void RemoveTaskInfo(string key)
+    {
+        if (!fastTaskInfos.Remove(key, out var entry))
+            return;
+        fastTaskInfosList.Remove(entry);
+        entry.OnDestory();
+    }
+
+    /// <summary>Shows quests and hints anew.</summary>
+    public void RefreshAllInfo()
+    {
+        if (Log?.taskRecordData is not { } quests)
+            return;
+        foreach (var quest in quests.GetAllData().Values.ToArray())
+            RefreshTaskInfo(quest);
+        foreach (string key in fastTaskInfos.Keys.ToArray())
+            if (!key.Contains(activityTipID) && !quests.HasKey(UtilTools.IntParse(key)))
+                RemoveTaskInfo(key);
+    }
+
+    /// <summary>Hints at what the role could do beside its quests.</summary>
+    public void CreatActivityTip(IEnumerable<ActivityTip> list)
+    {
+        foreach (var tip in list)
+        {
+            RemoveActivityTip(tip);
+            var entry = new ActivityTipEntry(this, tip, CopyEntry());
+            if (!entry.IsDone)
+                Add(activityTipID + tip.ID, entry);
+        }
+        SortTaskList();
+    }
+
+    public void RemoveActivityTip(ActivityTip tip) => RemoveTaskInfo(activityTipID + tip.ID);
+
+    /// <summary>The main quest; null without one.</summary>
+    public FastTaskInfo? GetMainTaskInfo() => fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
+
+    /// <summary>The time that is left for a quest.</summary>
+    public void AddCountDownInfo(string key, int seconds)
+    {
+        fastTaskInfos.GetValueOrDefault(key)?.AddCountDown(seconds);
+        FindEscortEnd()?.AddCountDown(seconds);
+        SortTaskList();
+    }
+
+    /// <summary>Lets an entry do something else when it is pressed.</summary>
+    /// <param name="isrevert">Whoever must bring an escort home goes on with that by his main quest, too.</param>
+    public void ChangeTaskGuideAction(string key, Action? action, bool isrevert)
+    {
+        fastTaskInfos.GetValueOrDefault(key)?.ChangeBtnAction(action);
+        if (FindEscortEnd() is { } main)
+            main.ChangeBtnAction(isrevert ? null : action);
+    }
+
+    /// <summary>The next main quest waits at somebody.</summary>
+    public void ShowMainTaskTip()
+    {
+        var next = TaskRecordData.HaveMainTask() ? null : TaskAcceptData.GetAcceptData();
+        Need("MainTaskTips").Active = next != null;
+        if (next != null)
+            Need<Text>("MainTaskTips/MainText").Content = TextManager.GetUIString($"TaskAccept_{next.NpcId}");
+        SortTaskList();
+    }
+
+    /// <summary>A quest is done.</summary>
+    public void PlayerTaskOverEff()
+    {
+        EffectControl.PlayUIEffect("EUI_Mission_Complete02", Need("Center"));
+        SoundControl.PlayUIAudio(TaskOverSound);
+    }
+
+    internal void SortTaskList()
+    {
+        fastTaskInfosList.Sort(TaskComparison);
+        for (int i = 0; i < fastTaskInfosList.Count; i++)
+            fastTaskInfosList[i].MoveTo(i);
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("MainTaskTips"), GoTakeMainTask);
+        BindButton(Need<Button>("DailyTaskTip"), static () => QuestLog.OnLogicAcceptTask(QUEST_TYPE_DAILY));
+        BindButton(Need<Button>("BorderTaskTip"), static () => UIManager.CreatePanel("CampPanel"));
+    }
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        var log = role.Get<QuestLog>();
+        log.taskRecordData.Changed.Add(this, OnTask);
+        log.taskInfoCallBack.Add(this, OnCount);
+        log.taskCompleteRecordData.Changed.Add(this, _ => ShowMainTaskTip());
+        log.taskAcceptRecordData.Changed.Add(this, _ => ShowMainTaskTip());
+        role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
+        RefreshAllInfo();
+        ShowMainTaskTip();
+        if (role.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel"))
+            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
+    }
+
+    private static bool IsListed(Task quest, TaskRecordItem row) => quest.Type switch
+    {
+        QUEST_TYPE_WEEK_CAMP or QUEST_TYPE_OFFER or QUEST_TYPE_EVENT or QUEST_TYPE_DARK_CITY or QUEST_TYPE_CAMP_BATTLE => false,
+        QUEST_TYPE_GUIDE or QUEST_TYPE_GUILD => quest.ShowLevel == 0 || Role?.mLevel >= quest.ShowLevel,
+        QUEST_TYPE_CAMP => row.taskStage != TaskStages.TASK_STAGE_LOCK,
+        QUEST_TYPE_ESCORT => FirstMain?.Template?.CriteriaType != TaskType.SubType.CRITERIA_TYPE_FINISH_ESCORT,
+        _ => true,
+    };
+
+    private static int TaskComparison(FastTaskInfo a, FastTaskInfo b)
+    {
+        int Rank(FastTaskInfo entry) => entry.GetWeight() == FastTaskInfo.MainWeight ? 3 : entry is ActivityTipEntry { Tip.ID: FirstTip } ? 2 : entry.IsFinished ? 1 : 0;
+
+        return Rank(a) != Rank(b) ? Rank(b).CompareTo(Rank(a))
+            : a.GetWeight() != b.GetWeight() ? b.GetWeight().CompareTo(a.GetWeight())
+            : a.Serial.CompareTo(b.Serial);
+    }
+
+    private Node CopyEntry()
+    {
+        var entry = Need("TaskPrefab").Copy(Need("OtherTaskGroup"));
+        entry.Active = true;
+        return entry;
+    }
+
+    private void Add(string key, FastTaskInfo entry)
+    {
+        fastTaskInfos.Add(key, entry);
+        fastTaskInfosList.Add(entry);
+    }
+
+    /// <summary>The main quest when it asks for an escort.</summary>
+    private FastTaskInfo? FindEscortEnd() => FirstMain is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_FINISH_ESCORT } main
+        ? fastTaskInfos.GetValueOrDefault($"{main.taskNo}")
+        : null;
+
+    private void OnTask(RecordNews<int, TaskRecordItem> news)
+    {
+        if (news.Mode == RecordMode.REMOVE)
+        {
+            RemoveTaskInfo($"{news.Key}");
+            PlayerTaskOverEff();
+        }
+        else
+        {
+            RefreshTaskInfo(news.Item);
+        }
+        ShowMainTaskTip();
+        if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
+            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
+        if (news.Mode == RecordMode.ADD && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_DAILY)
+            Need("DailyTaskTip").Active = false;
+    }
+
+    /// <summary>How many quests of the border, or of the day, are still to be had.</summary>
+    private void OnCount(QuestLog.QuestCount count)
+    {
+        if (count.Type == QUEST_TYPE_CAMP)
+        {
+            bool isFree = count.Done != count.Total && Log?.taskRecordData.GetTaskList(QUEST_TYPE_CAMP).Count == 0;
+            Need("BorderTaskTip").Active = isFree && Role?.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel");
+            Need<Text>("BorderTaskTip/MainText").Content =
+                UtilTools.FormatWith(TaskManager.GetString("TaskSimpleDesc_BorderUnAccept"), $"{count.Done}/{count.Total}");
+        }
+        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0)
+        {
+            Need<Text>("DailyTaskTip/MainText").Content = TaskManager.GetString("TaskSimpleDesc_DailyUnAccept");
+        }
+    }
+
+    private void GoTakeMainTask()
+    {
+        if (TaskRecordData.HaveMainTask())
+            Tell("TaskAccept_HaveMainTask");
+        else if (TaskAcceptData.GetAcceptData() is { } next)
+            FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, null, null, 0, bTransfer: true);
+        else
+            Tell("TaskAccept_NoTask");
+    }
+}

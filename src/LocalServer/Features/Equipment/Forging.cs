@@ -1,0 +1,117 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Equipment;
+
+/// <summary>New pieces are forged from drawings, old ones melt down, and plain things make better ones.</summary>
+internal sealed class Forging : IFeature
+{
+    private const int MostAtOnce = 6;
+    private const int Ready = 1;
+    private const int GoodQuality = (int)ItemQuality.Purple;
+    private const double DrawingShare = 0.3;
+
+    // What a piece leaves besides silver, by its quality.
+    private static readonly (string Item, int Quality)[] Rests =
+    [
+        ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
+    ];
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, C2S_Forging_SubMsg.C2S_FORGING_SUBMSG_EXECUTE, Forge);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, Smelt);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, Compose);
+        features.OnNewRole(player => SetExperience(player, 0, 0));
+        features.OnCount(player => player.World.Tables.Get<SmeltLevelPropData>().Find(player.Get(ObjPropDefine.PropSmeltLevel, 0)) is { } pack ? [pack] : []);
+    }
+
+    private static void Forge(Player player, Request request)
+    {
+        if (player.World.Tables.Get<EquipForgingData>().Find(request.Text()) is not { } drawing || !drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+            || Bag.Row(player, drawing.Drawing) is not { } row)
+            return;
+        string[] outputs = drawing.OutputEquip.Split(',');
+        string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
+        Dictionary<string, int> costs = drawing.castCostDic;
+        costs.Remove("CapitalSmelt", out int silver);
+        if (!Bag.HasRoom(player, piece, 1) || Price.Pay(player, Currency.Smelt, silver, string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"))) != Payment.Done)
+            return;
+        Bag.Add(player, piece, 1, row.iColorLevel);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
+    }
+
+    /// <summary>Each piece teaches the smith something, too.</summary>
+    private static void Smelt(Player player, Request request)
+    {
+        if (request.Int() != Ready)
+            return;
+        var pieces = new HashSet<Item>();
+        while (request.Left > 0)
+        {
+            if (Bag.Find(player, request.Text()) is { } item && Bag.Row(player, Bag.IdOf(item)) is EquipItemInfo)
+                pieces.Add(item);
+        }
+        if (pieces.Count is 0 or > MostAtOnce)
+            return;
+        var gained = new List<object>();
+        foreach (Item piece in pieces)
+        {
+            int quality = piece.Get("ColorLevel", 0), level = Bag.Row(player, Bag.IdOf(piece))!.iLimitLevel;
+            Bag.TakeFrom(piece, 1);
+            Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level));
+            Learn(player, (quality + 1) * (10 + level));
+            (string item, int colour) = quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : Rests[quality];
+            Bag.Give(player, item, 1);
+            gained.AddRange([item, colour, 1]);
+        }
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
+    }
+
+    /// <summary>Who takes a good piece apart may see how it was made.</summary>
+    private static string DrawingFor(Player player)
+    {
+        string[] readable = [.. player.World.Tables.Get<EquipForgingData>().GetAll().Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+            && Bag.Row(player, drawing.Drawing)?.iLimitLevel <= player.Level).Select(static drawing => drawing.Drawing)];
+        return readable.Length == 0 ? Rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
+    }
+
+    private static void Learn(Player player, int experience)
+    {
+        int level = player.Get(ObjPropDefine.PropSmeltLevel, 0);
+        long now = player.Get(ObjPropDefine.SmeltCurExp, 0L) + experience;
+        for (long needed = NeededAt(player, level); needed > 0 && now >= needed; needed = NeededAt(player, ++level))
+            now -= needed;
+        SetExperience(player, level, now);
+        Attributes.Count(player);
+    }
+
+    /// <summary>The experience tells clients that the level may have changed, so it comes last.</summary>
+    private static void SetExperience(Player player, int level, long experience)
+    {
+        player.Set(ObjPropDefine.PropSmeltLevel, level);
+        player.Set(ObjPropDefine.SmeltUpgradeExp, NeededAt(player, level));
+        player.Set(ObjPropDefine.SmeltCurExp, experience);
+    }
+
+    /// <summary>0 at the highest level.</summary>
+    private static long NeededAt(Player player, int level) => player.World.Tables.Get<SmeltLevelPropData>().Find(level + 1) is null ? 0 : 100 + (60L * level);
+
+    private static void Compose(Player player, Request request)
+    {
+        string material = request.Text();
+        long count = (long)request.Int() + request.Int();
+        if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0 || count > int.MaxValue || count % recipe.ConsumeNum != 0)
+            return;
+        int made = (int)(count / recipe.ConsumeNum);
+        if (!Bag.HasRoom(player, recipe.ID, made) || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
+            return;
+        Bag.Add(player, recipe.ID, made);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, new WideStr(recipe.ID));
+    }
+}

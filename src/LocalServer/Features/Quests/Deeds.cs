@@ -1,0 +1,161 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
+using static Orrin.Data.Tables.TaskType.SubType;
+
+namespace Orrin.LocalServer.Features.Quests;
+
+/// <summary>Counts what quests ask for when it happens: who was killed, what was gathered, where the player has been.</summary>
+internal sealed class Deeds : IFeature
+{
+    private const int Asks = 1;
+    private const int Question = 1;
+    private const float AtHand = 9;
+    private const float There = 6;
+    private const int SlotColumn = 0, LevelColumn = 1;
+
+    private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnKill(static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")));
+        features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
+        features.OnMoved(CheckPlaces);
+        features.OnReady(ShowTraces);
+        features.OnChange(ObjPropDefine.PropLevel, CheckStrength);
+        features.OnChange(DataViewRecordNameDefine.EquStrengthenRecordId, CheckStrength);
+        On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
+        On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
+        On(CLIENT_QUEST_SUB_USEITEM, Use);
+        On(CLIENT_QUEST_SUB_DESTORY, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
+        On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG));
+        On(CLIENT_QUEST_SUB_START_ANSWER, Ask);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, Answered);
+
+        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
+    }
+
+    /// <summary>The player has just taken a quest, which may be done already.</summary>
+    public static void Begin(Player player, Task quest)
+    {
+        if (quest.TaskTip.Length > 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, quest.ID);
+        if (player.Scene is null)
+            return;
+        CheckStrength(player);
+        CheckPlaces(player);
+    }
+
+    internal static QuestRule? RuleOf(Player player, Task quest) => player.World.Rules.Get<QuestRules>().Find(quest.ID);
+
+    private static void Count(Player player, TaskType.SubType kind, string target, int steps = 1)
+    {
+        foreach (Task quest in Quests.Running(player).Where(quest => quest.CriteriaType == kind))
+        {
+            if ((kind == CRITERIA_TYPE_KILL_NPC ? quest.NpcList : quest.QuestItem).Split(',').Contains(target))
+                Quests.Advance(player, quest, steps);
+        }
+    }
+
+    private static Task? Find(Player player, int id, params TaskType.SubType[] kinds)
+        => Quests.Running(player).FirstOrDefault(quest => quest.ID == id && kinds.Contains(quest.CriteriaType));
+
+    private static void Do(Player player, int id, params TaskType.SubType[] kinds)
+    {
+        if (Find(player, id, kinds) is { } quest)
+            Quests.Advance(player, quest);
+    }
+
+    private static void Talked(Player player, Request request)
+    {
+        if (Find(player, request.Int(), CRITERIA_TYPE_TALK) is { } quest && request.Text() is var npc && quest.NpcList.Split(',').Contains(npc)
+            && Quests.IsAt(player, npc))
+            Quests.Advance(player, quest);
+    }
+
+    /// <summary>What is gathered is gone for a while.</summary>
+    private static void Gather(Player player, string thing)
+    {
+        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(thing)) is not { } quest)
+            return;
+        Scene scene = player.Scene!;
+        if (scene.Bodies.Where(body => body.Get(ObjPropDefine.PropConfig, "") == thing && body.Place.DistanceTo(player.Place) <= AtHand)
+                .MinBy(body => body.Place.DistanceTo(player.Place)) is not { } found)
+            return;
+        Place place = found.Place;
+        scene.Remove(found);
+        player.World.After(GrowsAgain, () => scene.Add(found, place));
+        Quests.Advance(player, quest);
+    }
+
+    private static void Use(Player player, Request request)
+    {
+        string thing = request.Text();
+        if (Find(player, request.Int(), CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) is not { } quest || quest.QuestItem != thing || !Quests.IsAt(player, quest.NpcList))
+            return;
+        if (RuleOf(player, quest) is { Strengthens: > 0 and var slot })
+            Strengthen(player, slot);
+        Quests.Advance(player, quest);
+        ShowTraces(player);
+    }
+
+    /// <summary>What the player has put up stays where it is.</summary>
+    private static void ShowTraces(Player player)
+    {
+        foreach (QuestRule rule in player.World.Rules.Get<QuestRules>().GetAll().Where(rule => rule.Leaves.Length > 0))
+        {
+            if (Quests.HasLeft(player, rule.Id) && player.Scene is { } scene && !scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
+                player.World.Summon(rule.Leaves, scene, new Place(rule.LeavesAt[0], 0, rule.LeavesAt[1], 0));
+        }
+    }
+
+    private static void Strengthen(Player player, int slot)
+    {
+        Record levels = player.Record(DataViewRecordNameDefine.EquStrengthenRecordId);
+        int row = levels.Find(SlotColumn, slot);
+        if (row < 0)
+            return;
+        levels.Set(row, LevelColumn, levels.Get<int>(row, LevelColumn) + 1);
+        Attributes.Count(player);
+    }
+
+    private static void CheckStrength(Player player)
+    {
+        foreach (Task quest in Quests.Running(player))
+        {
+            if ((quest.CriteriaType == CRITERIA_TYPE_LEVEL_UPGRADE && player.Level >= quest.Count)
+                || (quest.CriteriaType == CRITERIA_TYPE_ENHANCE && player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Rows.Any(row => (int)row[LevelColumn] > 0)))
+                Quests.Advance(player, quest, int.MaxValue / 2);
+        }
+    }
+
+    private static void CheckPlaces(Player player)
+    {
+        foreach (Task quest in Quests.Running(player))
+        {
+            if (quest.CriteriaType == CRITERIA_TYPE_FIND_PATH && Quests.IsAt(player, quest.NpcList, There))
+                Quests.Advance(player, quest);
+            else if (quest.CriteriaType == CRITERIA_TYPE_CONVOY && RuleOf(player, quest) is { } rule)
+                Convoy.MaySetOut(player, quest, rule);
+        }
+    }
+
+    private static void Ask(Player player, Request request)
+    {
+        if (Find(player, request.Int(), CRITERIA_TYPE_ANSWER) is { } quest && RuleOf(player, quest) is { } rule)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Asks, Question, rule.Game);
+    }
+
+    private static void Answered(Player player, Request request)
+    {
+        if (request.Int() != Asks || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
+            return;
+        int game = request.Int();
+        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is { } asked)
+            Quests.Advance(player, asked);
+    }
+}

@@ -1,0 +1,241 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
+
+namespace Orrin.LocalServer.Features.Quests;
+
+/// <summary>
+/// A player's quests, run out of the game's tables: main quests follow one another, others are taken at the people who have them. What a quest counts is in
+/// <see cref="Deeds"/>.
+/// </summary>
+internal sealed class Quests : IFeature
+{
+    private const int Doing = 1;
+    private const int Done = 2;
+    private const string Nobody = "N";
+
+    /// <summary>Quests that follow no other.</summary>
+    private const int First = 1;
+
+    /// <summary>How often a quest that comes again can be done in a day.</summary>
+    private const int Daily = 5;
+
+    /// <summary>A client says where its role is only now and then.</summary>
+    private const float Reach = 15;
+
+    private const int Status = 1, Progress = 2, Stage = 4;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(Offer);
+
+        // The tables may have changed, and so may the day.
+        features.OnArriving(Renew);
+        On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
+        On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
+        On(CLIENT_QUEST_SUB_SUBMIT, (player, request) => HandIn(player, request.Int()));
+        On(CLIENT_QUEST_SUB_GIVEUP, (player, request) => GiveUp(player, request.Int()));
+        On(CLIENT_QUEST_SUB_DETAIL_INFO_REQ, TellCount);
+
+        // Nothing follows from these.
+        On(CLIENT_QUEST_SUB_AUTO_WALK, static (_, _) => { });
+        On(CLIENT_QUEST_SUB_SWITCH_GROUP, static (_, _) => { });
+
+        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
+    }
+
+    /// <summary>The quests that the player is doing.</summary>
+    public static Task[] Running(Player player)
+    {
+        Record rows = player.Record(TaskRecordId);
+        return [.. Enumerable.Range(0, rows.Count).Where(row => rows.Get<int>(row, Stage) == (int)TaskStages.TASK_STAGE_ACTIVE)
+            .Select(row => Find(player, rows.Get<int>(row, 0))).OfType<Task>()];
+    }
+
+    /// <summary>The player has done a part of a quest, or all of it.</summary>
+    public static void Advance(Player player, Task quest, int steps = 1)
+    {
+        Record rows = player.Record(TaskRecordId);
+        int row = rows.Find(0, quest.ID);
+        if (row < 0 || steps <= 0 || rows.Get<int>(row, Stage) != (int)TaskStages.TASK_STAGE_ACTIVE)
+            return;
+        int total = Math.Max(quest.Count, 1);
+        int done = Math.Min(int.Parse(rows.Get<string>(row, Progress), CultureInfo.InvariantCulture) + steps, total);
+        rows.Set(row, Progress, $"{done}");
+        if (done < total)
+            return;
+        rows.Set(row, Status, Done);
+        rows.Set(row, Stage, (int)(quest.SubmitTaskNpc.Length > 0 ? TaskStages.TASK_STAGE_SUBMIT : TaskStages.TASK_STAGE_FREE_SUBMIT));
+        if (quest.AutoSubmit == 1)
+            HandIn(player, quest.ID);
+    }
+
+    /// <summary>Lets the main story go on at a quest, as if all before it were done.</summary>
+    public static void Jump(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
+        rows.Clear();
+        done.Clear();
+        for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != First; quest = Find(player, quest.PreQuestList))
+            done.Add(quest.PreQuestList);
+        Offer(player);
+    }
+
+    /// <summary>Whether the player is where the place of a quest is.</summary>
+    public static bool IsAt(Player player, string place, float reach = Reach) => player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
+        && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
+        && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= reach;
+
+    /// <summary>Whether the deed of a quest of this scene is done.</summary>
+    public static bool HasLeft(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId);
+        return Find(player, id)?.Scene == $"{player.Scene?.Number}" && (HasDone(player, id) || (rows.Find(0, id) is >= 0 and int row && rows.Get<int>(row, Status) == Done));
+    }
+
+    private static Task? Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id);
+
+    private static bool HasDone(Player player, int quest) => quest == First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
+
+    private static void Renew(Player player)
+    {
+        Record rows = player.Record(TaskRecordId), taken = player.Record(TaskAcceptRecordName);
+        for (int row = rows.Count - 1; row >= 0; row--)
+        {
+            if (Find(player, rows.Get<int>(row, 0)) is null)
+                rows.RemoveAt(row);
+        }
+
+        // Quests that come again do so each day.
+        Record repeated = player.Record(QuestRepeatRecord);
+        for (int row = repeated.Count - 1; row >= 0; row--)
+        {
+            if (repeated.Get<long>(row, 4) == Today)
+                continue;
+            Free(taken, repeated.Get<int>(row, 0));
+            repeated.RemoveAt(row);
+        }
+        Offer(player);
+    }
+
+    private static long Today => DateTime.Today.Ticks / TimeSpan.TicksPerDay;
+
+    private static void Free(Record taken, int quest)
+    {
+        if (taken.Find(1, $"{quest}") is >= 0 and int row)
+            taken.RemoveAt(row);
+    }
+
+    /// <summary>Lets the next main quest wait at the one who gives it.</summary>
+    private static void Offer(Player player)
+    {
+        if (Running(player, TaskType.Type.QUEST_TYPE_MAIN) > 0)
+            return;
+        if (player.World.Tables.Get<TaskData>().GetAll().FirstOrDefault(quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN
+            && !HasDone(player, quest.ID) && HasDone(player, quest.PreQuestList)) is { } next)
+        {
+            Add(player, next, next.ActiveTaskNpc == Nobody ? TaskStages.TASK_STAGE_ACTIVE : TaskStages.TASK_STAGE_LOCK);
+            if (next.ActiveTaskNpc == Nobody)
+                Deeds.Begin(player, next);
+        }
+    }
+
+    private static int Running(Player player, TaskType.Type type)
+        => player.Record(TaskRecordId).Rows.Count(row => Find(player, (int)row[0])?.Type == type);
+
+    private static void Add(Player player, Task quest, TaskStages stage)
+        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, "", "");
+
+    private static void Take(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId);
+        int row = rows.Find(0, id);
+        if (row < 0 || rows.Get<int>(row, Stage) != (int)TaskStages.TASK_STAGE_LOCK || Find(player, id) is not { } quest
+            || (quest.ActiveTaskNpc != Nobody && !IsAt(player, quest.ActiveTaskNpc)))
+            return;
+        rows.Set(row, Stage, (int)TaskStages.TASK_STAGE_ACTIVE);
+        Deeds.Begin(player, quest);
+    }
+
+    /// <summary>People beside the road have quests of their own.</summary>
+    private static void TakeFrom(Player player, string npc)
+    {
+        Record taken = player.Record(TaskAcceptRecordName);
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is not { } offer || Find(player, offer.TaskId) is not { } quest
+            || taken.Find(0, npc) >= 0 || !HasDone(player, quest.PreQuestList) || !IsAt(player, npc))
+            return;
+        taken.Add(npc, $"{quest.ID}");
+        Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
+        Deeds.Begin(player, quest);
+    }
+
+    private static void HandIn(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId);
+        int row = rows.Find(0, id);
+        if (row < 0 || rows.Get<int>(row, Status) != Done || Find(player, id) is not { } quest
+            || (quest.SubmitTaskNpc.Length > 0 && !IsAt(player, quest.SubmitTaskNpc)))
+            return;
+        rows.RemoveAt(row);
+        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+            LetComeAgain(player, quest);
+        else if (!HasDone(player, id))
+            player.Record(TaskCompleteRecordId).Add(id);
+        Reward(player, quest);
+        Offer(player);
+        if (player.World.Tables.Get<TaskData>().GetAll().FirstOrDefault(next => next.PreQuestList == id && next.AutoFindPath == 1) is { } following
+            && rows.Find(0, following.ID) >= 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, following.ID);
+    }
+
+    private static void LetComeAgain(Player player, Task quest)
+    {
+        Record repeated = player.Record(QuestRepeatRecord);
+        int row = repeated.Find(0, quest.ID);
+        if (row < 0)
+        {
+            row = repeated.Count;
+            repeated.Add(quest.ID, (int)quest.Type, 0, Daily, Today);
+        }
+        repeated.Set(row, 2, repeated.Get<int>(row, 2) + 1);
+        if (repeated.Get<int>(row, 2) < Daily)
+            Free(player.Record(TaskAcceptRecordName), quest.ID);
+    }
+
+    private static void Reward(Player player, Task quest)
+    {
+        if (player.World.Tables.Get<AwardData>().Find(quest.AwardID) is not { } award)
+            return;
+        Experience.Gain(player, award.Exp);
+        if (award.CapitalCopper > 0)
+            Purse.Gain(player, award.CapitalCopper);
+        foreach (string entry in award.ItemList.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            string[] parts = entry.Split(':');
+            Bag.Give(player, parts[0], parts.Length > 1 ? int.Parse(parts[1], CultureInfo.InvariantCulture) : 1);
+        }
+    }
+
+    private static void GiveUp(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId);
+        if (rows.Find(0, id) is not (>= 0 and int row) || Find(player, id)?.Type == TaskType.Type.QUEST_TYPE_MAIN)
+            return;
+        rows.RemoveAt(row);
+        Free(player.Record(TaskAcceptRecordName), id);
+    }
+
+    /// <summary>How many quests of a kind the player has done today.</summary>
+    private static void TellCount(Player player, Request request)
+    {
+        int kind = request.Int();
+        IEnumerable<object[]> done = player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == kind);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, done.Sum(row => (int)row[2]), Daily);
+    }
+}
