@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.Login;
+using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Chat;
 
@@ -24,9 +25,12 @@ public abstract class ChatItem : SubPanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("Head"), OnClickHeadImage, isClear: true);
-        Need<FitContent>("Content/RealContent/Text").MostWidth = MostWidth;
+        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MostWidth = MostWidth;
         Need<TextPic>("Content/RealContent/Text").onHrefClick.Add(this, ChatModule.OnClickUrl);
     }
+
+    /// <summary>Back into its pool.</summary>
+    public abstract void DestroySelf();
 
     /// <summary>What stands over the words.</summary>
     protected abstract string TitleOf(ChatInfo line);
@@ -66,6 +70,8 @@ public abstract class ChatItem : SubPanelLogic
 [Layout("ChatPanel/LeftChatItem")]
 public sealed class LeftChatItem : ChatItem
 {
+    public override void DestroySelf() => UIManager.RecycleCommonUI<LeftChatItem>(PoolManagerUtils.PoolKey.Prefab_LeftChatItemU, Node);
+
     protected override string TitleOf(ChatInfo line) =>
         (line.IsSystem ? ChatModule.GetChannelName(line.type)
             : line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(line.ShownName, from: true)
@@ -76,6 +82,8 @@ public sealed class LeftChatItem : ChatItem
 [Layout("ChatPanel/RightChatItem")]
 public sealed class RightChatItemU : ChatItem
 {
+    public override void DestroySelf() => UIManager.RecycleCommonUI<RightChatItemU>(PoolManagerUtils.PoolKey.Prefab_RightChatItemU, Node);
+
     protected override string TitleOf(ChatInfo line) => line.showTime + "  "
         + (line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(Engine.Windows.Text.Escape(line.targetName), from: false) : NameOf(line));
 }

@@ -56,7 +56,7 @@ public sealed class ChatLineList : UIBase
     private void Append(ChatInfo line)
     {
         while (_shown.Count >= ChatModule.MAXCHATITEMS)
-            Release(_shown.Dequeue());
+            _shown.Dequeue().DestroySelf();
         ChatItem? item = line.IsMainPlayer ? UIManager.LoadCommonUIs<RightChatItemU>(Own) : UIManager.LoadCommonUIs<LeftChatItem>(Others);
         if (item == null)
             return;
@@ -70,16 +70,8 @@ public sealed class ChatLineList : UIBase
     private void Clear()
     {
         while (_shown.TryDequeue(out ChatItem? item))
-            Release(item);
+            item.DestroySelf();
         Need("Empty").Active = true;
-    }
-
-    private static void Release(ChatItem item)
-    {
-        if (item is RightChatItemU)
-            UIManager.RecycleCommonUI<RightChatItemU>(Own, item.Node);
-        else
-            UIManager.RecycleCommonUI<LeftChatItem>(Others, item.Node);
     }
 
     private void GoToEnd()

@@ -30,9 +30,9 @@ public sealed class PrivateTalk : UIBase
     {
         Recycle();
         foreach (ChatInfo line in GetLatestTalksList())
-            Add(_talks, Latest, Need("LatestTalk"))?.Show(line, _isClearing, _talkTo);
+            Add(_talks, Latest, Need("LatestTalk")).OrNull()?.Show(line, _isClearing, _talkTo);
         foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
-            Add(_friends, Friends, Need("MyFriend"))?.Show(friend, _talkTo);
+            Add(_friends, Friends, Need("MyFriend")).OrNull()?.Show(friend, _talkTo);
         Need("BtnClean").Active = !_isClearing && _talks.Count > 0;
         Need("BtnComplete").Active = _isClearing;
         Need("NoTalk").Active = _talks.Count == 0;
@@ -54,7 +54,7 @@ public sealed class PrivateTalk : UIBase
 
     private static T? Add<T>(List<T> shown, string pool, Node parent) where T : SubPanelLogic
     {
-        if (UIManager.LoadCommonUIs<T>(pool) is not { } item)
+        if (UIManager.LoadCommonUIs<T>(pool).OrNull() is not { } item)
             return null;
         item.Node.AttachTo(parent);
         item.Node.Active = true;
