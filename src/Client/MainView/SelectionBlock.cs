@@ -1,10 +1,8 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView;

@@ -1,5 +1,3 @@
-using Orrin.Engine.Windows;
-
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>A line of the chat.</summary>

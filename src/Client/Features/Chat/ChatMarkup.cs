@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Features.Chat;
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Features.Chat;

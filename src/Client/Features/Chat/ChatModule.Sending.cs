@@ -1,7 +1,6 @@
 using System.Text;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Chat;

@@ -5,7 +5,6 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
-using Orrin.Client.Role;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Social;

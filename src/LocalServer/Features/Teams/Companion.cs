@@ -1,5 +1,4 @@
 using System.Linq;
-using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
