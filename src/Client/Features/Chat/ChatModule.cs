@@ -1,5 +1,3 @@
-using Orrin.Client.Scene;
-
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>All that was said, channel by channel, and the way by which new lines come in. Windows listen to it.</summary>
