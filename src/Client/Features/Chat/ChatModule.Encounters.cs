@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Chat;
 
