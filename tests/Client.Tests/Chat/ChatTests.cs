@@ -8,7 +8,6 @@ using Orrin.Data.Protocol;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Chat;
 
