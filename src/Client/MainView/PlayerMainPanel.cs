@@ -88,7 +88,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UIManager.m_joystick = null;
         Run(
-            ClearMainViewRedPoint,
+            ClearRedPoints,
             CloseMiniMap,
             StopDevice,
             CloseBattleParts,
