@@ -15,11 +15,15 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public bool HasMore => _next < args.GetCount();
 
+    public bool Bool() => args.GetBool(Take());
+
     public int Int() => args.GetInt32(Take());
 
     public long Long() => args.GetInt64(Take());
 
     public float Float() => args.GetFloat(Take());
+
+    public double Double() => args.GetDouble(Take());
 
     public string Text() => args.GetString(Take());
 
