@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Numerics;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
@@ -71,6 +72,10 @@ public sealed class QuestTests : IDisposable
     {
         if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
             button.Clicked.Raise(button.Node);
+        if (UIManager.GetPanelScript<TaskStagePanel>() is { } offer && offer.IsShow())
+            Answer(offer);
+        if (UIManager.GetPanelScript<TaskGamePanel>() is { } game && game.IsShow())
+            RubTheGlass();
         _services.Game.Change(world =>
         {
             var hero = world.Players.Single();
@@ -80,6 +85,17 @@ public sealed class QuestTests : IDisposable
         });
         return false;
     }
+
+    /// <summary>Takes the quest, or hands it in.</summary>
+    private static void Answer(TaskStagePanel offer)
+    {
+        foreach (string answer in (string[])["AcceptBtn", "CompleteBtn"])
+            if (offer.Node.FindBelow(answer)!.GetComponent<Button>() is { IsLive: true } button)
+                button.Clicked.Raise(button.Node);
+    }
+
+    private void RubTheGlass() => _player.Draw(
+        Enumerable.Range(0, 24).SelectMany(static line => new Vector2[] { new(480, 560 - (line * 17)), new(800, 560 - (line * 17)) }));
 
     private void Listen(string picture)
     {

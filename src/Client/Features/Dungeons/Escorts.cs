@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -32,6 +33,9 @@ public sealed class Escorts : RoleFeature
         Follow(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
         Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
     }
+
+    /// <summary>What the cart brings that the role escorts now.</summary>
+    public List<PackDataViewBaseItem> GetCurrentEscortAward() => Unbuilt.Here<List<PackDataViewBaseItem>>([]);
 
     public override void OnReady() => ReadyToClimbEscort();
 

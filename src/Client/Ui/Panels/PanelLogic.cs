@@ -34,6 +34,9 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
+    /// <summary>It was open, and waits hidden to be opened again.</summary>
+    internal bool IsPutAway { get; private set; }
+
     /// <summary>The player has to deal with it first: the game neither closes it nor has it step aside.</summary>
     internal virtual bool MustStay => false;
 
@@ -57,6 +60,7 @@ public abstract class PanelLogic : UIBase
     public virtual void Open(params object?[] showParams)
     {
         UIManager.PullHideNoDestroyPanel(this);
+        IsPutAway = false;
         Node.Active = true;
         if (Layer == UILayer.Top)
             UIManager.RaiseTopPanel(this);
@@ -99,6 +103,7 @@ public abstract class PanelLogic : UIBase
         if (!isShowing)
             return;
         isShowing = false;
+        IsPutAway = true;
         Run(OnHide);
         if (isShowing)
             return; // opened again by its own hook
