@@ -85,7 +85,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UIManager.m_joystick = null;
         Run(
-            ClearMainViewRedPoint,
+            ClearRedPoints,
             CloseMiniMap,
             StopDevice,
             CloseBattleParts,

@@ -38,7 +38,7 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>Whoever goes out of sight is no longer chosen.</summary>
     protected override void OnFrame()
     {
-        if (_marked != null && _marked.mFBX == null)
+        if (_marked != null && !ObjectManager.mObjects.ContainsKey(_marked.mstrIdent))
             HideSelectUI();
     }
 
