@@ -8,7 +8,6 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
 using ServerBag = Orrin.LocalServer.Features.Bag;

@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tests.Role;
-using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
