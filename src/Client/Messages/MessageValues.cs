@@ -15,21 +15,25 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public bool HasMore => _next < args.GetCount();
 
-    public bool Bool() => args.GetBool(Take());
-
     public int Int() => args.GetInt32(Take());
 
     public long Long() => args.GetInt64(Take());
 
     public float Float() => args.GetFloat(Take());
 
-    public double Double() => args.GetDouble(Take());
-
     public string Text() => args.GetString(Take());
 
     public string WideText() => args.GetWideStr(Take());
 
     public ObjectID Identity() => args.GetObject(Take());
+
+    /// <summary>A value of any kind as it is written. What a player may have written shows as words, whatever tags are in it.</summary>
+    public string AnyText()
+    {
+        int index = Take();
+        string text = UtilTools.GetVarList(args, index);
+        return args.GetValue(index) is WideStrValue ? Engine.Windows.Text.Escape(text) : text;
+    }
 
     /// <summary>Passes over a value of any kind.</summary>
     public MessageValues Skip()

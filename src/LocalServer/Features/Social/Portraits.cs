@@ -6,10 +6,10 @@ using Orrin.LocalServer.Features.Equipment;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>Tells players of one another, and of those who only travel about: who somebody is, what he wears, and what he rides.</summary>
-internal sealed class Profiles : IFeature
+internal sealed class Portraits : IFeature
 {
     private const int ColumnsOfPiece = 8;
 
