@@ -23,6 +23,7 @@ public sealed partial class ChatTests : ServedRole
         ChatModule.CurInputContent = "";
         ChatModule.Init();
         ChatModule.SetChannelToggle(Role.Name, ChatType.None, false, false);
+        LoadTexts();
         FilterManager.Init(null);
         BecomeReady();
     }

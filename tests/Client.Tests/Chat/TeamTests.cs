@@ -17,7 +17,11 @@ public sealed class TeamTests : ServedRole
 {
     private static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
-    public TeamTests() => BecomeReady();
+    public TeamTests()
+    {
+        LoadTexts();
+        BecomeReady();
+    }
 
     [Fact]
     public void TwoPlayersTalkAndGoTogether()

@@ -3,11 +3,13 @@ using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
@@ -99,6 +101,14 @@ public abstract class ServedRole : PanelFixture
     protected T Ask<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.First(one => one.Name == Self)));
 
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
+
+    /// <summary>The game's words, which most tests do without.</summary>
+    protected void LoadTexts()
+    {
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        Settle();
+    }
 
     /// <summary>As if its model and its scene had loaded.</summary>
     protected void BecomeReady()

@@ -27,7 +27,7 @@ public sealed class OfferRun : MainBlock
 
     public void EndWantedTask()
     {
-        if (!TimerManager.IsRunning(CheckWantedTime))
+        if (!TimerManager.IsHaveTimer(CheckWantedTime))
             return;
         HangUpManager.CloseHangup();
         TimerManager.Destroy(CheckWantedTime);
