@@ -75,6 +75,8 @@ public sealed class MyTeamPanel : PanelLogic
         _bodies = null;
     }
 
+    protected override Button? FindEscapeButton() => Need<Button>(_editor.Node.Active ? "conditionBackBtn" : "backBtn");
+
     private void LeaveWithTeam()
     {
         if (ObjectManager.mRole is not { teamID: not 0 })

@@ -70,6 +70,8 @@ public sealed partial class TeamPanel : PanelLogic
         UIManager.DestroyPrefabPool(Rows);
     }
 
+    protected override Button? FindEscapeButton() => Need<Button>("backBtn");
+
     protected override void OnFrame()
     {
         if (World.Clock.RealTime < _nextCount)
