@@ -97,7 +97,7 @@ public static partial class ModelUIFactory
 
     private static void LoadStage(string file, Action<Node> callback)
     {
-        string known = BundleManager.IsContainAsset(file + ".prefab") ? file : CommonStage;
+        string known = BundleManager.IsContainAsset(AssetNames.Normalize(file + ".prefab")) ? file : CommonStage;
         ResourceManagerEx.LoadRes(known, loaded =>
         {
             if (CacheObjects.Instantiate(loaded[0]) is { } stage)
