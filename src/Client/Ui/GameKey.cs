@@ -12,25 +12,26 @@ public sealed class GameKey
     private static GameKey[]? s_all;
 
     private readonly Key[] _keys;
+    private readonly Key _usual;
 
     /// <param name="name">What layouts and the player's settings call it.</param>
     /// <param name="does">For the list of keys: "gets on the mount".</param>
     /// <param name="keys">The first one is shown, and can be changed.</param>
     public GameKey(string name, string does, params Key[] keys)
     {
-        (Name, Does, _keys) = (name, does, keys);
+        (Name, Does, _keys, _usual) = (name, does, keys, keys[0]);
         _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
     }
 
-    /// <summary>Those of all features.</summary>
+    /// <summary>Those of all features. What one class hears stays together.</summary>
     public static IReadOnlyList<GameKey> All => s_all ??=
     [
         .. typeof(GameKey).Assembly.GetTypes()
             .Where(static type => !type.ContainsGenericParameters)
+            .OrderByDescending(static type => type.Namespace, StringComparer.Ordinal)
             .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
             .Where(static one => one.FieldType == typeof(GameKey))
-            .Select(static one => (GameKey)one.GetValue(null)!)
-            .OrderBy(static key => key.Name, StringComparer.Ordinal),
+            .Select(static one => (GameKey)one.GetValue(null)!),
     ];
 
     /// <summary>Tells that the player chose another key.</summary>
@@ -81,6 +82,12 @@ public sealed class GameKey
             return false;
         }
     }
+
+    /// <summary>Takes the key that the game came with.</summary>
+    public void Reset() => Key = _usual;
+
+    /// <summary>Whether a key does it, also one beside the first.</summary>
+    public bool Hears(Key key) => Array.IndexOf(_keys, key) >= 0;
 
     private string Setting => $"Key.{Name}";
 
