@@ -16,6 +16,12 @@ public sealed class Duels : RoleFeature
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
 
+    /// <summary>Shows a challenge, to be taken up or declined.</summary>
+    public void OnReceiveChallenge(int milliseconds, string challenger, long killTime) => Unbuilt.Here();
+
+    /// <param name="answer">1 takes the challenge up.</param>
+    public void ReplyChallenge(int answer) => Unbuilt.Here();
+
     /// <summary>Asks another player for a duel. Both must stand on open ground.</summary>
     public static void RequestPVP(CGameObject other)
     {

@@ -122,7 +122,6 @@ public partial class PlayerMainPanel
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel, true, arguments));
         BindFunction("headbg", () =>
         {
-            InitRoleRedPoint();
             SetFunctionState(!showingFunction);
             UpdateFunctionPanel();
         });

@@ -41,7 +41,6 @@ public partial class PlayerMainPanel
         Run(
             () => SetBottomElemState(true),
             () => SetFunctionState(false),
-            ForgetRoleRedPoint,
             () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
             CloseBattleParts,

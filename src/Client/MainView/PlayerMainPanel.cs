@@ -57,6 +57,9 @@ public sealed partial class PlayerMainPanel : PanelLogic
         role.Get<Escorts>().OnPropEscortIDChange();
     }
 
+    /// <summary>Where nothing else waits for Enter, it begins a line of the chat.</summary>
+    protected override Button? FindEnterButton() => Need<Button>("BtnWrite");
+
     protected override void OnInit()
     {
         UIManager.m_joystick = Need("AnalogJoystick");
@@ -85,7 +88,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UIManager.m_joystick = null;
         Run(
-            ClearMainViewRedPoint,
+            ClearRedPoints,
             CloseMiniMap,
             StopDevice,
             CloseBattleParts,

@@ -33,7 +33,6 @@ public partial class CRoleObject
             window.Reset,
             window.OnRoleEnter,
             window.InitMainViewRedPoint,
-            window.InitFuncActivityRedPoint,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
             () => EnterSceneMode(window, mode),

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;

@@ -12,6 +12,9 @@ public sealed class Shops : RoleFeature
     /// <summary>By how much the server changes the prices of goods, by their ids.</summary>
     public readonly Dictionary<string, CommerceInfo> commerceInfos = [];
 
+    /// <summary>Tells of the number of a shop that has new goods.</summary>
+    public Listeners<int> ShopGoodsRefresh { get; } = new();
+
     public readonly CommerceRecordData commerceRecordData = new();
 
     /// <summary>When the prices change next, in seconds.</summary>

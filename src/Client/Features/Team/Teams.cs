@@ -172,7 +172,7 @@ public sealed class Teams : RoleFeature
         var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
         items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
         items.RemoveAll(item => item.itemInfo == null);
-        UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.TeamSecretSweep, true);
+        TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.TeamSecretSweep);
     }
 
     /// <summary>Null for what the tables don't know as equipment.</summary>

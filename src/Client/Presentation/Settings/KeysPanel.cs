@@ -9,6 +9,8 @@ public sealed class KeysPanel : PanelLogic
 
     private static readonly Key[] s_keys = Enum.GetValues<Key>();
 
+    private readonly GameKey[] _shown = [.. GameKey.All.OrderBy(static one => IsFixed(one.Key))];
+
     /// <summary>Waits for the player to press its new key.</summary>
     private GameKey? _waiting;
 
@@ -25,7 +27,8 @@ public sealed class KeysPanel : PanelLogic
         });
     }
 
-    protected override void OnOpen(params object?[] showParams) => WaitFor(null);
+    protected override void OnOpen(params object?[] showParams) =>
+        LoopScrollManager.Start<KeyItem>(Need<RecyclingList>("List"), _shown.Length, Rows, (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
 
     protected override void OnClose(bool forceClose)
     {
@@ -42,8 +45,8 @@ public sealed class KeysPanel : PanelLogic
             Give(chosen, pressed);
     }
 
-    /// <summary>The way out of every window stays where it is.</summary>
-    private static bool IsFixed(Key key) => key is Key.Escape or Key.Enter;
+    /// <summary>The ways out of windows stay where they are, and so does what developers press.</summary>
+    private static bool IsFixed(Key key) => key is Key.Escape or Key.Enter or Key.F3;
 
     /// <summary>Two that want the same key change places.</summary>
     private void Give(GameKey chosen, Key key)
@@ -60,12 +63,17 @@ public sealed class KeysPanel : PanelLogic
         WaitFor(null);
     }
 
+    /// <summary>A second press leaves everything as it was.</summary>
+    private void Press(GameKey key)
+    {
+        if (!IsFixed(key.Key))
+            WaitFor(key == _waiting ? null : key);
+    }
+
     private void WaitFor(GameKey? key)
     {
         _waiting = key;
-        GameKey[] keys = [.. GameKey.All.OrderBy(static one => IsFixed(one.Key))];
-        LoopScrollManager.Start<KeyItem>(Need<RecyclingList>("List"), keys.Length, Rows, (row, index) =>
-            row.Show(keys[index], keys[index] == _waiting, IsFixed(keys[index].Key) ? null : () => WaitFor(keys[index] == _waiting ? null : keys[index])));
+        LoopScrollManager.RefreshData(Need<RecyclingList>("List"));
     }
 }
 
@@ -73,14 +81,18 @@ public sealed class KeysPanel : PanelLogic
 [Layout("KeysPanel/KeyItem")]
 public sealed class KeyItem : SubPanelLogic
 {
-    public void Show(GameKey key, bool isWaiting, Action? choose)
+    private GameKey? _key;
+    private Action<GameKey>? _press;
+
+    public void Show(GameKey key, bool isWaiting, Action<GameKey> press)
     {
+        (_key, _press) = (key, press);
         Need<Text>("Does").Content = char.ToUpperInvariant(key.Does[0]) + key.Does[1..];
         Need<Text>("Back/Key").Content = isWaiting ? TextManager.GetUIString("KeyPress")! : key.Label;
-        var button = Node.GetComponent<Button>()!;
-        (button.Usable, button.IsChosen) = (choose != null, isWaiting);
-        BindButton(button, choose ?? (static () => { }), ButtonAniType.none);
+        Node.GetComponent<Button>()!.IsChosen = isWaiting;
     }
+
+    protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _press?.Invoke(_key!), ButtonAniType.none);
 }
 
 public sealed class KeysPanelStage : PanelStage
