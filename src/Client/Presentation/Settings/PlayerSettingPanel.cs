@@ -1,6 +1,5 @@
 using Orrin.Client.App;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Social;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
