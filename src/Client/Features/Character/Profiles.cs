@@ -1,11 +1,16 @@
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
 /// <summary>What players show of themselves to others: name, picture, equipment.</summary>
 public sealed class Profiles : RoleFeature
 {
+    /// <summary>Tells what the server knows of a player who was asked for.</summary>
+    public Listeners<PlayerQueryInfo> PlayerInfo { get; } = new();
+
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, OnMsgPlayerInfo);
@@ -13,7 +18,27 @@ public sealed class Profiles : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
     }
 
-    private void OnMsgPlayerInfo(MessageValues read) => Unbuilt.Here();
+    /// <summary>Asks for properties of a player, wherever he is. <see cref="PlayerInfo"/> brings the answer.</summary>
+    public static void OnLogicQueryPlayerInfo(string name, IEnumerable<string> properties) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, [0, WideStr.Make(name), .. properties]);
+
+    private void OnMsgPlayerInfo(MessageValues read)
+    {
+        if (read.Int() != 0)
+            return;
+        string name = read.Skip().WideText();
+        var properties = new Dictionary<string, string>();
+        while (read.HasMore)
+        {
+            string property = read.Text();
+            if ((VarType)(read.Int() & 0xFF) is >= VarType.VT_BOOL and <= VarType.VT_WIDESTR)
+                properties[property] = read.AnyText();
+        }
+
+        var info = new PlayerQueryInfo(name, properties);
+        ChatModule.OnPlayerQueryInfoCallback(info);
+        PlayerInfo.Raise(info);
+    }
 
     private void OnSNSCallBack(MessageValues read) => Unbuilt.Here();
 
