@@ -40,6 +40,9 @@ public abstract class PanelLogic : UIBase
     /// <summary>The player has to deal with it first: the game neither closes it nor has it step aside.</summary>
     internal virtual bool MustStay => false;
 
+    /// <summary>It lies between the player and the world while it is open.</summary>
+    internal virtual bool CoversWorld => UIFlag > 0;
+
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
