@@ -14,6 +14,7 @@ public partial class CRoleObject
     {
         [Sources] = static link => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(link.ItemId, 0)!, withTip: false)),
         ["CharacterPanel"] = static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)),
+        ["SkillPanel"] = static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)),
         ["EquipPanel"] = static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(
             TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId)?.PosLimit ?? 1, link.Params.Length == 0 ? -1 : link.Number)),
     };
