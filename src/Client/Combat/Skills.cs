@@ -78,7 +78,7 @@ public sealed class Skills : RoleFeature
     {
         if (Instance.Get<SkillDataView>()!.GetSkillById(id) is null || GetSkillInfo(id) is not { } skill)
             return;
-        Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { funcType = FuncActivityPanel.FuncActivityPanelType.SkillPanel, skill = id, sp = skill.spriteName, spName = skill.skillName });
+        Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { funcType = FuncActivityPanel.FuncActivityPanelType.SkillPanel, skill = skill });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();
     }

@@ -18,9 +18,9 @@ public sealed class SkillWindowTests : ServedRole
 
     private static int StonesInBag => View<PackageDataView>().mPackItems.Values.Count(item => item.itemInfo!.IsBianStone);
 
-    private int Trainings => Packets.Count(line => line.Contains("CLIENT_CUSTOMMSG_SKILL_UPGRADE"));
+    private int Trainings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(702)", StringComparison.Ordinal));
 
-    private int Feedings => Packets.Count(line => line.Contains("CLIENT_CUSTOMMSG_MERIDIAN"));
+    private int Feedings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(714)", StringComparison.Ordinal));
 
     [Fact]
     public void TrainingTakesCopperAndEndsAtTheRolesLevel()
@@ -40,6 +40,7 @@ public sealed class SkillWindowTests : ServedRole
         SetCopper(1_000_000);
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.CreatePanel<SkillPanel>();
+        Settle();
         Wait(1);
         Press(Window, "OneKeyUpGradeBtn");
         Until(() => LevelOf(1) == 3 && LevelOf(2) == 3);
@@ -72,8 +73,15 @@ public sealed class SkillWindowTests : ServedRole
             int before = StonesInBag;
             Meridians.TakeStone(acupoint.pos);
             Until(() => Stone(acupoint) is null && StonesInBag == before + 1);
-            RenewRole();
+            GoElsewhere();
         }
+    }
+
+    private void GoElsewhere()
+    {
+        var before = Role;
+        Serve(player => player.GoTo(player.World.Scene(player.Scene!.Number == 1002 ? 1003 : 1002)!));
+        Until(() => Role != before && Meridians.Level > 0 && StonesInBag > 0);
     }
 
     private static int LevelOf(int skill) => View<SkillDataView>().GetSkillByIndex(skill)?.level ?? 0;

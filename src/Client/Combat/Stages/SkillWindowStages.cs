@@ -2,7 +2,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Guild;
-using Orrin.Client.Messages;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -8,7 +8,7 @@ namespace Orrin.Client.Combat;
 /// An acupoint and its stone, and what can be done with it: set a stone or take it out, feed it with others, mix another one in. The stones in the bag
 /// that serve for that stand below; each way is a page of its own.
 /// </summary>
-[Layout("SkillPanel/Root/passive/AcupointPanel")]
+[Layout("SkillPanel/Root/passive/Side/AcupointPanel")]
 public sealed class AcupointPart : SubPanelLogic
 {
     private readonly List<PackDataViewBaseItem> _offered = [];

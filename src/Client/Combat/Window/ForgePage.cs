@@ -8,7 +8,7 @@ namespace Orrin.Client.Combat;
 /// Feeds stones out of the bag to the one in the acupoint: those that the player has chosen, or a few plain ones after the other until none is left. A
 /// series goes on when the server has answered, and ends with the page.
 /// </summary>
-[Layout("SkillPanel/Root/passive/AcupointPanel/StoneDevour")]
+[Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage
 {
     private const int Most = 5;

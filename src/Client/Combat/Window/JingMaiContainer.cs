@@ -7,7 +7,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Combat;
 
 /// <summary>The map of one meridian: its thirteen skills on a thread of light, and the six acupoints beside them.</summary>
-[Layout("SkillPanel/Root/passive/RenContainer")]
+[Layout("SkillPanel/Root/passive/Map/RenContainer")]
 public sealed class JingMaiContainer : SubPanelLogic
 {
     private const int SkillCount = 13;
@@ -92,7 +92,7 @@ public sealed class JingMaiContainer : SubPanelLogic
 }
 
 /// <summary>A passive skill on the map of its meridian.</summary>
-[Layout("SkillPanel/Root/passive/RenContainer/Meridian01")]
+[Layout("SkillPanel/Root/passive/Map/RenContainer/Meridian01")]
 public sealed class PassiveSkillItem : SubPanelLogic
 {
     [NotStored] public PassiveSkill? Skill { get; private set; }
@@ -131,7 +131,7 @@ public sealed class PassiveSkillItem : SubPanelLogic
 }
 
 /// <summary>An acupoint on the map of its meridian, and the stone in it.</summary>
-[Layout("SkillPanel/Root/passive/RenContainer/Acupoint01")]
+[Layout("SkillPanel/Root/passive/Map/RenContainer/Acupoint01")]
 public sealed class AcupointItem : SubPanelLogic
 {
     [NotStored] public Meridian? Acupoint { get; private set; }

@@ -6,7 +6,7 @@ using Orrin.Client.Features.Money;
 namespace Orrin.Client.Combat;
 
 /// <summary>Uses up a stone with a soul to draw new attributes for the one in the acupoint.</summary>
-[Layout("SkillPanel/Root/passive/AcupointPanel/StoneFuse")]
+[Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneFuse")]
 public sealed class MixPage : StonePage
 {
     private const int LeastQuality = 4;

@@ -4,7 +4,7 @@ using Orrin.Client.Features.Growth;
 namespace Orrin.Client.Combat;
 
 /// <summary>Sets a stone into the acupoint, or takes the one there out.</summary>
-[Layout("SkillPanel/Root/passive/AcupointPanel/AcupointDes")]
+[Layout("SkillPanel/Root/passive/Side/AcupointPanel/AcupointDes")]
 public sealed class MountPage : StonePage
 {
     private string _chosen = "";

@@ -7,7 +7,7 @@ using Obstacle = Orrin.Client.Features.Growth.Meridians.Obstacle;
 namespace Orrin.Client.Combat;
 
 /// <summary>A passive skill of a meridian: what it does, what its next level takes, and the button that learns it.</summary>
-[Layout("SkillPanel/Root/passive/JingMaiDes")]
+[Layout("SkillPanel/Root/passive/Side/JingMaiDes")]
 public sealed class PassiveSkillPart : SubPanelLogic
 {
     private PassiveSkill? _skill;

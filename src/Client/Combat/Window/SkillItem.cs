@@ -5,7 +5,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Combat;
 
 /// <summary>A skill that the role casts, or will learn to cast.</summary>
-[Layout("SkillPanel/Root/initiative/SkillObject01")]
+[Layout("SkillPanel/Root/initiative/Cells/SkillObject01")]
 public sealed class SkillItem : SubPanelLogic
 {
     private const int GainSound = 135;
@@ -55,7 +55,7 @@ public sealed class SkillItem : SubPanelLogic
 }
 
 /// <summary>A passive skill that belongs to one that the role casts.</summary>
-[Layout("SkillPanel/Root/initiative/PassivitySkill1")]
+[Layout("SkillPanel/Root/initiative/PassiveSkillContainer/PassivitySkill1")]
 public sealed class CurrentPassiveSkill : SubPanelLogic
 {
     [NotStored] public PassiveSkill? Skill { get; private set; }

@@ -14,7 +14,7 @@ public sealed class SkillPanel : PanelLogic
 {
     private const int UseMedicine = 1;
 
-    private static readonly LinkTarget s_link = new(nameof(SkillPanel), static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
+    public static readonly LinkTarget Links = new(nameof(SkillPanel), static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
 
     private static readonly (string Node, CapitalType Currency)[] s_money =
     [

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Combat;
 
