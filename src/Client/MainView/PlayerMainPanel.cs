@@ -57,6 +57,9 @@ public sealed partial class PlayerMainPanel : PanelLogic
         role.Get<Escorts>().OnPropEscortIDChange();
     }
 
+    /// <summary>Where nothing else waits for Enter, it begins a line of the chat.</summary>
+    protected override Button? FindEnterButton() => Need<Button>("BtnWrite");
+
     protected override void OnInit()
     {
         UIManager.m_joystick = Need("AnalogJoystick");

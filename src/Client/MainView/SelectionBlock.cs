@@ -1,10 +1,6 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView;
@@ -38,7 +34,7 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>Whoever goes out of sight is no longer chosen.</summary>
     protected override void OnFrame()
     {
-        if (_marked != null && _marked.mFBX == null)
+        if (_marked != null && !ObjectManager.mObjects.ContainsKey(_marked.mstrIdent))
             HideSelectUI();
     }
 
@@ -106,22 +102,12 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>What the game can do already.</summary>
     private static List<SystemBtnItem> ActionsFor(CGameObject one)
     {
-        List<SystemBtnItem> actions = [];
         if (Role is not { } role || one.Name.Length == 0)
-            return actions;
-        bool hasFriends = role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false) && UIManager.IsBuilt(nameof(FriendPanel));
+            return [];
+        List<SystemBtnItem> actions = [.. PlayerMenu.ForPlayer(one.Name)];
         int duelLevel = GameConfigManager.GetIntVal("PVPOpenLevel");
-        Add("GuildInfoPanel_MemberSee", UIManager.IsBuilt(nameof(ThirdRolePanel)), () => ThirdRolePanel.Show(one.Name));
-        Add("GuildInfoPanel_MemberChat", UIManager.IsBuilt(nameof(ChatPanel)), () => ChatModule.OpenChatForPrivate(one.Name));
-        Add("FriendPanel_Title_BlackList", hasFriends, () => role.Get<Friendships>().AddBlackList(one.Name));
-        Add("FriendPanel_Title_AddFriend", hasFriends, () => role.Get<Friendships>().AddFriend(one.Name));
-        Add("GuildInfoPanel_PVP", Duels.AreThere && role.mLevel >= duelLevel && one.mLevel >= duelLevel, () => Duels.RequestPVP(one));
+        if (Duels.AreThere && role.mLevel >= duelLevel && one.mLevel >= duelLevel)
+            actions.Add(new(TextManager.GetUIString("GuildInfoPanel_PVP"), () => Duels.RequestPVP(one)));
         return actions;
-
-        void Add(string label, bool isThere, Action action)
-        {
-            if (isThere)
-                actions.Add(new(TextManager.GetUIString(label) ?? "", action));
-        }
     }
 }

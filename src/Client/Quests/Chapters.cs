@@ -7,7 +7,7 @@ namespace Orrin.Client.Quests;
 public sealed class Chapters : RoleFeature
 {
     private const string Timer = "WaitChapterOpen";
-    private const double Period = 0.5;
+    private const double Period = 3;
 
     public override void OnReady()
     {

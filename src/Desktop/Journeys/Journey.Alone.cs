@@ -83,7 +83,8 @@ public sealed partial class Journey
     {
         int potions = CountPotions();
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropHP, world.Players.Single().MaxHP * 2 / 5));
-        yield return Until(() => CountPotions() < potions, "the role to drink");
+        // It may find others meanwhile.
+        yield return Until(() => CountPotions() < (potions = Math.Max(potions, CountPotions())), "the role to drink");
     }
 
     /// <summary>The player's hand goes first, and nothing pulls against it.</summary>

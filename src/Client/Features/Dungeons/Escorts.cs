@@ -58,6 +58,9 @@ public sealed class Escorts : RoleFeature
         UIManager.HidePanel<GroupEscortPanel>();
     }
 
+    /// <summary>Asks where the van is.</summary>
+    public void RequestEscortPos() => Unbuilt.HereForPress();
+
     /// <summary>Walks to the van and gets on.</summary>
     public void OnFindEscortNPCClick(bool showPrompt) => Unbuilt.Here();
 

@@ -40,6 +40,10 @@ public sealed class GuildLife : RoleFeature
 
     public static void OnLogicQueryGuildInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GUILD_INFO);
 
+    public static void OnLogicInviteGuild(string name) => Unbuilt.HereForPress();
+
+    public static void OnLogicApplyGuildByName(string guild) => Unbuilt.HereForPress();
+
     public static void OnLogicRequestGuildSkills() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GET_SKILL_LIST);
 
     /// <summary>Goes back to where the player was before he went to his guild.</summary>

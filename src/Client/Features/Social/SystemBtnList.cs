@@ -1,3 +1,6 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+
 namespace Orrin.Client.Features.Social;
 
 /// <summary>Something that can be done with a player.</summary>
@@ -6,10 +9,13 @@ public sealed record SystemBtnItem(string Name, Action Fun);
 /// <summary>What a player's card says of him.</summary>
 public sealed record Information(string Name, int Level, string Guild, int Sex, int Job);
 
-/// <summary>A player's card, with what can be done with him. Every list of players opens it.</summary>
+/// <summary>
+/// A player's card, with what can be done with him. Every list of players opens it; buttons for teams and guilds follow when the server has told of him.
+/// </summary>
 public sealed class SystemBtnList : PanelLogic
 {
     private readonly List<Node> _buttons = [];
+    private string _name = "";
 
     [OpenWith]
     public void Show(List<SystemBtnItem> actions, Information player)
@@ -19,6 +25,9 @@ public sealed class SystemBtnList : PanelLogic
         _buttons.Clear();
         GenerateButtons(actions);
         UpdateRoleInfo(player);
+        _name = player.Name;
+        ObjectManager.mRole?.Get<Profiles>().PlayerInfo.Add(this, QueryPlayerInfoCallBack);
+        Profiles.OnLogicQueryPlayerInfo(_name, ChatModule.args);
     }
 
     /// <summary>Adds further buttons below.</summary>
@@ -42,6 +51,14 @@ public sealed class SystemBtnList : PanelLogic
     {
         BindButton(Need<Button>("btnClose"), HideSelf);
         BindButton(Need<Button>("Root"), HideSelf, ButtonAniType.none);
+    }
+
+    private void QueryPlayerInfoCallBack(PlayerQueryInfo info)
+    {
+        if (info.Name != _name || !info.Properties.ContainsKey(ChatModule.args[0]))
+            return;
+        ObjectManager.mRole?.Get<Profiles>().PlayerInfo.Remove(QueryPlayerInfoCallBack);
+        GenerateButtons([.. PlayerMenu.ForGroups(info)]);
     }
 
     private void UpdateRoleInfo(Information player)

@@ -36,6 +36,8 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>The player can do nothing but what is shown.</summary>
     public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
 
+    internal override bool CoversWorld => false;
+
     private Area Screen => Node.Area!;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;

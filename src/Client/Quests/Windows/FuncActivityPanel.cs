@@ -20,6 +20,9 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private bool isMove;
 
+    /// <summary>Until the player has closed other windows.</summary>
+    private bool _waits = true;
+
     public enum FuncActivityPanelType
     {
         PrePanel = 0,
@@ -28,16 +31,32 @@ public sealed class FuncActivityPanel : PanelLogic
         HPSkill = 3,
     }
 
+    internal override bool CoversWorld => !_waits;
+
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
-    protected override void OnOpen(params object?[] showParams) => ShowNext();
+    protected override void OnOpen(params object?[] showParams) => Wait();
+
+    protected override void OnFrame()
+    {
+        if (_waits && !UIManager.IsWorldCovered)
+            ShowNext();
+    }
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(GoOnByItself);
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
 
+    private void Wait()
+    {
+        _waits = true;
+        Need("BgImg").Active = Need("TweenRoot").Active = false;
+    }
+
     private void ShowNext()
     {
+        _waits = false;
+        Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
         if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out var news) != true)
         {
@@ -86,7 +105,7 @@ public sealed class FuncActivityPanel : PanelLogic
         var button = news.targetObj != null && news.targetObj.ActiveInTree ? news.targetObj : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
-            ShowNext();
+            Wait();
             return;
         }
 
@@ -95,8 +114,7 @@ public sealed class FuncActivityPanel : PanelLogic
         {
             if (news.targetObj != null)
                 news.targetObj.Parent!.Active = true;
-            Need("TweenRoot").Active = false;
-            ShowNext();
+            Wait();
         });
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class UIManager
         get
         {
             foreach (var panel in panelMap.Values)
-                if (panel != null && panel.UIFlag > 0 && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (GuidePanelName or PlayerMainPanelName or "SystemText"))
+                if (panel != null && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                     return true;
             return visibleCount > 0;
         }
