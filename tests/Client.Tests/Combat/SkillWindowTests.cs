@@ -80,7 +80,7 @@ public sealed class SkillWindowTests : ServedRole
     private void GoElsewhere()
     {
         var before = Role;
-        Serve(player => player.GoTo(player.World.Scene(player.Scene!.Number == 8 ? 11 : 8)!));
+        Serve(player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
         Until(() => Role != before && Meridians.Level > 0 && StonesInBag > 0);
     }
 
