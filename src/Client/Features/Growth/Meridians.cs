@@ -131,7 +131,7 @@ public sealed class Meridians : RoleFeature
         var totals = new Dictionary<string, int>();
         foreach (PassiveSkill skill in Role.currentData?.passiveSkills.Where(skill => skill.type == type) ?? [])
         {
-            if (TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, 3) is { attrNames: [not "", ..] } level)
+            if (TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, skill.maxLv) is { attrNames: [not "", ..] } level)
                 totals[level.attrNames[0]] = totals.GetValueOrDefault(level.attrNames[0]) + level.attrValues[0];
         }
         return totals;
