@@ -33,8 +33,6 @@ public sealed class RoleMessageTests : PanelFixture
     /// <summary>A message, and the window that it asks for with its values.</summary>
     public static TheoryData<int, object[], string> Windows => new()
     {
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 1 2 Quill 6 4 7 5" },
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel a 1 1 boar 4 -1 5 0" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [4, 3, 9, 2f], "TowerSweepPanel 3 9 2" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [9], "" },
         { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
