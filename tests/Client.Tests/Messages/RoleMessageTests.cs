@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Linq;
 using System.Reflection;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
@@ -178,17 +177,14 @@ public sealed class RoleMessageTests : PanelFixture
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
 
+        // A call to the window shows the values that it was made with.
         static string Describe(object? value) => value switch
         {
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
-            Delegate call => string.Join(' ', ValuesOf(call.Target).Select(Describe).Where(static text => text.Length > 0)),
-            DeadPromptPanel.Death death => $"{death.Choices} {death.Kind} {death.Killer} {death.Cost} {death.Times} {death.PkMode}",
+            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
+            { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
             _ => $"{value}",
         };
-
-        // What the opener's call will tell the window.
-        static IEnumerable<object?> ValuesOf(object? closure) =>
-            closure?.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Select(field => field.GetValue(closure)) ?? [];
     }
 
     private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);
