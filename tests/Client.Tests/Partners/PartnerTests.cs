@@ -38,7 +38,9 @@ public sealed class PartnerTests : ServedRole
             Wait(0.6);
         }
         Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
-        Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null && UIManager.HasPanel<PartnerShowPanel>());
+        Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
+        Serve(_ => { });
+        Settle();
         Press(nameof(PartnerShowPanel), "ConfirmBtn");
 
         // To the first step, which asks for level 5.
@@ -84,6 +86,7 @@ public sealed class PartnerTests : ServedRole
         Settle();
         Serve(_ => { });
         Assert.Equal(found, Companions.FoundGifts?.Gifts);
+        UIManager.HidePanel<SystemPrompt>();
 
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
