@@ -92,7 +92,11 @@ public abstract class Component : EngineObject, IListener
     public Routine StartRoutine(IEnumerator<Wait?> steps, [CallerArgumentExpression(nameof(steps))] string name = "")
     {
         var routine = new Routine(this, steps, name.Split('(')[0].Trim());
-        World.Routines.Start(routine);
+        // Nobody would end it.
+        if (((IListener)this).HasEnded)
+            routine.Stop();
+        else
+            World.Routines.Start(routine);
         return routine;
     }
 

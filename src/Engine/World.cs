@@ -183,11 +183,13 @@ public sealed class World
 
     private void Run(FrameStage stage)
     {
-        foreach (var work in _parts[(int)stage])
+        // Work may add more, which begins in the next frame.
+        var parts = _parts[(int)stage];
+        for (int i = 0, count = parts.Count; i < count; i++)
         {
             try
             {
-                work();
+                parts[i]();
             }
             catch (Exception error)
             {

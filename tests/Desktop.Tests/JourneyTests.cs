@@ -10,17 +10,20 @@ namespace Orrin.Desktop.Tests;
 public sealed class JourneyTests
 {
     [Fact]
-    public void Mouse_and_keyboard_lead_from_the_login_through_the_world() => Travel("journey", practises: false);
+    public void Mouse_and_keyboard_lead_from_the_login_through_the_world() => Travel("journey", Journey.Kind.Road);
 
     [Fact]
-    public void A_new_role_hurts_three_before_it_and_none_behind() => Travel("practice", practises: true);
+    public void A_new_role_hurts_three_before_it_and_none_behind() => Travel("practice", Journey.Kind.Practice);
+
+    [Fact]
+    public void A_role_alone_fights_loots_drinks_and_comes_home() => Travel("alone", Journey.Kind.ShortlyAlone);
 
     /// <summary>Each step checks itself, and has its own patience.</summary>
-    private static void Travel(string name, bool practises)
+    private static void Travel(string name, Journey.Kind kind)
     {
         using var services = new Services();
         using var player = new Player(services.Profile, name);
-        var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), practises);
+        var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);
         while (!journey.IsOver)
             player.Watch(1);
         Assert.True(journey.Failure == null, journey.Failure);

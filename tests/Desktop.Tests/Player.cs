@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Numerics;
 using System.Threading;
 using Orrin.Client.App;
 using Orrin.Client.Ui;
@@ -68,6 +69,24 @@ internal sealed class Player : IDisposable
     {
         WaitUntil(() => Instance.Get<GuideUI>() is { } screen && screen != null, "the launcher's screen");
         Press(s_world.FindByTag("UICamera")!, button);
+    }
+
+    /// <summary>Leads the mouse over points of the screen, with its button held.</summary>
+    public void Draw(IEnumerable<Vector2> points)
+    {
+        bool isHeld = false;
+        Vector2 last = default;
+        foreach (var point in points)
+        {
+            s_world.Input.Add(new(InputKind.MouseMove) { Position = last = point });
+            if (!isHeld)
+                s_world.Input.Add(new(InputKind.ButtonDown) { Position = point, Clicks = 1 });
+            isHeld = true;
+            s_world.Step(1 / 60.0);
+        }
+
+        s_world.Input.Add(new(InputKind.ButtonUp) { Position = last, Clicks = 1 });
+        s_world.Step(1 / 60.0);
     }
 
     /// <summary>Keeps what the player sees now.</summary>

@@ -1,11 +1,14 @@
 using System.Linq;
+using System.Numerics;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
+using Orrin.Data.Tables;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
@@ -35,13 +38,67 @@ public sealed class QuestTests : IDisposable
     public void The_story_leads_from_the_ford_to_the_temple()
     {
         _player.Watch(2);
-        if (Environment.GetEnvironmentVariable("FROM") is { Length: > 0 } from)
-        {
-            Console.WriteLine(new Orrin.LocalServer.Developer.DeveloperConsole(_services.Game).Execute("quest " + from));
-            _player.Watch(1);
-        }
-        while (Log.taskRecordData.GetMainTask().IsMain)
+        _player.Photograph("tracker");
+        StartFrom();
+        while (Main.IsMain)
             DoQuest();
+        Assert.Equal(11, Log.taskCompleteRecordData.Count);
+    }
+
+    [Fact]
+    public void People_beside_the_road_have_quests_and_one_comes_again()
+    {
+        Jump("105");
+        GoTo(112, 93);
+        for (int time = 1; time <= 2; time++)
+        {
+            _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
+            _player.Photograph("offer");
+            ButtonOf("TaskAcceptBtn")!.Clicked.Raise(ButtonOf("TaskAcceptBtn")!.Node);
+            _player.Press<SystemPrompt>("sure");
+            _player.WaitUntil(() => Log.taskRecordData.HasKey(Leaves), "the quest");
+            _player.Watch(1);
+            _player.Photograph("two-quests");
+            while (Log.taskRecordData.HasKey(Leaves))
+            {
+                var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
+                PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
+                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
+                if (Talks)
+                    Listen($"{Leaves}-{stage}");
+                _player.Watch(0.5);
+            }
+        }
+        Assert.Equal(2, Log.questRepeatRecordData.GetValue(Leaves).times);
+    }
+
+    private const int Leaves = 203;
+
+    private static Button? ButtonOf(string name) =>
+        UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow(name)?.GetComponent<Button>() is { IsLive: true } button ? button : null;
+
+    private void Jump(string quest)
+    {
+        new DeveloperConsole(_services.Game).Execute("quest " + quest);
+        _player.WaitUntil(() => $"{Main.taskNo}" == quest, "that quest");
+    }
+
+    private void GoTo(float x, float z)
+    {
+        var before = ObjectManager.mRole;
+        _services.Game.Change(world =>
+        {
+            var hero = world.Players.Single();
+            hero.GoTo(hero.Scene!, new Place(x, 0, z, 0));
+        });
+        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before, "his role there");
+    }
+
+    /// <summary>While the story is written: FROM=106 begins there.</summary>
+    private void StartFrom()
+    {
+        if (Environment.GetEnvironmentVariable("FROM") is { Length: > 0 } from)
+            Jump(from);
     }
 
     private static QuestLog Log => ObjectManager.mRole!.Get<QuestLog>();
@@ -58,6 +115,11 @@ public sealed class QuestTests : IDisposable
         {
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             _player.Press<PlayerMainPanel>("MainTask");
+            if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
+            {
+                _player.Watch(4);
+                _player.Photograph($"{quest}-doing");
+            }
             _player.WaitUntil(() => Talks || HasChanged() || Helps(), $"a step of quest {quest} at stage {stage}");
             if (Talks)
                 Listen($"{quest}-{stage}");
@@ -71,6 +133,10 @@ public sealed class QuestTests : IDisposable
     {
         if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
             button.Clicked.Raise(button.Node);
+        if (UIManager.GetPanelScript<TaskStagePanel>() is { } offer && offer.IsShow())
+            Answer(offer);
+        if (UIManager.GetPanelScript<TaskGamePanel>() is { } game && game.IsShow())
+            RubTheGlass();
         _services.Game.Change(world =>
         {
             var hero = world.Players.Single();
@@ -80,6 +146,17 @@ public sealed class QuestTests : IDisposable
         });
         return false;
     }
+
+    /// <summary>Takes the quest, or hands it in.</summary>
+    private static void Answer(TaskStagePanel offer)
+    {
+        foreach (string answer in (string[])["AcceptBtn", "CompleteBtn"])
+            if (offer.Node.FindBelow(answer)!.GetComponent<Button>() is { IsLive: true } button)
+                button.Clicked.Raise(button.Node);
+    }
+
+    private void RubTheGlass() => _player.Draw(
+        Enumerable.Range(0, 24).SelectMany(static line => new Vector2[] { new(480, 560 - (line * 17)), new(800, 560 - (line * 17)) }));
 
     private void Listen(string picture)
     {

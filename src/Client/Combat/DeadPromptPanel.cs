@@ -1,4 +1,261 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Features.Wanted;
+using Orrin.Client.Messages;
+using Orrin.Client.Scene;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
 namespace Orrin.Client.Combat;
 
-/// <summary>The role has died: where to rise again.</summary>
-public sealed partial class DeadPromptPanel : PanelLogic;
+/// <summary>The role has died: who did it, where it can rise again and what that costs, and whom it can call.</summary>
+public sealed class DeadPromptPanel : PanelLogic
+{
+    private const string Lock = "ButtonUnClick";
+    private const string ZoneRevive = "TeamZoneRevive";
+    private const int LockSeconds = 2;
+    private const int ZoneSeconds = 10;
+    private const int LastOpenScene = 500;
+    private const int KilledByPlayer = 2;
+
+    /// <summary>The calls that can be made from here, by their buttons.</summary>
+    private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_calls =
+    [
+        ("Helper01", HelpCalls.MasterRest, "CallHelp_Master", "CallHelpMaster"),
+        ("Helper02", HelpCalls.SwornRest, "CallHelp_Sworn", "CallHelpSworn"),
+        ("Helper03", HelpCalls.FriendRest, "CallHelp_Friend", "CallHelpFriend"),
+    ];
+
+    private readonly List<Node> _choices = [];
+    private string attacker = "";
+
+    public enum ReviveButtonType
+    {
+        LOCAL_REVIVE = 0,
+        NEAR_REVIVE = 1,
+        KING_CITY_REVIVE = 2,
+        CANCEL = 3,
+        NO_REVIVE = 4,
+        EXIT_SECRET = 5,
+        JAIL_REVIVE = 6,
+    }
+
+    /// <summary>What the server says of a death.</summary>
+    /// <param name="Choices">Values of <see cref="ReviveButtonType"/> with commas in between.</param>
+    /// <param name="Kind">2 for one by a player.</param>
+    /// <param name="Cost">In bound gold, to rise on the spot.</param>
+    /// <param name="Times">How often the role has risen today.</param>
+    /// <param name="PkMode">That of the killer; 0 for none.</param>
+    public sealed record Death(string Choices, int Kind, string Killer, long Cost, int Times = 0, int PkMode = 0);
+
+    private static bool IsInBattle => GameSceneManager.mode is SceneMode.PlunderBattle or SceneMode.MeleeBattle;
+
+    [OpenWith]
+    public void ShowKilledContent(Death death)
+    {
+        attacker = death.Killer;
+        Clear();
+        Need("Prison").Active = Need("SelectPoint").Active = false;
+        Need("Normal").Active = true;
+        Need("SafeBtn").Active = Need("PlaceBtn").Active = IsInBattle;
+        if (IsInBattle)
+            OfferBattleChoices(death);
+        else
+            OfferChoices(death);
+        ShowHelpers(death.Kind == KilledByPlayer);
+        ObjectManager.mRole?.mDynamicUnit?.Stop();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Helper01"), () => CallHelp("Helper01", CallTypeDefine.CALL_TYPE_MASTERAPRTC));
+        BindButton(Need<Button>("Helper02"), () => CallHelp("Helper02", CallTypeDefine.CALL_TYPE_SWORN));
+        BindButton(Need<Button>("Helper03"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp());
+        BindButton(Need<Button>("Helper04"), () => UIManager.CreatePanel(nameof(EnemyChallengePanel), true, 1, attacker));
+        BindButton(Need<Button>("Helper05"), () => UIManager.CreatePanel(nameof(WantedPublishPanel), true, attacker));
+        BindButton(Need<Button>("Helper06"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallGuildHelp());
+        for (int i = 1; i <= 3; i++)
+        {
+            int point = i;
+            BindButton(Need<Button>($"Point{i}"), () => Rise(ReviveButtonType.NEAR_REVIVE, point));
+        }
+    }
+
+    protected override void OnClose(bool forceClose) => Clear();
+
+    private static void Rise(ReviveButtonType choice, int? point = null)
+    {
+        if (point is { } place)
+            GameCommand.SendCustom(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, (int)choice, place);
+        else
+            GameCommand.SendCustom(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, (int)choice);
+    }
+
+    private static bool CanPay(long cost) => cost <= 0
+        || ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, (int)cost, jumpTo: true, showTip: true) == true;
+
+    /// <summary>In a battle the role rises by itself after a moment, unless it pays to go on where it lies.</summary>
+    private void OfferBattleChoices(Death death)
+    {
+        bool plunders = GameSceneManager.mode == SceneMode.PlunderBattle;
+        var safe = Need<Button>("SafeBtn");
+        safe.Usable = false;
+        BindButton(safe, RiseSafely);
+        BindButton(Need<Button>("PlaceBtn"), () =>
+        {
+            if (!CanPay(death.Cost))
+                HideSelf();
+            else if (plunders)
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, 2);
+            else
+                Rise(ReviveButtonType.LOCAL_REVIVE);
+        });
+        Need<Text>("Normal/Description").Content = UtilTools.FormatWith(TextManager.GetString("CampBattle_Tip2"), death.Cost);
+        string label = TextManager.GetUIString("DeadPromptPanel_SafeResurgence") ?? "";
+        TimerManager.AddTimerCount(Lock, LockSeconds, (left, _) =>
+        {
+            Need<Text>("SafeBtn/Lbl_Revive").Content = left > 0 ? $"{label} ({left})" : label;
+            if (left > 0)
+                return;
+            safe.Usable = true;
+            RiseSafely();
+        });
+
+        void RiseSafely()
+        {
+            if (plunders)
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, 1);
+            else
+                Rise(ReviveButtonType.NEAR_REVIVE);
+        }
+    }
+
+    private void OfferChoices(Death death)
+    {
+        int free = FreeRevives - death.Times;
+        bool costs = death.Cost > 0 && (GameSceneManager.IsSecretScene() || free < 1);
+        foreach (string part in death.Choices.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            if ((ReviveButtonType)UtilTools.IntParse(part) is not ReviveButtonType.JAIL_REVIVE and var choice)
+                AddChoice(choice, costs ? death.Cost : 0);
+        Need<Text>("Normal/Description").Content = TellOfKiller(death) + TellOfPrice(costs, free);
+    }
+
+    private static int FreeRevives =>
+        TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("free_revive_times", ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0) ?? 0;
+
+    private void AddChoice(ReviveButtonType choice, long cost)
+    {
+        Node button = Need("ButtonPrefab").Copy(Need("Buttons"));
+        button.Name = $"Choice{(int)choice}";
+        _choices.Add(button);
+        button.Active = true;
+        bool costs = choice == ReviveButtonType.LOCAL_REVIVE && cost > 0;
+        var price = button.Find("YuanBao")!;
+        price.Active = costs;
+        price.Find("Value")!.GetComponent<Text>()!.Content = $"{cost}";
+        var label = button.Find("Text")!.GetComponent<Text>()!;
+        label.Content = LabelOf(choice);
+        BindButton(button.GetComponent<Button>(), () =>
+        {
+            if (choice == ReviveButtonType.NO_REVIVE && GameSceneManager.mode == SceneMode.TeamWork)
+                HideSelf();
+            else if (!costs || CanPay(cost))
+                Rise(choice);
+        }, coolTime: 1);
+        if (choice == ReviveButtonType.NO_REVIVE)
+            TimerManager.AddTimerCount(ZoneRevive, ZoneSeconds, (left, _) =>
+            {
+                label.Content = UtilTools.FormatWith(TextManager.GetUIString("DeadPromptPanel_NO_REVIVE"), left);
+                if (left <= 0)
+                    HideSelf();
+            });
+    }
+
+    private static string LabelOf(ReviveButtonType choice)
+    {
+        bool isSecret = GameSceneManager.IsSecretScene();
+        string key = choice switch
+        {
+            ReviveButtonType.LOCAL_REVIVE => isSecret ? "DeadPromptPanel_COIN_REVIVE" : "DeadPromptPanel_LOCAL_REVIVE",
+            ReviveButtonType.NEAR_REVIVE => "DeadPromptPanel_NEAR_REVIVE",
+            ReviveButtonType.KING_CITY_REVIVE => isSecret ? "DeadPromptPanel_CANCEL" : "DeadPromptPanel_KING_CITY_REVIVE",
+            ReviveButtonType.CANCEL => "DeadPromptPanel_CANCEL",
+            ReviveButtonType.EXIT_SECRET => "DeadPromptPanel_ExitSecret",
+            _ => "",
+        };
+        return key == "" ? "" : TextManager.GetUIString(key) ?? "";
+    }
+
+    private static string TellOfKiller(Death death)
+    {
+        if (death.Killer == "")
+            return TextManager.GetString("DeadPrompt_alone");
+        string killer = Text.Escape(TextManager.GetNameString(death.Killer) ?? death.Killer);
+        return death is { Kind: KilledByPlayer, PkMode: not 0 }
+            ? UtilTools.FormatWith(TextManager.GetString("DeadPrompt_killed"), killer, TextManager.GetUIString($"PKModeName{death.PkMode}"))
+            : UtilTools.FormatWith(TextManager.GetString("DeadPrompt_killed2"), killer);
+    }
+
+    /// <summary>Costs are told before anything is chosen, and so is that there are none.</summary>
+    private static string TellOfPrice(bool costs, int free)
+    {
+        if (costs || ObjectManager.mRole is not { } role)
+            return "";
+        if (role.mLevel <= GameConfigManager.GetIntVal("ReviveLevel"))
+            return "\n" + TextManager.GetString("DeadPrompt_cost_none");
+        return free > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), free, FreeRevives) : "";
+    }
+
+    /// <summary>Who has nobody to call sees no list of them.</summary>
+    private void ShowHelpers(bool byPlayer)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        Need<Text>("FirendHelpCost").Content = GameConfigManager.GetStrVal("CallHelpCost") ?? "";
+        var friends = role.Get<Friendships>().friendRecord;
+        Need("Helper01").Active = role.Get<Mentoring>().masterApprenticeReccord.GetOfficeMAList().Exists(static member => member.offline == 0);
+        Need("Helper02").Active = friends.GetOnlineFriendList().Exists(static friend => friend.relation == 1 && friend.sowrnAisTime <= UtilTools.GetUTCTime());
+        Need("Helper03").Active = friends.GetOnlineFriendList().Count > 0;
+        Need("Helper04").Active = Need("Helper05").Active = byPlayer && !IsInBattle;
+        Need("Helper06").Active = role.mstrGuildName.Length > 0 && role.miGuildPosition == 0;
+        Need("HelpList").Active = GameSceneManager.sceneID <= LastOpenScene && role.groupID < 0
+            && Array.Exists((string[])["Helper01", "Helper02", "Helper03", "Helper04", "Helper06"], helper => Need(helper).Active);
+        foreach (var (button, rest, timer, text) in s_calls)
+            ShowCD(button, role.Get<Skills>().skillCDData.GetSkillCd(rest), timer, text);
+    }
+
+    private void ShowCD(string button, float seconds, string timer, string text)
+    {
+        var call = Need<Button>(button);
+        var label = Need<Text>($"{button}/Lbl_Revive");
+        call.Usable = seconds <= 0;
+        label.Content = TextManager.GetUIString(text) ?? "";
+        if (seconds > 0)
+            TimerManager.AddTimerCount(timer, seconds, (left, _) =>
+            {
+                call.Usable = left <= 0;
+                label.Content = left > 0 ? UtilTools.ConvertSecsToTime(left) : TextManager.GetUIString(text) ?? "";
+            });
+    }
+
+    private void CallHelp(string button, CallTypeDefine whom)
+    {
+        if (!HelpCalls.OnLogicRequestCallHelp(whom))
+            return;
+        Need<Text>($"{button}/Lbl_Revive").Content = TextManager.GetUIString("CallHelpSuccess") ?? "";
+        Need<Button>(button).Usable = false;
+    }
+
+    /// <summary>Nothing that it began outlives it.</summary>
+    private void Clear()
+    {
+        TimerManager.Destroy(Lock);
+        TimerManager.Destroy(ZoneRevive);
+        foreach (var call in s_calls)
+            TimerManager.Destroy(call.Timer);
+        foreach (var choice in _choices)
+            if (choice != null)
+                choice.Destroy();
+        _choices.Clear();
+    }
+}

@@ -5,7 +5,6 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView;
@@ -112,16 +111,6 @@ public partial class PlayerMainPanel
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
-    private static void HangUp()
-    {
-        if (Role is { mstrTaskResource.Length: > 0 })
-            Tell("PlayerMainPanel_HandUpError");
-        else if (Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
-            Tell("PlayerMainPanel_QiongGongTip1");
-        else
-            HangUpManager.SetHangUp();
-    }
-
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(
         strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel("TeamPanel"));
 
@@ -133,7 +122,6 @@ public partial class PlayerMainPanel
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel, true, arguments));
         BindFunction("headbg", () =>
         {
-            InitRoleRedPoint();
             SetFunctionState(!showingFunction);
             UpdateFunctionPanel();
         });
@@ -146,8 +134,6 @@ public partial class PlayerMainPanel
         });
         BindFunction("ClimbEscortBtn", () => Role?.Get<Escorts>().EscortClimb(true));
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
-        BindButton(Need<Button>("hangUpBtn"), HangUp);
-        BindButton(Need<Button>("hangUpingBtn"), () => HangUpManager.CloseHangup());
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
         for (int i = 1; i <= 2; i++)
         {

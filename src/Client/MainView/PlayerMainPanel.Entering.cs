@@ -1,7 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -25,8 +23,6 @@ public partial class PlayerMainPanel
     /// <summary>What the window follows of its role.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
-        (ObjPropDefine.PropGuildPosition, OnGuildPositionChange),
-        (ObjPropDefine.PropVipLevel, ShowVipLevel),
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
         (ObjPropDefine.PropRedemptionsNum, SetReturnBtnState),
     ];
@@ -45,7 +41,6 @@ public partial class PlayerMainPanel
         Run(
             () => SetBottomElemState(true),
             () => SetFunctionState(false),
-            ForgetRoleRedPoint,
             () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
             CloseBattleParts,
@@ -63,16 +58,13 @@ public partial class PlayerMainPanel
             Camps.OnLogicLoopupKingSkill1State,
             Camps.OnLogicLoopupKingSkill2State,
             Camps.OnLogicQuestSelfAuction,
-            OnChangeScene,
-            SetFriendRequestBtnState);
+            OnChangeScene);
         foreach (var (property, changed) in RoleProperties)
         {
             changed();
             role.Changes(property).Add(this, _ => changed());
         }
 
-        role.Get<Friendships>().applyRecord.FriendApplyRecordChange.Add(this, _ => SetFriendRequestBtnState());
-        role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
         ListenToMelee(role.Get<Melee>());
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
@@ -94,7 +86,7 @@ public partial class PlayerMainPanel
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene() => Run(InitRoleInfo, DestroyTakePhoto, OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
+    private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
 
     private void ShowOrdinaryParts()
     {

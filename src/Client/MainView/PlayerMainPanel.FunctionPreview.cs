@@ -1,6 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
-using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 
@@ -34,14 +33,6 @@ public partial class PlayerMainPanel
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
         if (scenes.Length > 0)
             Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}") && (!allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
-    }
-
-    public void InitFuncActivityRedPoint()
-    {
-        if (RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.FuncActivityRedPointTipper) is not { } tipper)
-            return;
-        tipper.SetPanelAction((_, red) => Need("FuncPreBtn/redPoint").Active = red);
-        tipper.ForceRefresh();
     }
 
     /// <summary>Announces functions that have opened, one after the other.</summary>

@@ -26,7 +26,7 @@ public partial class PlayerMainPanel
     private bool showingFunction;
     private bool animationEnd = true;
 
-    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
+    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
 
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
@@ -62,7 +62,6 @@ public partial class PlayerMainPanel
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
             if (function.bUnlock)
                 SetFuncBtnState(type, function, IsUsedHere(type));
-        RefreshRoleRedPoint();
     }
 
     public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)

@@ -25,16 +25,15 @@ public partial class PlayerMainPanel
         "2/shopping/redPoint",
     ];
 
-    private RPTTreeNode? mainViewTipper;
+    private static RPTTreeNode? FunctionDots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);
 
     /// <summary>The red dots in the drawer of functions.</summary>
     public Node[] funcRedPoints => field ??= Array.ConvertAll(s_functionDots, dot => Need($"FunctionPanel/Mid/{dot}"));
 
     public void InitMainViewRedPoint()
     {
-        mainViewTipper = RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MainViewRedPointTipper);
-        mainViewTipper?.SetPanelAction(UpdateMainViewRedPoints);
-        mainViewTipper?.ForceRefreshAllChild();
+        RedPointTiperManager.mainViewTipper?.SetPanelAction(UpdateMainViewRedPoints);
+        FunctionDots?.SetPanelAction((index, red) => funcRedPoints[index].Active = red);
         Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
     }
@@ -48,7 +47,11 @@ public partial class PlayerMainPanel
             ShowCumulatePayDot();
     }
 
-    public void ClearMainViewRedPoint() => mainViewTipper?.SetPanelAction(null);
+    private static void ClearRedPoints()
+    {
+        RedPointTiperManager.mainViewTipper?.SetPanelAction(null);
+        FunctionDots?.SetPanelAction(null);
+    }
 
     private void ShowCumulatePayDot() =>
         UpdateMainViewRedPoints(CumulatePayDot, Role?.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CumulatePayActivity) == 1);

@@ -19,8 +19,6 @@ public partial class PlayerMainPanel
 
     public void EntryArena() => Unbuilt.Here();
 
-    public void EnterTeamZone() => Unbuilt.Here();
-
     public void HideRightTopElem() => Unbuilt.Here();
 
     public void OnEnterTimeLimitScene() => Unbuilt.Here();

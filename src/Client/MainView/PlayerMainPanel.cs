@@ -5,7 +5,6 @@ using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
@@ -58,17 +57,19 @@ public sealed partial class PlayerMainPanel : PanelLogic
         role.Get<Escorts>().OnPropEscortIDChange();
     }
 
+    /// <summary>Where nothing else waits for Enter, it begins a line of the chat.</summary>
+    protected override Button? FindEnterButton() => Need<Button>("BtnWrite");
+
     protected override void OnInit()
     {
         UIManager.m_joystick = Need("AnalogJoystick");
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitSelectPlayerUI,
             InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
-            InitCharacter,
+            InitDevice,
             InitMiniMap,
             BindButtons,
             ShowChargeButtons);
@@ -87,16 +88,13 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UIManager.m_joystick = null;
         Run(
-            ClearMainViewRedPoint,
-            CloseCharacterPanel,
+            ClearRedPoints,
             CloseMiniMap,
-            UnInitRoleInfo,
             StopDevice,
             CloseBattleParts,
             DestroyPools);
     }
 
-    public override void OnPointerDown(PointerEvent pointer) => CloseBuffList();
 
     protected override void OnFrame()
     {

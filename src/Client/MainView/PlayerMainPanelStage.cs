@@ -1,3 +1,5 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Engine.Drawing;
@@ -10,9 +12,14 @@ public class PlayerMainPanelStage : PanelStage
     /// <summary>What the features of these blocks will say.</summary>
     private static readonly (string Name, string Text)[] s_texts =
     [
-        ("roleName", "Wei Lan"), ("roleLevel", "46"), ("powerText", "128,460"), ("nationName", "Willow Ford"), ("coordinate", "124, 84"),
+        ("nationName", "Willow Ford"), ("coordinate", "124, 84"),
         ("MainTask/TypeText", "The ferryman's oath"), ("MainTask/MainText", "Ask Old Shen about the red lantern"),
         ("RewardTask/TypeText", "Bounty"), ("RewardTask/MainText", "Drive the wolves from the pass 3/8"),
+    ];
+
+    private static readonly (string Property, long Value)[] s_health =
+    [
+        (ObjPropDefine.PropHP, 18_420), (ObjPropDefine.PropMaxHP, 22_600), (ObjPropDefine.PropPlayerExp, 630), (ObjPropDefine.PropPlayerUpgradeExp, 1000),
     ];
 
     private static string[] Lines =>
@@ -26,7 +33,11 @@ public class PlayerMainPanelStage : PanelStage
 
     protected override void Open()
     {
-        SampleRole.Enter();
+        var role = SampleRole.Enter();
+        foreach (var (property, value) in s_health)
+            role.mDataObject!.SetPropInt64(property, value);
+        role.mDataObject!.SetPropInt(ObjPropDefine.PropBattleAbility, 128_460);
+        role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 0);
         UIManager.CreatePanel<PlayerMainPanel>();
         Settle();
         Panel.OnRoleEnter();
@@ -47,10 +58,6 @@ public class PlayerMainPanelStage : PanelStage
         foreach (var (name, text) in s_texts)
             Get<Text>(name).Content = text;
         Get("MainTask").Active = Get("RewardTask").Active = true;
-        Get<UISprite>("hero01").spriteName = "head_slayer_woman";
-        Get<Image>("HpSlider").FillAmount = 0.82f;
-        Get<Image>("gainSlider").FillAmount = 0.4f;
-        Get<Slider>("ExpSlider").Value = 0.63f;
         ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", "3011", static loaded =>
         {
             RawImage map = Get<RawImage>("testMap");
@@ -73,5 +80,33 @@ public sealed class FunctionsStage : PlayerMainPanelStage
     {
         base.Open();
         Panel.SetFunctionState(true);
+    }
+}
+
+/// <summary>In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.</summary>
+public sealed class HardFightStage : PlayerMainPanelStage
+{
+    private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_pine", 540), ("buff_moon", 11), ("buff_bleed", 4)];
+
+    private static readonly (string Name, int Job, int Sex, long HP, bool Leads)[] s_team =
+        [("Wei Lan", 3, 2, 3000, false), ("Mo Chen", 1, 1, 21_000, true), ("Sun Yue", 2, 2, 9000, false)];
+
+    protected override void Open()
+    {
+        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
+        base.Open();
+        var role = ObjectManager.mRole!;
+        role.mDataObject!.SetPropInt64(ObjPropDefine.PropHP, 3000);
+        int slot = 0;
+        foreach (var (buff, seconds) in s_buffs)
+            SampleServer.Put<BufferDataView>(++slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
+        foreach (var (name, job, sex, hp, leads) in s_team)
+            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads ? 1 : 0, "", Scene.GameSceneManager.sceneID, "", hp,
+                "Willow Hall", 22_000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
+        role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 7);
+        Panel.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();
+        var passer = SampleServer.AddPlayer("22", default);
+        passer.Name = "Bren Ashdown";
+        PlayerMainPanel.Get<SelectionBlock>()!.ShowSelectUI([passer]);
     }
 }

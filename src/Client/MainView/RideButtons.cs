@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Platform;
@@ -42,7 +43,7 @@ public sealed class RideButtons : MainBlock
     public void ShowRideBtnState(bool riding)
     {
         Need<Button>("ride").IsChosen = riding;
-        PlayerMainPanel.takePhotoPanel.OrNull()?.SetMountBtnState(riding);
+        PlayerMainPanel.Get<PhotoMode>()?.takePhotoPanel.OrNull()?.SetMountBtnState(riding);
     }
 
     public void ShowPkModeButton() => Need("PKModeBtnbg").Active = IsPublicScene && GameSceneManager.sceneID != PeacefulScene;

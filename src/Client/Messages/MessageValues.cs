@@ -27,6 +27,14 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public ObjectID Identity() => args.GetObject(Take());
 
+    /// <summary>A value of any kind as it is written. What a player may have written shows as words, whatever tags are in it.</summary>
+    public string AnyText()
+    {
+        int index = Take();
+        string text = UtilTools.GetVarList(args, index);
+        return args.GetValue(index) is WideStrValue ? Engine.Windows.Text.Escape(text) : text;
+    }
+
     /// <summary>Passes over a value of any kind.</summary>
     public MessageValues Skip()
     {

@@ -36,19 +36,21 @@ public static partial class ServerCustom
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
         var read = new MessageValues(args);
-        var (result, time, kind) = (read.Text(), read.Long(), read.Int());
-        object[] shown;
+        var (result, _, kind) = (read.Text(), read.Long(), read.Int());
+        DeadPromptPanel.Death death;
         if (kind == KilledByPlayer)
         {
-            var (killer, fourth, fifth, sixth, seventh) = (read.WideText(), read.Int(), read.Int(), read.Long(), read.Int());
-            shown = [result, time, kind, killer, sixth, fourth, seventh, fifth];
+            string killer = read.WideText();
+            read.Int(); // his nation
+            int mode = read.Int();
+            death = new(result, kind, killer, read.Long(), read.Int(), mode);
         }
         else
         {
-            shown = [result, time, kind, read.Text(), read.Long(), -1, read.Int(), 0];
+            death = new(result, kind, read.Text(), read.Long(), read.Int());
         }
         UIManager.HideAllPanelAboveNormal(false);
-        UIManager.CreatePanel<DeadPromptPanel>(true, shown);
+        UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(death));
     }
 
     private static void on_server_effect(int id, ValueList args, object? context)

@@ -17,7 +17,7 @@ public static class SelectPlayerBehavior
     private const int Most = 3;
 
     [LiveResult]
-    private static PlayerMainPanel? Window => ObjectManager.mRole?.mPlayerMainPanel.OrNull();
+    private static SelectionBlock? Window => PlayerMainPanel.Get<SelectionBlock>();
 
     /// <summary>Once a frame.</summary>
     public static void MineUpdate()

@@ -147,7 +147,6 @@ public partial class CGameObject
         if (mLevel > 0 && level > mLevel)
             Upgrade();
         mLevel = level;
-        (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowWorldLevelBuff();
     }
 
     protected virtual void OnPropCantBeAttackChange(string propName)
@@ -194,7 +193,7 @@ public partial class CGameObject
         Read(ObjPropDefine.PropGaintVal, ref gaintVal);
 
         // Who only comes into view has neither lost his armour nor got it back.
-        if (!IsPlayerKind || propName.Length == 0)
+        if (!IsPlayerKind || propName.Length == 0 || maxGaintVal == 0)
             return;
         if (gaintVal == 0)
             Play(Broken);

@@ -23,6 +23,8 @@ public static partial class ObjectManager
 
     public static bool openRealtimeShadowForNPC { get; private set; } = true;
 
+    public static bool HasGoodModelLeft => curHDPlayerNum < maxHDPlayerNum;
+
     /// <summary>Whether models are kept for that many players.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;
 

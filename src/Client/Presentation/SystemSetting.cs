@@ -241,7 +241,8 @@ public static partial class SystemSetting
     /// <summary>Sets how the camera follows without telling it.</summary>
     public static void ChangeCameraView(EnumView view) => cameraView = view;
 
-    private static void ShowQuality(GameQuality quality)
+    /// <summary>Draws in another quality without making it the player's choice.</summary>
+    internal static void ShowQuality(GameQuality quality)
     {
         quality = (GameQuality)Math.Clamp((int)quality, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
         if (imageQuality == quality)

@@ -3,6 +3,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
@@ -13,18 +14,33 @@ public sealed class FirstBattle : RoleFeature
     private const int LeapGuideTask = 309015;
 
     private const string CheckNpc = "CheckNpc";
+    private const string DodgedBlow = "CancelWarningSkillStop";
+    private const string Dodged = "CancelWarningSkillStop2";
     private const double CheckPeriod = 0.1;
     private const int MostChecks = 600;
+
+    /// <summary>Warns of the blow.</summary>
+    private Node? guideShanbiEff;
 
     /// <summary>Ends the blow that the player is to dodge; null while there is none.</summary>
     public Action? CancelWarningSkillStopAction { get; set; }
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi);
 
+    public override void OnReady()
+    {
+        if (!GameSceneManager.bInBattleGuideScene())
+            return;
+        Role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => CheckGuideMark());
+        CheckGuideMark();
+    }
+
     /// <summary>The show of leaps outlives the scenes, and would go on with the next role.</summary>
     public override void OnLeave()
     {
-        TimerManager.Destroy(CheckNpc);
+        foreach (string timer in (string[])[CheckNpc, DodgedBlow, Dodged])
+            TimerManager.Destroy(timer);
+        EffectControl.DestroyEffect(guideShanbiEff);
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
@@ -43,14 +59,20 @@ public sealed class FirstBattle : RoleFeature
         InitQGShow();
     }
 
-    public static void SkipBattleGuide() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, StartSceneMsg.START_SCENE_SKIP_START_SCENE);
+    public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
     /// <summary>The player has dodged as the first battle teaches: it goes on.</summary>
-    public void CancelWarningSkillStop() => Unbuilt.Here();
+    public void CancelWarningSkillStop()
+    {
+        TimerManager.AddDelayTimer(DodgedBlow, 1, _ => CancelWarningSkillStopAction?.Invoke());
+        TimerManager.AddDelayTimer(Dodged, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
+    }
+
+    /// <summary>The player has drunk the potion as the first battle teaches.</summary>
+    public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
     /// <summary>Tells the server that the guide to leaping is over.</summary>
-    public void GuideQingGongEnd() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
+    public void GuideQingGongEnd() => Send(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
 
     /// <summary>Begins the show that teaches leaping.</summary>
     public void InitQGShow()
@@ -60,6 +82,27 @@ public sealed class FirstBattle : RoleFeature
         show.CanChangeStageCallback = ShowQGGuide;
         Instance.Set(show);
     }
+
+    private static void Send(StartSceneMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, message);
+
+    /// <summary>Nobody sees the role's mark before the battle is won.</summary>
+    private void CheckGuideMark()
+    {
+        bool isWon = Role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(GameConfigManager.GetIntVal("BattleGuideOpenTask"));
+        float scale = TemplateManager.GetTemplateData<MarkData>()?.Find(Role.TextOf(ObjPropDefine.PropActiveMarker))?.runScale ?? 1;
+        if (Role.moMark != null)
+            Role.moMark.LocalScale = new(isWon ? scale : 0);
+    }
+
+    private void ShowBattleGuideShanbiEff() => EffectControl.LoadEffectAsset(GameConfigManager.GetStrVal("BattleGuideShanWarning"), loaded =>
+    {
+        EffectControl.DestroyEffect(guideShanbiEff);
+        guideShanbiEff = loaded[0] as Node;
+        if (HasEnded)
+            EffectControl.DestroyEffect(guideShanbiEff);
+        else if (guideShanbiEff != null)
+            guideShanbiEff.Position = Role.Position;
+    }, ignore: true);
 
     private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);
 
@@ -105,9 +148,11 @@ public sealed class FirstBattle : RoleFeature
     private void ShowBlowToDodge(CGameObject boss, string skill)
     {
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
+        ShowBattleGuideShanbiEff();
         CancelWarningSkillStopAction = () =>
         {
             CancelWarningSkillStopAction = null;
+            EffectControl.DestroyEffect(guideShanbiEff);
             EffectControl.DestroyObjectEffect(boss);
             if (boss.frameEvt is { } events)
                 events.bIgnoreEvent = true;

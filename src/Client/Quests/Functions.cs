@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
@@ -38,7 +39,7 @@ public sealed class Functions : RoleFeature
     public sealed class FuncOpenObject
     {
         public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
-        public string skill = "";
+        public Skill? skill;
 
         /// <summary>Icon and name of what isn't a function.</summary>
         public string sp = "";
@@ -58,15 +59,6 @@ public sealed class Functions : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
     }
 
-    public override void OnReady()
-    {
-        onFunctionOpen.Add(this, OnFunctionOpen);
-        RenewActivityTips();
-        Role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => RenewActivityTips());
-    }
-
-    public override void OnLeave() => ChangeSceneRemoveActivityTip();
-
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
     /// <summary>Those that the player hears of beforehand.</summary>
@@ -83,6 +75,10 @@ public sealed class Functions : RoleFeature
     public bool CheckFuncActivity(string funcID, bool showTip) =>
         IsFuncOpen(allFuncActivityMap.Values.FirstOrDefault(function => function.FuncRes == funcID), showTip);
 
+    /// <summary>Asks for the award that came with a function.</summary>
+    public static void GetFuncActivityAward(int function) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, function);
+
     /// <summary>0 while a function is closed, 1 when its reward waits, 2 when that has been taken.</summary>
     public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
 
@@ -98,12 +94,6 @@ public sealed class Functions : RoleFeature
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
-
-    /// <summary>The player has done what a hint of the tracker led to: others take its place.</summary>
-    public void CompleteActivity(ActivityTip tip) => Unbuilt.Here();
-
-    /// <summary>Hints anew at what the role could do.</summary>
-    public void CreatActivityTip() => Unbuilt.Here();
 
     private static bool IsSet(long bits, int function) => (bits >> function & 1) != 0;
 
@@ -125,17 +115,11 @@ public sealed class Functions : RoleFeature
         _ => null,
     };
 
-    private void OnResceiveFuncActivityMsg(MessageValues read) => Unbuilt.Here();
-
-    private void OnFunctionOpen(FuncActivityTpl? hint) => Unbuilt.Here();
-
-    /// <summary>Takes the hints off the main window.</summary>
-    private void ChangeSceneRemoveActivityTip() => Unbuilt.Here();
-
-    private void RenewActivityTips()
+    /// <summary>The award of a function has come.</summary>
+    private static void OnResceiveFuncActivityMsg(MessageValues read)
     {
-        ChangeSceneRemoveActivityTip();
-        CreatActivityTip();
+        if (read.Int() == 1)
+            TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.activity);
     }
 
     /// <summary>Reads again which functions are open, and which have a reward.</summary>

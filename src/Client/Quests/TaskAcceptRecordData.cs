@@ -21,6 +21,17 @@ public sealed class TaskAcceptRecordData()
     protected override void OnItemAdded(string key, TaskAcceptRecordItem item)
     {
         base.OnItemAdded(key, item);
+        ShowOffers();
+    }
+
+    protected override void OnItemRemoved(string key, TaskAcceptRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        ShowOffers();
+    }
+
+    private static void ShowOffers()
+    {
         ObjectManager.RefreshName();
         CheckPosManager.OnCheckRefresh();
     }

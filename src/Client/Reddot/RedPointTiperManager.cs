@@ -1,22 +1,95 @@
+using Orrin.Client.Presentation;
+
 namespace Orrin.Client.Reddot;
 
-/// <summary>The red dots that say where something can be done.</summary>
+/// <summary>The red dots that tell the player where something can be done. Each role in a scene has a new tree of them.</summary>
 public static partial class RedPointTiperManager
 {
-    public enum RedPointTippperKind
+    private static readonly Dictionary<RedPointTippperKind, OrderedDictionary<int, RPTTreeNode>> s_dots = [];
+    private static readonly Queue<RPTTreeNode> s_waiting = [];
+    private static readonly List<RPTTreeNode> s_next = [];
+    private static int s_mostInFrame;
+
+    /// <summary>What would make the role stronger now; only what is in it counts.</summary>
+    public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
+
+    /// <summary>The dots of the main window, below which all others stand; null while no role is ready.</summary>
+    public static MainViewRedPointTipper? mainViewTipper { get; private set; }
+
+    public static void Initialize()
     {
-        None = 0,
-        MainViewRedPointTipper = 1,
-        MountRedPointTipper = 20,
-        FuncActivityRedPointTipper = 57,
+        Release();
+        s_mostInFrame = Math.Max(1, SystemSetting.redPointNumPerFrame);
+        mainViewTipper = new();
+        mainViewTipper.Init(null, 0);
     }
 
-    public static void Initialize() => Unbuilt.Here();
+    public static void Release()
+    {
+        mainViewTipper?.Release();
+        mainViewTipper = null;
+        s_dots.Clear();
+        s_waiting.Clear();
+        s_next.Clear();
+        powerTipDic.Clear();
+    }
 
-    public static void Release() => Unbuilt.Here();
+    /// <summary>Looks at a few of those that asked before this frame.</summary>
+    public static void MineUpdate()
+    {
+        // A look may end the tree.
+        for (int i = 0; i < s_next.Count; i++)
+        {
+            RPTTreeNode dot = s_next[i];
+            try
+            {
+                dot.Evaluate();
+            }
+            catch (Exception error)
+            {
+                LogSystem.LogError(error);
+            }
+            dot.IsWaiting = false;
+        }
+        s_next.Clear();
+        while (s_next.Count < s_mostInFrame && s_waiting.TryDequeue(out RPTTreeNode? dot))
+            s_next.Add(dot);
+    }
 
-    /// <summary>Looks at some of them in each frame.</summary>
-    public static void MineUpdate() => Unbuilt.Here();
+    /// <summary>Lets a dot wait for its turn.</summary>
+    public static void AddTask(RPTTreeNode dot)
+    {
+        dot.IsWaiting = true;
+        s_waiting.Enqueue(dot);
+    }
 
-    public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind) => Unbuilt.Here<RPTTreeNode?>(null);
+    public static void RegistRedPointTipper(RedPointTippperKind kind, RPTTreeNode tipper, int index)
+    {
+        if (kind == RedPointTippperKind.None)
+            return;
+        if (!s_dots.TryGetValue(kind, out var dots))
+            s_dots.Add(kind, dots = []);
+        dots[index] = tipper;
+    }
+
+    public static void UnRegistRedPointTipper(RedPointTippperKind kind, int index) => s_dots.GetValueOrDefault(kind)?.Remove(index);
+
+    /// <summary>The first of a kind, or null.</summary>
+    public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind) => s_dots.GetValueOrDefault(kind)?.Values.FirstOrDefault();
+
+    public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind, int index) => s_dots.GetValueOrDefault(kind)?.GetValueOrDefault(index);
+
+    /// <summary>A dot of this kind has been looked at: the kind is a way to more power while any of its dots shines.</summary>
+    internal static void SetPowerTip(RedPointTippperKind kind)
+    {
+        if (kind == RedPointTippperKind.None || !s_dots.TryGetValue(kind, out var dots) || TemplateManager.GetTemplateData<PowerTipData>()?.Find((int)kind) is null)
+            return;
+        bool shines = false;
+        foreach (var (_, dot) in dots)
+            shines |= dot.ShowRed;
+        if (shines)
+            powerTipDic[kind] = true;
+        else
+            powerTipDic.Remove(kind);
+    }
 }

@@ -1,12 +1,27 @@
+using Orrin.Client.Role;
+
 namespace Orrin.Client.Reddot;
 
-/// <summary>The red dots that the server sets.</summary>
-public static partial class ServerRedPointManager
+/// <summary>The red dots that the server sets. They are dark for each new role until it speaks.</summary>
+public sealed class ServerRedPointManager : RoleFeature
 {
-    public static void Clear() => Unbuilt.Here();
+    private readonly bool[] _reds = new bool[Enum.GetValues<ServerRedPointType>().Length];
 
-    /// <param name="callback">Hears the <see cref="ServerRedPointType"/> and whether it shines.</param>
-    public static void RedPointRegist(UserDelegate.OnCallBack callback) => Unbuilt.Here();
+    /// <summary>Tells of each dot that the server has set, also to what it was.</summary>
+    public Listeners<ServerRedPoint> RedPointChangeCallBack { get; } = new();
 
-    public static void RedPointUnRegist(UserDelegate.OnCallBack callback) => Unbuilt.Here();
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, read => SetRedValue((ServerRedPointType)read.Int(), read.Int() != 0));
+
+    public bool GetRedPoint(ServerRedPointType type) => _reds.ElementAtOrDefault((int)type);
+
+    /// <summary>Does nothing for a dot that isn't known.</summary>
+    public void SetRedValue(ServerRedPointType type, bool isRed)
+    {
+        if (!Enum.IsDefined(type))
+            return;
+        _reds[(int)type] = isRed;
+        RedPointChangeCallBack.Raise(new(type, isRed));
+    }
 }
+
+public readonly record struct ServerRedPoint(ServerRedPointType Type, bool IsRed);

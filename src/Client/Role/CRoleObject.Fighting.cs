@@ -44,13 +44,6 @@ public partial class CRoleObject
             Get<Mounts>().UpMount();
     }
 
-    protected override void OnPropHPChange(string propName)
-    {
-        base.OnPropHPChange(propName);
-        if (mRoleReady)
-            UIManager.CallPanelFunc<PlayerMainPanel>(static (window, _) => ((PlayerMainPanel)window).ShowHpWarningEffect());
-    }
-
     protected override void OnPropDeadChange(string propName)
     {
         base.OnPropDeadChange(propName);

@@ -43,7 +43,7 @@ public partial class CRoleObject
         if (GuildName.Length > 0)
             GuildLife.OnLogicQueryGuildInfo();
         else
-            Get<DailyActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
+            Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
     }
 
     protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);

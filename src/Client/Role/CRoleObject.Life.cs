@@ -18,6 +18,11 @@ public partial class CRoleObject
     public HangUpSkillSetting? hangUpSetting;
     public HangUpSkillSetting? carrierHangUpSetting;
 
+    /// <summary>Whether the role rides a vehicle at the border.</summary>
+    public bool GetCarrier() => GameSceneManager.GetSceneMode() == SceneMode.Border && IntOf(ObjPropDefine.PropFrontierTransState, 0) == 1;
+
+    public HangUpSkillSetting? GetHangUpSetting() => GetCarrier() ? carrierHangUpSetting : hangUpSetting;
+
     /// <summary>The timers that belong to a role and so end with it.</summary>
     private static readonly string[] Timers =
         [DelaySyncServerTime, QinggongTimer];
@@ -47,7 +52,7 @@ public partial class CRoleObject
         Run([ServerCustom.RegistRoleCallBack, .. _features.Values.Select(feature => (Action)feature.OnEnter)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
-        Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ServerRedPointManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
         Run([MeetAll, () => Entered?.Invoke(this)]);
     }
 

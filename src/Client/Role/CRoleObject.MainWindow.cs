@@ -1,6 +1,7 @@
 using Orrin.Client.App;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
@@ -32,7 +33,6 @@ public partial class CRoleObject
             window.Reset,
             window.OnRoleEnter,
             window.InitMainViewRedPoint,
-            window.InitFuncActivityRedPoint,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
             () => EnterSceneMode(window, mode),
@@ -64,7 +64,7 @@ public partial class CRoleObject
             SceneMode.Arena => (false, window.EntryArena),
             SceneMode.GuildStation => (true, () => { PlayerMainPanel.Get<GuildBlock>()?.OpenGuildStationPanel(); }),
             _ when GameSceneManager.bInBattleGuideScene() => (true, () => Get<FirstBattle>().Enter(window)),
-            SceneMode.TeamWork => (true, () => EnterTeamZone(window)),
+            SceneMode.TeamWork => (true, EnterTeamZone),
             SceneMode.WorldBoss => (true, () => { PlayerMainPanel.Get<BossBlock>()?.OpenWorldBossPart(); }),
             SceneMode.EnemyChallenge => (false, window.HideRightTopElem),
             SceneMode.BorderAuction => (false, window.OnEnterTimeLimitScene),
@@ -85,9 +85,9 @@ public partial class CRoleObject
         HangUpManager.SetHangUp();
     }
 
-    private static void EnterTeamZone(PlayerMainPanel window)
+    private static void EnterTeamZone()
     {
         PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(true, false);
-        window.EnterTeamZone();
+        PlayerMainPanel.Get<TeamZone>()?.EnterTeamZone();
     }
 }

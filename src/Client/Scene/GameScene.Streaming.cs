@@ -199,10 +199,34 @@ public partial class GameScene
 
     private static bool IsDivingPartner(DynamicUnit body) => body.underwater && body.dynamicUnitType == DynamicUnitType.Partner;
 
+    /// <summary>The dearest players have the good models, not those who came first: one exchange at a time.</summary>
+    private void ExchangeModels()
+    {
+        DynamicUnit? poorNear = null, goodFar = null;
+        int players = 0;
+        foreach (var body in dynamicUnits)
+        {
+            if (!body.visible || body.fbxType == FBXType.None)
+                continue;
+            int rank = players++;
+            if (body.fbxType == FBXType.LD && rank < ObjectManager.maxHDPlayerNum)
+                poorNear ??= body;
+            else if (body.fbxType == FBXType.HD && rank > ObjectManager.maxHDPlayerNum)
+                goodFar = body;
+        }
+
+        if (poorNear is null || (goodFar is null && !ObjectManager.HasGoodModelLeft))
+            return;
+        // Both are granted one again right after this, in their new order.
+        goodFar?.destroyFbxListene?.Invoke();
+        poorNear.destroyFbxListene?.Invoke();
+    }
+
     /// <summary>Only so many players have a model, the dearest first.</summary>
     private void ChooseModels()
     {
         dynamicUnits.Sort(static (left, right) => right.cullingCount.CompareTo(left.cullingCount));
+        ExchangeModels();
         int players = 0;
         foreach (var body in dynamicUnits)
         {

@@ -8,7 +8,6 @@ using Orrin.Client.Features.Rankings;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
-using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
@@ -36,7 +35,6 @@ public static partial class GameSceneManager
     private static readonly Action[] s_ending =
     [
         RemoveQualityCalls,
-        ServerRedPointManager.Clear,
         ItemPickUp.DestroyAll,
         SecretPassControl.DestoryInfo,
         EffectLoader.Clear,

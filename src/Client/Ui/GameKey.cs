@@ -1,4 +1,3 @@
-using System.Reflection;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
@@ -23,15 +22,7 @@ public sealed class GameKey
     }
 
     /// <summary>Those of all features.</summary>
-    public static IReadOnlyList<GameKey> All => s_all ??=
-    [
-        .. typeof(GameKey).Assembly.GetTypes()
-            .Where(static type => !type.ContainsGenericParameters)
-            .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .Where(static one => one.FieldType == typeof(GameKey))
-            .Select(static one => (GameKey)one.GetValue(null)!)
-            .OrderBy(static key => key.Name, StringComparer.Ordinal),
-    ];
+    public static IReadOnlyList<GameKey> All => s_all ??= [.. Declared.All<GameKey>().OrderBy(static key => key.Name, StringComparer.Ordinal)];
 
     /// <summary>Tells that the player chose another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();

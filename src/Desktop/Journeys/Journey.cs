@@ -20,7 +20,20 @@ public sealed partial class Journey : Component
     private GameServer _server = null!;
     private string _album = "";
     private string _step = "";
-    private bool _practises;
+    private Step[] _steps = [];
+
+    public enum Kind
+    {
+        /// <summary>From the login through the world.</summary>
+        Road,
+
+        /// <summary>A new role's first fight.</summary>
+        Practice,
+
+        /// <summary>The role plays by itself for ten minutes.</summary>
+        Alone,
+        ShortlyAlone,
+    }
 
     /// <param name="Name">Names its picture too.</param>
     /// <param name="Sounds">The clips that must have played by its end.</param>
@@ -32,12 +45,11 @@ public sealed partial class Journey : Component
     public string? Failure { get; private set; }
 
     /// <param name="album">The folder for the pictures.</param>
-    /// <param name="practises">Only learns to fight.</param>
-    public static Journey Begin(GameServer server, string album, bool practises = false)
+    public static Journey Begin(GameServer server, string album, Kind kind = Kind.Road)
     {
         var journey = new Node(nameof(Journey)) { KeepsAcrossScenes = true }.AddComponent<Journey>();
-        journey._practises = practises;
         (journey._server, journey._album, journey._pilot) = (server, Directory.CreateDirectory(album).FullName, new(journey.World));
+        journey._steps = kind switch { Kind.Practice => journey.Practice, Kind.Alone => journey.Alone(LongHunt), Kind.ShortlyAlone => journey.Alone(ShortHunt), _ => journey.Road };
         journey.StartRoutine(journey.Travel());
         return journey;
     }
@@ -55,7 +67,7 @@ public sealed partial class Journey : Component
     private IEnumerator<Wait?> Travel()
     {
         int number = 0;
-        foreach (var step in _practises ? Practice : Road)
+        foreach (var step in _steps)
         {
             _step = step.Name;
             _heard.Clear();

@@ -11,13 +11,19 @@ namespace Orrin.Desktop.Journeys;
 /// </summary>
 public sealed class JourneyStage : Stage
 {
-    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("journey", practises: false);
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("journey", Journey.Kind.Road);
 }
 
 /// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
 public sealed class PracticeStage : Stage
 {
-    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("practice", practises: true);
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("practice", Journey.Kind.Practice);
+}
+
+/// <summary>A role that plays by itself for ten minutes; its pictures are in artifacts/pictures/alone.</summary>
+public sealed class AloneStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);
 }
 
 /// <summary>Ends the program with the journey.</summary>
@@ -28,10 +34,10 @@ internal sealed class JourneyHost : Component
     private Journey _journey = null!;
 
     /// <param name="name">The folder of the pictures.</param>
-    public void Begin(string name, bool practises)
+    public void Begin(string name, Journey.Kind kind)
     {
         _album = Path.GetFullPath(Path.Combine(Folders.Packaged, "../pictures", name));
-        _journey = Journey.Begin(Node.GetComponent<FreshGame>()!.Server, _album, practises);
+        _journey = Journey.Begin(Node.GetComponent<FreshGame>()!.Server, _album, kind);
     }
 
     protected override void OnFrame()

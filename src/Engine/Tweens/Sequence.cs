@@ -10,7 +10,7 @@ public sealed class Sequence : Tween
     /// <param name="target">The sequence ends with it, as it does with the target of each part.</param>
     public Sequence(EngineObject? target = null) : base(target, 0) => WithEase(Ease.Linear);
 
-    internal override bool HasTarget => base.HasTarget && _parts.TrueForAll(static part => part.Tween.HasTarget);
+    internal override bool HasTarget => base.HasTarget && _parts.TrueForAll(static part => !part.Tween.IsRunning || part.Tween.HasTarget);
 
     /// <summary>A call that was made must not be taken back.</summary>
     private protected override bool CanTurnBack => false;

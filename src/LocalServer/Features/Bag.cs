@@ -48,6 +48,10 @@ public sealed class Bag : IFeature
             Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
+    /// <summary>Whether so many kinds of things can be given without losing any.</summary>
+    public static bool CanGive(Player player, int kinds)
+        => Math.Max(0, FreePlaces(Of(player))) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX)) >= kinds;
+
     /// <summary>Whether so many more of a kind fit into the bag.</summary>
     public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
 

@@ -21,6 +21,7 @@ public sealed class FeatureTable
     private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> readies = [];
     private readonly List<Action<Player>> moves = [];
+    private readonly List<Action<Player>> departures = [];
     private readonly HashSet<(int, int?)> missed = [];
     private readonly Action<string> log;
 
@@ -50,6 +51,9 @@ public sealed class FeatureTable
 
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
+
+    /// <summary>Runs when a client stops playing a role, whether it said so or just vanished.</summary>
+    public void OnLeaving(Action<Player> action) => departures.Add(action);
 
     /// <summary>Runs each time a client has told where its role is.</summary>
     public void OnMoved(Action<Player> action) => moves.Add(action);
@@ -88,6 +92,8 @@ public sealed class FeatureTable
     internal void Begin(Player role) => RunAll(newRoles, role);
 
     internal void Arrive(Player role) => RunAll(arrivals, role);
+
+    internal void Leave(Player role) => RunAll(departures, role);
 
     internal void Moved(Player player) => RunAll(moves, player);
 

@@ -19,15 +19,47 @@ internal sealed class Functions : IFeature
         features.OnArriving(Open);
         features.OnChange(ObjPropDefine.PropLevel, Open);
         features.OnChange(TaskCompleteRecordId, Open);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, Wish.TakeAward, GiveAward);
+    }
+
+    /// <summary>What clients ask for.</summary>
+    private enum Wish
+    {
+        TakeAward = 0,
     }
 
     private static void Open(Player role)
     {
         int level = role.Get(ObjPropDefine.PropLevel, 1);
         Record finished = role.Record(TaskCompleteRecordId);
-        long open = role.World.Tables.Get<FuncActivityData>().GetAll()
-            .Where(function => function.Type == ByQuest ? finished.Find(0, function.Value) >= 0 : function.Value <= level)
-            .Aggregate(role.Get(ObjPropDefine.PropFunctionState, 0L), static (open, function) => open | 1L << function.ActivityFunction);
-        role.Set(ObjPropDefine.PropFunctionState, open);
+        long before = role.Get(ObjPropDefine.PropFunctionState, 0L);
+        FuncActivityTpl[] opened =
+        [
+            .. role.World.Tables.Get<FuncActivityData>().GetAll()
+                .Where(function => (before >> function.ActivityFunction & 1) == 0)
+                .Where(function => function.Type == ByQuest ? finished.Find(0, function.Value) >= 0 : function.Value <= level),
+        ];
+        if (opened.Length == 0)
+            return;
+        role.Set(ObjPropDefine.FuncActivityAwardState, role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
+        role.Set(ObjPropDefine.PropFunctionState, before | BitsOf(opened));
+    }
+
+    private static long BitsOf(IEnumerable<FuncActivityTpl> functions) => functions.Aggregate(0L, static (bits, function) => bits | 1L << function.ActivityFunction);
+
+    private static void GiveAward(Player role, Request request)
+    {
+        int kind = request.Int();
+        long waiting = role.Get(ObjPropDefine.FuncActivityAwardState, 0L);
+        if (kind is < 0 or > 63 || (waiting >> kind & 1) == 0)
+            return;
+        role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
+        string award = role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
+        foreach (string entry in award.Split(','))
+        {
+            if (entry.Split(':') is [var id, var count])
+                Bag.Give(role, id, int.Parse(count, null));
+        }
+        role.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, 1, award);
     }
 }

@@ -2,7 +2,7 @@ namespace Orrin.LocalServer.Features;
 
 /// <summary>
 /// The server's side of a feature: one class in this folder, which the server finds by itself. It answers as much as the
-/// feature's windows need to be tried out. <see cref="RoleRequests"/> and <see cref="Chat"/> show how answers are sent.
+/// feature's windows need to be tried out. <see cref="RoleRequests"/> and <see cref="Social.Chat"/> show how answers are sent.
 /// </summary>
 /// <example>
 /// <code>

@@ -23,6 +23,9 @@ internal sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, (player, request) => player.State<Stable>().Seen.Add(request.Text()));
     }
 
+    /// <summary>How the player's mount looks.</summary>
+    public static string SkinOf(Player player) => player.State<Stable>().Skin;
+
     private static void GiveHorse(Player player)
     {
         if (player.World.Tables.Get<MountClientData>().GetAll().FirstOrDefault() is not { } mount)

@@ -40,6 +40,9 @@ public sealed class GameWorld
     /// <summary>Everybody who plays at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. scenes.Values.SelectMany(scene => scene.Players)];
 
+    /// <summary>Everybody in all scenes that were entered so far.</summary>
+    internal IEnumerable<Body> Bodies => scenes.Values.SelectMany(scene => scene.Bodies);
+
     /// <summary>Hears the number of each order that a player has paid.</summary>
     public Action<string>? OrderPaid { get; set; }
 

@@ -133,6 +133,8 @@ public sealed class Player : Fighter
     /// <summary>The client stops playing the role.</summary>
     internal void Quit()
     {
+        if (Scene is not null)
+            World.Features.Leave(this);
         LeaveScene();
         session = null;
     }

@@ -29,6 +29,9 @@ public sealed class Traveller : Inhabitant
     /// <summary>Crosses every longer way in leaps.</summary>
     public bool Leaps { get; set; }
 
+    /// <summary>What he answers to those who speak to him, one after the other.</summary>
+    public string[] Says { get; set; } = ["Well met!", "I'm on my way, but ask me again later.", "Mind the boars beyond the bridge."];
+
     public override float Speed { get; set; } = 7;
 
     internal override Body Create(GameWorld world)

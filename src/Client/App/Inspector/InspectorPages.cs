@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using System.Reflection;
 using Orrin.Client.Records;
+using Orrin.Client.Reddot;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
@@ -22,6 +23,7 @@ public static class InspectorPages
         new("Containers", () => Instance.Get<ViewSystem>()!.Mirrors.OrderBy(container => container.ViewId).Select(Describe)),
         new("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
         new("Messages", () => MessageMemory.Lines, Flows: true),
+        new("Red dots", () => RedPointTiperManager.mainViewTipper?.Children.Select(Describe) ?? []),
     ];
 
     /// <summary>Each view, and the tables that have none. Those with rows come first.</summary>
@@ -83,6 +85,13 @@ public static class InspectorPages
         (string name, string kind) = one is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (one.Name, one.GetType().Name);
         string where = string.Create(CultureInfo.InvariantCulture, $"{DistanceToRole(one):F0} away, at {one.Position.X:F0}, {one.Position.Z:F0}");
         return new(name, $"{where}  ·  {kind}", one.mDataObject is { } data ? Contents(data, withTables: false) : null) { Id = one.mstrIdent };
+    }
+
+    private static InspectorLine Describe(RPTTreeNode dot)
+    {
+        string state = $"{(dot.ShowRed ? "shines" : "dark")}{(dot.IsRedItself ? ", by itself" : "")}{(dot.IsWaiting ? ", waits for a look" : "")}";
+        string name = dot.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "");
+        return new($"{dot.Index}  {name}", state, dot.Children.Any() ? dot.Children.Select(Describe) : null);
     }
 
     private static IEnumerable<InspectorLine> Contents(IGameObject obj, bool withTables = true)

@@ -19,11 +19,9 @@ public sealed class ActivityButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         OnHideTopBtnClick(true);
-        IniWelfareRedPoint();
+        IniWelfareRedPoint(role);
         ResetActivityBtn();
     }
-
-    protected internal override void OnLeave() => ServerRedPointManager.RedPointUnRegist(ShowRedPointCallBack);
 
     /// <summary>The row at the top right is shown.</summary>
     public bool topBtnFlag { get; private set; }
@@ -34,11 +32,11 @@ public sealed class ActivityButtons : MainBlock
 
     private void ResetActivityBtn() => Unbuilt.Here();
 
-    private void ShowRedPointCallBack(params object?[] args) => Unbuilt.Here();
+    private void ShowRedPointCallBack(ServerRedPoint dot) => Unbuilt.Here();
 
-    private void IniWelfareRedPoint()
+    private void IniWelfareRedPoint(CRoleObject role)
     {
         redObjDic[ServerRedPointType.NEW_NOTIFY_MONTHSIGN] = redObjDic[ServerRedPointType.NEW_NOTIFY_ACTIVITY] = false;
-        ServerRedPointManager.RedPointRegist(ShowRedPointCallBack);
+        role.Get<ServerRedPointManager>().RedPointChangeCallBack.Add(this, ShowRedPointCallBack);
     }
 }

@@ -1,9 +1,10 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The activities of the day, and their points.</summary>
-public sealed class DailyActivities : RoleFeature
+public sealed partial class DailyActivities : RoleFeature
 {
     public readonly DailyActivityRecordData activityRecordData = new();
     public readonly ActivityDegreeRecordData activityDegreeRecordData = new();
@@ -17,19 +18,13 @@ public sealed class DailyActivities : RoleFeature
         Mirror(activityDegreeRecordData);
     }
 
-    public override void OnReady() => InitTimedActivities();
-
-    public override void OnLeave() => ClearTimedActivities();
-
-    /// <summary>Changes an activity of today against the calendar.</summary>
-    public void ForceUpdateTimedActivity(
-        ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null, long startTime = 0, long endTime = 0) =>
-        Unbuilt.Here();
-
-    private void InitTimedActivities() => Unbuilt.Here();
-
-    private void ClearTimedActivities() => Unbuilt.Here();
-
-    /// <summary>Goes to an activity or opens its window.</summary>
-    public void OnClickActivity(Activity? activity) => Unbuilt.Here();
+    /// <summary>Whether an activity is open to the role: with its function, or at its level.</summary>
+    public bool ActivityIsOpen(int id)
+    {
+        if (TemplateManager.GetTemplateData<ActivityData>()?.Find(id) is not { } activity)
+            return false;
+        var functions = Role.Get<Functions>();
+        var function = (FuncType)activity.FuncType;
+        return functions.IsContainFuncType(function) ? functions.CheckFuncActivity(function, showTip: false) : Role.mLevel >= activity.LimitLevel;
+    }
 }

@@ -1,4 +1,3 @@
-using Orrin.Client.MainView;
 using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
@@ -8,25 +7,8 @@ public sealed class EventBuffRecordData()
     : RowRecordData<string, EventBuffRecordItem>(DataViewRecordNameDefine.EventBuffRecord, cols: 2, static _ => BuffKey)
 {
     internal const string BuffKey = "Buff_DoubleEXP_001";
-    private const int EndColumn = 1;
 
     public string buffKey => BuffKey;
-
-    protected override void OnItemAdded(string key, EventBuffRecordItem item)
-    {
-        base.OnItemAdded(key, item);
-        UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffAddCallBack(item);
-    }
-
-    protected override void OnItemLeaving(string key, EventBuffRecordItem item)
-        => UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffRemoveCallBack(item);
-
-    protected override void OnItemChanged(string key, EventBuffRecordItem item, int nCol)
-    {
-        base.OnItemChanged(key, item, nCol);
-        if (nCol == EndColumn)
-            UIManager.GetPanelScript<PlayerMainPanel>()?.EventBuffChangedCallBack(item);
-    }
 }
 
 public struct EventBuffRecordItem : IRecordItem

@@ -19,6 +19,6 @@ public sealed class Offers : RoleFeature
         int before = offerTakeTaskPro;
         offerTakeTaskPro = Role.IntOf(ObjPropDefine.PropOfferTakeTaskPro, 0);
         if (before != 0 && before != offerTakeTaskPro && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
-            UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted, true);
+            TaskAwardPanel.Show(AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted);
     }
 }

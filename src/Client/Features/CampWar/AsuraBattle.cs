@@ -8,6 +8,14 @@ public sealed class AsuraBattle : RoleFeature
 {
     public readonly AsuraFightRecordData asuraFightRecordData = new();
 
+    /// <summary>The role may gather; otherwise it has to hand in first.</summary>
+    public bool bCanCollect { get; private set; } = true;
+
+    /// <param name="thing">The identity of what the role has gathered.</param>
+    public static void OnLogicAsuraCollect(string thing) => Unbuilt.Here();
+
+    public static void OnLogicAsuraSubmit() => Unbuilt.Here();
+
     public override void OnEnter()
     {
         Mirror(asuraFightRecordData);

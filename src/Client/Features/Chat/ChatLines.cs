@@ -1,22 +1,96 @@
+using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>The last lines of the chat.</summary>
+/// <summary>The last lines of the chat, over the world.</summary>
 public sealed class ChatLines : MainBlock
 {
-    protected override void OnEnabled() => ShowChatLines();
+    private const int MostLines = 4;
+    private const int FaceSize = 20;
 
-    protected internal override void OnInit() => InitChat();
+    private readonly Queue<TextPic> _lines = [];
+    private int _lastSecond = -1;
 
-    protected internal override void OnReady(CRoleObject role) => RefreshAllChatItems();
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("ChatContainer/Image/BtnSystem"), static () => UIManager.CreatePanel<ChatPanel>());
+        BindButton(Need<Button>("FriendChat/Btn"), static () => ChatModule.OpenChatForPrivate(ChatModule.CurSelectRoleName));
+        BindButton(Need<Button>("RedPacket/Btn"), static () => Role?.Get<RedPackets>().RequestRedPacket(true));
+        BindButton(Need<Button>("BtnWrite"), static () => UIManager.CreatePanel<ChatPanel>(static chat => chat.Write()));
+        ChatModule.Heard.Add(this, OnHeard);
+        ChatModule.PrivateNews.Add(this, _ => ShowFriendPrivateChat());
+        ChatModule.Emptied.Add(this, _ => RefreshAllChatItems());
+    }
 
-    public void RefreshAllChatItems() => Unbuilt.Here();
+    protected internal override void OnReady(CRoleObject role)
+    {
+        RefreshAllChatItems();
+        ShowFriendPrivateChat();
+    }
 
-    public void SetRedPacketTip(bool show) => Unbuilt.Here();
+    public void SetRedPacketTip(bool show) => Need("RedPacket").Active = show;
 
-    private void InitChat() => Unbuilt.Here(hiding: [Need("ChatContainer"), Need("BtnLayout")]);
+    /// <summary>Shows what was said last, so that a new scene doesn't interrupt a talk.</summary>
+    public void RefreshAllChatItems()
+    {
+        while (_lines.TryDequeue(out TextPic? line))
+            line.Node.Destroy();
+        foreach (ChatInfo line in ChatModule.GetShowList(ChatType.Complex).Where(BelongsHere).TakeLast(MostLines))
+            AddChat(line);
+    }
 
-    private void ShowChatLines() => Unbuilt.Here();
+    private void OnHeard(ChatInfo line)
+    {
+        if (BelongsHere(line) && CheckPmpAddTimer(line))
+            AddChat(line);
+        if (line.type == ChatType.Team)
+            PlayerMainPanel.Get<TeamBlock>()?.SetMemberSpeak(line.name, ChatModule.GenerateExpressionCode(line.ShownText, FaceSize, 1));
+    }
+
+    private static bool BelongsHere(ChatInfo line) =>
+        line.type is ChatType.Country or ChatType.World or ChatType.Guild or ChatType.Team or ChatType.TeamInvite or ChatType.Scene
+        || (line.type == ChatType.Cross && ChatModule.CheckChannelState(ChatType.Cross));
+
+    /// <summary>Nobody can read faster than this; the player always sees his own words.</summary>
+    private bool CheckPmpAddTimer(ChatInfo line)
+    {
+        int second = UtilTools.GetLocalTotleSecond();
+        if (!line.IsMainPlayer && second - _lastSecond is >= 0 and var gone && gone < SystemSetting.pmpChatDealy)
+            return false;
+        _lastSecond = second;
+        return true;
+    }
+
+    private void AddChat(ChatInfo line)
+    {
+        Node parent = Need("ChatItemParent");
+        TextPic text;
+        if (_lines.Count < MostLines)
+        {
+            Node item = Need("ChatItem").Copy(parent);
+            item.Active = true;
+            text = item.GetComponent<TextPic>()!;
+        }
+        else
+        {
+            text = _lines.Dequeue();
+            text.Node.SiblingIndex = parent.ChildCount - 1;
+        }
+
+        _lines.Enqueue(text);
+        text.Content = ChatModule.GenerateExpressionCode(Format(line), FaceSize, 1);
+    }
+
+    private static string Format(ChatInfo line)
+    {
+        string tag = UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCodeChannel"), ChatModule.GetChannelNameIndex(line.type));
+        string colour = ChatModule.GetChannelColor(line.type);
+        return $"{tag}{ChatModule.GenerateVipName(line.vip, line.ShownName)}: <color={colour}>{line.ShownText}</color>";
+    }
+
+    private void ShowFriendPrivateChat() => Need("FriendChat").Active = ChatModule.HavePrivateChat;
 }

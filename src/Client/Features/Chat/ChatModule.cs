@@ -1,8 +1,144 @@
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>The chat and its channels.</summary>
+/// <summary>All that was said, channel by channel, and the way by which new lines come in. Windows listen to it.</summary>
 public static partial class ChatModule
 {
-    /// <summary>Empties the lists that are shown.</summary>
-    public static void ClearShowList() => Unbuilt.Here();
+    /// <summary>The most lines of a channel.</summary>
+    public const int MAXCHATITEMS = 64;
+
+    private const int CHATINFOMAXLIMIT = 6;
+    private const double ChatInfoDelayTimer = 0.02;
+    private const string TIMESPEECHKEY = "ChatManagerSpeech";
+
+    private static readonly Dictionary<ChatType, List<ChatInfo>> s_lists = [];
+    private static List<ChatInfo> s_pending = [];
+    private static List<ChatInfo> s_arriving = [];
+    private static bool s_hasHistory;
+
+    /// <summary>Tells each line when it arrives.</summary>
+    public static Listeners<ChatInfo> Heard { get; } = new();
+
+    /// <summary>Tells that lines have gone.</summary>
+    public static Listeners<ChatType> Emptied { get; } = new();
+
+    /// <summary>Adds a line to a channel.</summary>
+    public static void AddSpeechInfos(
+        ChatType type,
+        string name,
+        string text,
+        int level = 0,
+        string guildName = "",
+        int vip = 0,
+        int countryTitle = 0,
+        int guildTitle = 0,
+        string modelId = "",
+        long time = 0,
+        int ination = 0,
+        string targetName = "",
+        string voiceID = "",
+        int voiceDate = 0) => AddSpeechInfos(new ChatInfo
+        {
+            type = type, name = name, text = text, Level = level, guildName = guildName, m_vip = vip, CountryTitle = countryTitle, GuildTitle = guildTitle,
+            modelId = modelId, time = time, nation = ination, targetName = targetName, VoiceID = voiceID, VoiceDate = voiceDate,
+        });
+
+    /// <summary>Lines arrive together, a few at a time: in a flood the newest, and all private ones.</summary>
+    public static void AddSpeechInfos(ChatInfo info)
+    {
+        if (s_pending.Count >= CHATINFOMAXLIMIT && s_pending.FindIndex(static line => line.type != ChatType.Private) is >= 0 and var oldest)
+            s_pending.RemoveAt(oldest);
+        else if (s_pending.Count >= MAXCHATITEMS)
+            s_pending.RemoveAt(0);
+        s_pending.Add(info);
+        if (!TimerManager.IsRunning(TIMESPEECHKEY))
+            TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
+    }
+
+    public static void AddSysInfos(ChatType type, string name, string text) => AddSpeechInfos(new ChatInfo { type = type, name = name, text = text });
+
+    public static void SendToChannelBySystem(ChatType channel, string content) =>
+        AddSpeechInfos(channel, TextManager.GetUIString("Chat_BtnSystem"), content, time: UtilTools.GetTotleSeconds());
+
+    /// <summary>Files a line under its channel, and under all when the player wants to see the channel there.</summary>
+    public static void AddChatInfo(ChatInfo info)
+    {
+        if (info.time == 0)
+            info.time = UtilTools.GetTotleSeconds();
+        if (info.type != ChatType.Complex)
+            File(info, GetShowList(info.type));
+        if (CheckChannelState(info.type))
+            File(info, GetShowList(ChatType.Complex));
+    }
+
+    /// <summary>What was said in a channel, the oldest first.</summary>
+    public static IReadOnlyList<ChatInfo> GetShowList(ChatType type)
+    {
+        type = Find(type).List;
+        if (!s_lists.TryGetValue(type, out List<ChatInfo>? list))
+            s_lists.Add(type, list = []);
+        return list;
+    }
+
+    /// <summary>Takes what somebody of another server has said out of the chat.</summary>
+    public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
+
+    /// <summary>Forgets what a player has whispered.</summary>
+    public static void ForgetTalk(string name) => Remove(line => line.name == name, ChatType.Private);
+
+    /// <summary>Forgets all that was said; the next role asks anew.</summary>
+    public static void ClearShowList()
+    {
+        foreach (List<ChatInfo> list in s_lists.Values)
+            list.Clear();
+        s_pending.Clear();
+        s_coolDowns.Clear();
+        dicEncounters.Clear();
+        SpeakerChatInfo.Clear();
+        ClearNotices();
+        CurSelectRoleName = "";
+        HavePrivateChat = false;
+        s_hasHistory = false;
+        TimerManager.Destroy(TIMESPEECHKEY);
+        Emptied.Raise(ChatType.Complex);
+    }
+
+    private static void OnDelayChatInfoU(object?[] args)
+    {
+        // Who hears a line may answer with another one: that comes next time.
+        (s_arriving, s_pending) = (s_pending, s_arriving);
+        foreach (ChatInfo line in s_arriving)
+        {
+            AddChatInfo(line);
+            if (line.type == ChatType.Private)
+                NotePrivate(line);
+            Heard.Raise(line);
+            if (line is { type: ChatType.Team, VoiceID: "" })
+                SystemText.AddBarrage($"<color={GetChannelColor(ChatType.Team)}>{line.ShownName}</color>: {line.ShownText}");
+        }
+
+        s_arriving.Clear();
+        if (s_pending.Count == 0)
+            TimerManager.Destroy(TIMESPEECHKEY);
+    }
+
+    /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
+    private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown)
+    {
+        var list = (List<ChatInfo>)shown;
+        if (list.Contains(info))
+            return;
+        if (list.Count >= MAXCHATITEMS)
+            list.RemoveAt(0);
+        int place = list.Count;
+        while (info.type != ChatType.Private && place > 0 && list[place - 1].time > info.time)
+            place--;
+        list.Insert(place, info);
+    }
+
+    private static void Remove(Predicate<ChatInfo> isGone, params ReadOnlySpan<ChatType> channels)
+    {
+        foreach (ChatType channel in channels)
+            if (((List<ChatInfo>)GetShowList(channel)).RemoveAll(isGone) > 0)
+                Emptied.Raise(channel);
+    }
 }

@@ -1,3 +1,6 @@
+using System.Globalization;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -6,28 +9,100 @@ namespace Orrin.Client.Features.Chat;
 /// <summary>What others say, as the server passes it on.</summary>
 public sealed class ChatNews : RoleFeature
 {
+    private const int NoTitle = -1;
+
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, OnMsgChatSystemCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, OnMsgChatPlayerCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, OnMsgChatHistroyCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GMCC, OnMsgGmcc);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, OnMsgCrossChat);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_RESPONSE_HISTORY_CHAT, OnMsgCrossChatHISTORY);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEL_HISTORY_CHAT, OnMsg_DEL_HISTORY_CHAT);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEL_HISTORY_CHAT, static read => ChatModule.DelChatInfo(read.Text()));
     }
 
-    private void OnMsgChatSystemCallBack(MessageValues read) => Unbuilt.Here();
+    private void OnMsgChatPlayerCallBack(MessageValues read)
+    {
+        var channel = (ChatType)read.Int();
+        bool isVoice = (MessageDefine.ChatContentType)read.Int() == MessageDefine.ChatContentType.Voice;
+        var (voice, length) = isVoice ? (read.Text(), read.Int()) : ("", 0);
+        string text = isVoice ? UtilTools.FormatWith(TextManager.GetUIString("ChatVoiceLine"), length) : ChatMarkup.Clean(read.WideText());
+        string name = read.WideText();
+        if (channel == ChatType.InterAct)
+        {
+            string deed = TextManager.GetString("InterActFormat", Engine.Windows.Text.Escape(name), TextManager.GetNameString(text));
+            ChatModule.AddSpeechInfos(ChatType.Scene, TextManager.GetUIString("Chat_BtnSystem"), deed);
+        }
+        else if (ReadLine(read, channel, text, name, voice, length) is { } line)
+        {
+            if (channel == ChatType.Speaker)
+                ChatModule.AddSpeakerInfos(line);
+            else
+                ChatModule.AddSpeechInfos(line);
+        }
+    }
 
-    private void OnMsgChatPlayerCallBack(MessageValues read) => Unbuilt.Here();
+    /// <summary>What was said before the player came. It goes into the lists and makes no noise.</summary>
+    private void OnMsgChatHistroyCallBack(MessageValues read)
+    {
+        var channel = (ChatType)read.Int();
+        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line)
+            ChatModule.AddChatInfo(line);
+    }
 
-    private void OnMsgChatHistroyCallBack(MessageValues read) => Unbuilt.Here();
+    /// <summary>Null for a line of somebody whom the player has blocked.</summary>
+    private ChatInfo? ReadLine(MessageValues read, ChatType channel, string text, string name, string voice, int length, bool isOld = false)
+    {
+        int level = channel == ChatType.Guild_System && !isOld ? 0 : read.Int();
+        var (guild, model, nationTitle, vip, time) = (read.WideText(), read.Text(), read.Int(), read.Int(), read.Long());
+        int guildTitle = NoTitle;
+        if (channel == (isOld ? ChatType.Guild : ChatType.Country))
+            guildTitle = read.Int();
+        else if (channel == ChatType.Guild_System)
+            text = FillIn(text, read);
+        bool tellsNation = channel == ChatType.World || (!isOld && channel is ChatType.Private or ChatType.Speaker);
+        int nation = channel == ChatType.Country ? Role.Nation : tellsNation && read.HasMore ? read.Int() : 0;
+        if (name != Role.Name && (Role.Get<Friendships>().IsInBlackList(name) || BlackNameInfo.IsBlackFriend(name)))
+            return null;
+        return new()
+        {
+            type = channel, name = name, text = text, Level = level, guildName = guild, modelId = model, CountryTitle = nationTitle, m_vip = vip, time = time,
+            GuildTitle = guildTitle, nation = nation, VoiceID = voice, VoiceDate = length,
+        };
+    }
 
-    private void OnMsgGmcc(MessageValues read) => Unbuilt.Here();
+    /// <summary>The news of a guild is the key of a text, followed by a count and what stands in it.</summary>
+    private static string FillIn(string key, MessageValues read)
+    {
+        var values = new List<object?>();
+        for (int left = read.HasMore ? UtilTools.IntParse(read.AnyText()) : 0; left > 0 && read.HasMore; left--)
+            values.Add(read.AnyText());
+        return TextManager.GetString(key, [.. values]);
+    }
 
-    private void OnMsgCrossChat(MessageValues read) => Unbuilt.Here();
+    private void OnMsgCrossChat(MessageValues read)
+    {
+        if (GetChatInfo(read) is { } line)
+            ChatModule.AddSpeechInfos(line);
+    }
 
-    private void OnMsgCrossChatHISTORY(MessageValues read) => Unbuilt.Here();
+    private void OnMsgCrossChatHISTORY(MessageValues read)
+    {
+        for (int left = read.Int(); left > 0 && read.HasMore; left--)
+            if (GetChatInfo(read) is { } line)
+                ChatModule.AddChatInfo(line);
+    }
 
-    private void OnMsg_DEL_HISTORY_CHAT(MessageValues read) => Unbuilt.Here();
+    private static ChatInfo? GetChatInfo(MessageValues read)
+    {
+        string uid = read.Skip().Skip().Text();
+        int server = read.Skip().Int();
+        long time = DateTime.TryParse(read.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said) ? ((DateTimeOffset)said).ToUnixTimeSeconds() : 0;
+        var (text, name, level, vip, guild, job, sex, nation) =
+            (ChatMarkup.Clean(read.WideText()), read.Text(), read.Int(), read.Int(), read.Text(), read.Int(), read.Int(), read.Int());
+        return new()
+        {
+            type = ChatType.Cross, uid = uid, serverID = server, time = time, text = text, name = name, Level = level, m_vip = vip, guildName = guild, job = job, sex = sex,
+            nation = nation, modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+        };
+    }
 }

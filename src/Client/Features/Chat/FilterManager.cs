@@ -1,15 +1,31 @@
+using Orrin.Client.Resources;
+
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>Words that players may not use.</summary>
-public static partial class FilterManager
+public static class FilterManager
 {
+    private static readonly List<string> mFilterWords = [];
+
     /// <summary>Loads them, and calls back when they are there.</summary>
-    public static void Init(Action? completeCallback)
+    public static void Init(Action? completeCallback) => ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "filter", loaded =>
     {
-        Unbuilt.Here();
+        mFilterWords.Clear();
+        if (loaded[0] is TextData table)
+            mFilterWords.AddRange(table.data.Select(static row => row.Key).Where(static word => word.Length > 0));
+        DestroyUtils.AssetDestroy(loaded[0]);
         completeCallback?.Invoke();
-    }
+    }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
     /// <summary>Whether a text holds a word that players may not use.</summary>
-    public static bool IsContainFilterWords(string strText) => Unbuilt.Here(false);
+    public static bool IsContainFilterWords(string? strWord) => strWord == null || mFilterWords.Exists(strWord.Contains);
+
+    /// <summary>Puts stars in place of each such word; true when there was one.</summary>
+    public static bool FilterWords(ref string strWord)
+    {
+        string written = strWord;
+        foreach (string word in mFilterWords)
+            strWord = strWord.Replace(word, new string('*', word.Length));
+        return strWord != written;
+    }
 }

@@ -1,32 +1,81 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>What the role can do on an escort cart or with a hostage, in place of the skills.</summary>
 public sealed class EscortButtons : MainBlock
 {
+    /// <summary>Only the best cart can call its team.</summary>
+    private const int ESCORT_COLOR_ORANGE = 4;
+
+    private const int SpeedSound = 150;
+
     protected internal override void OnInit()
     {
-        InitEscoetBtns();
-        InitKidnapBtn();
+        BindButton(Need<Button>("EscortSpeedUp"), static () => Send(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SPEED_UP), soundIndex: SpeedSound);
+        BindButton(Need<Button>("EscortCallBtn"), static () => Send(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CALL));
+        BindButton(Need<Button>("EscortClimbDown"), static () => Role?.Get<Escorts>().EscortClimb(false));
+        BindButton(Need<Button>("KidnapSpeedUp"), Hostages.RequestKidnapSpeedUp);
     }
 
-    protected internal override void OnReady(CRoleObject role) => Follow(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
+    protected internal override void OnReady(CRoleObject role)
+    {
+        Need("EscortControlPanel").Active = false;
+        SetSpeedUpBtnCD(0);
+        SetEscortCallBtnCD(0);
+        SetKidnapSpeedUpBtnCD(0);
+        Follow(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
+    }
 
     /// <summary>Shows the buttons of an escort cart in place of the skills.</summary>
-    public void SetBtnStateForEscort(bool real) => Unbuilt.Here();
+    public void SetBtnStateForEscort(bool real)
+    {
+        SetEscortSkillState(real, Role?.IsEscortMumber() != true);
+        PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!real);
+    }
 
-    /// <summary>Shows what can be done on an escort cart.</summary>
-    public void SetEscortSkillState(bool isShown, bool isLeader) => Unbuilt.Here();
+    /// <summary>Shows what can be done on an escort cart. Who only rides along doesn't steer.</summary>
+    public void SetEscortSkillState(bool isShown, bool isLeader)
+    {
+        if (Role is { } role && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(role.Get<Escorts>().EscortID) is { } escort)
+        {
+            bool isBest = escort.EscortColor == ESCORT_COLOR_ORANGE;
+            Need("EscortSpeedUp").Active = !isBest || isLeader;
+            Need("EscortCallBtn").Active = isBest && isShown && isLeader;
+        }
 
-    /// <summary>Shows how long a hostage can't be carried faster.</summary>
-    public void SetKidnapSpeedUpBtnCD(int seconds) => Unbuilt.Here();
-
-    private void InitEscoetBtns() => Unbuilt.Here();
-
-    private void InitKidnapBtn() => Unbuilt.Here();
+        Need("EscortControlPanel").Active = isShown;
+        if (!isLeader)
+            UIManager.SetJoyStickState(!isShown);
+    }
 
     /// <summary>Shows what can be done with a hostage in place of the skills.</summary>
-    public void SetBtnStateForKidnap(bool hasHostage) => Unbuilt.Here();
+    public void SetBtnStateForKidnap(bool hasHostage)
+    {
+        PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!hasHostage);
+        Need("KidnapSpeedUp").Active = Need("KidnapControlPanel").Active = hasHostage;
+    }
+
+    /// <summary>For how many seconds a button rests; it can be pressed again from 0 on.</summary>
+    public void SetSpeedUpBtnCD(int cdtime) => Rest("EscortSpeedUp", "EscortSpeedUp/EscortSpeedUpCD", cdtime);
+
+    /// <inheritdoc cref="SetSpeedUpBtnCD"/>
+    public void SetEscortCallBtnCD(int cdtime) => Rest("EscortCallBtn", "EscortCallBtn/EscortCallBtnCD", cdtime);
+
+    /// <inheritdoc cref="SetSpeedUpBtnCD"/>
+    public void SetKidnapSpeedUpBtnCD(int seconds) => Rest("KidnapSpeedUp", "KidnapSpeedUp/KidnapSpeedUpCD", seconds);
+
+    private static void Send(C2S_Escort_Sub_Msg request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)request);
+
+    private void Rest([NodeName(typeof(Button))] string button, [NodeName(typeof(Text))] string label, int seconds)
+    {
+        Need<Button>(button).Usable = seconds < 1;
+        var left = Need<Text>(label);
+        left.Node.Active = seconds >= 1;
+        left.Content = seconds >= 1 ? $"{seconds}" : "";
+    }
 }

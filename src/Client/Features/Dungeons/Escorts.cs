@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -33,6 +34,9 @@ public sealed class Escorts : RoleFeature
         Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
     }
 
+    /// <summary>What the cart brings that the role escorts now.</summary>
+    public List<PackDataViewBaseItem> GetCurrentEscortAward() => Unbuilt.Here<List<PackDataViewBaseItem>>([]);
+
     public override void OnReady() => ReadyToClimbEscort();
 
     public override void OnLeave() => TimerManager.Destroy(ReadyToClimbEscortTimer);
@@ -53,6 +57,9 @@ public sealed class Escorts : RoleFeature
         UIManager.HidePanel(UIManager.GetPanelScript("EscortPanel"));
         UIManager.HidePanel<GroupEscortPanel>();
     }
+
+    /// <summary>Asks where the van is.</summary>
+    public void RequestEscortPos() => Unbuilt.HereForPress();
 
     /// <summary>Walks to the van and gets on.</summary>
     public void OnFindEscortNPCClick(bool showPrompt) => Unbuilt.Here();

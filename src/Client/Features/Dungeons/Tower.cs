@@ -71,11 +71,11 @@ public sealed class Tower : RoleFeature
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
                 if (TowerAward(read.Text(), experience: 1) is { } reached)
-                    UIManager.CreatePanel<TaskAwardPanel>(true, reached, TaskAwardPanel.AwardType.activity, true);
+                    TaskAwardPanel.Show(reached, TaskAwardPanel.AwardType.activity);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED:
                 if (TowerAward(read.Text(), experience: read.Float()) is { } daily)
-                    UIManager.CreatePanel<TaskAwardPanel>(true, daily, TaskAwardPanel.AwardType.Tower);
+                    TaskAwardPanel.Show(daily, TaskAwardPanel.AwardType.Tower);
                 break;
         }
     }

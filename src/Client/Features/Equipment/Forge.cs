@@ -29,6 +29,9 @@ public sealed partial class Forge : RoleFeature
     /// <summary>What came of the last recasting, until it is saved or dropped.</summary>
     public UnsavedResult Recasted { get; } = new();
 
+    /// <summary>Tells that pieces have been melted down.</summary>
+    public Listeners<Forge> Smelted { get; } = new();
+
     public override void OnEnter()
     {
         Mirror(Instance.Get<RoleEquipDataView>()!);
@@ -36,6 +39,7 @@ public sealed partial class Forge : RoleFeature
         Mirror(refineApplyRecordData);
         Mirror(recastRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS, static _ => Tell("CastPanel_Tip"));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, OnTempRefineData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, OnRecastMessageCallback);
@@ -81,6 +85,20 @@ public sealed partial class Forge : RoleFeature
             Tell("StrengthenPanel_Crit", first);
         else if (read.HasMore && read.Int() is >= 1 and var lucky)
             Tell("StrengthenPanel_Crit2", lucky, first);
+    }
+
+    /// <summary>What the pieces have left comes as an id, a quality and a number each; the player hears how many there are of each kind.</summary>
+    private void OnSmelted(MessageValues read)
+    {
+        var gained = new List<(string Id, int Quality)>();
+        for (read.Skip().Skip(); read.HasMore; read.Skip())
+            gained.Add((read.Text(), read.Int()));
+        if (Role.mItemPickPanel.OrNull() is { } notices)
+        {
+            foreach (var kind in gained.GroupBy(static thing => thing.Id))
+                notices.AddItem(kind.Key, kind.Count(), kind.First().Quality);
+        }
+        Smelted.Raise(this);
     }
 
     /// <summary>The new amounts of the attributes that the piece has.</summary>

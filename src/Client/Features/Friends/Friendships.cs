@@ -1,5 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -30,11 +31,17 @@ public sealed class Friendships : RoleFeature
 
     public override void OnReady() => RegistPlayerOnlineChange();
 
+    public bool IsInFriendList(string name) => friendRecord.IsMyFriend(name);
+
+    public bool IsInBlackList(string name) => blackListRecord.HasKey(name);
+
     /// <summary>Asks a player to be a friend.</summary>
-    public void AddFriend(string name) => Unbuilt.Here();
+    public void AddFriend(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, WideStr.Make(name), 0);
 
     /// <summary>Puts a player on the black list, after a question.</summary>
-    public void AddBlackList(string name) => Unbuilt.Here();
+    public void AddBlackList(string name) => SystemPrompt.ShowMsgBox(
+        "", TextManager.GetString("FriendPanel_Title_ConfirmMoveToBlackList", Text.Escape(name)), PromptType.Style.CANCEL_OK,
+        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(name)));
 
     /// <summary>Shows or hides one of the two notices of the main window that somebody took revenge.</summary>
     /// <param name="index">1 or 2.</param>

@@ -40,7 +40,14 @@ public sealed class GuildLife : RoleFeature
 
     public static void OnLogicQueryGuildInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GUILD_INFO);
 
+    public static void OnLogicInviteGuild(string name) => Unbuilt.HereForPress();
+
+    public static void OnLogicApplyGuildByName(string guild) => Unbuilt.HereForPress();
+
     public static void OnLogicRequestGuildSkills() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GET_SKILL_LIST);
+
+    /// <summary>Goes back to where the player was before he went to his guild.</summary>
+    public static void OnLogicLeaveGuildStation() => Unbuilt.HereForPress();
 
     /// <summary>Goes home to the player's guild.</summary>
     public static void OnLogicEnterGuildStation() => Unbuilt.HereForPress();

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.LevelGifts;
 
@@ -18,16 +17,8 @@ public sealed class LevelGiftItem : SubPanelLogic
         BindText("BuyLimitedDesc", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
         BindText("BuyGiftBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Price_Tips"), gift.Price));
         BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: PauseAfterOrder, isClear: true);
-        TakeAwards();
-        foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(gift.Award))
-            UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true).OrNull()?.Node.AttachTo(Need("Content"));
+        AwardCells.Show(Need("Content"), AwardManager.ConvertToList(gift.Award));
     }
 
-    protected override void OnClose() => TakeAwards();
-
-    private void TakeAwards()
-    {
-        foreach (Node cell in Need("Content").Children)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-    }
+    protected override void OnClose() => AwardCells.TakeBack(Need("Content"));
 }

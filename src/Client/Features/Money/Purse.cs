@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -46,7 +47,7 @@ public sealed class Purse : RoleFeature
         if (!jumpTo)
             return false;
         if (currency.CanBeExchanged)
-            UIManager.CreatePanel("ExchangePanel", true, type, missing, completeCallBack);
+            UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(type, missing, completeCallBack));
         else if (currency.Hint.Length > 0)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(currency.Hint, 0)!, withTip: true));
         return false;
@@ -92,7 +93,7 @@ public sealed class Purse : RoleFeature
     public void FastBuyShop(string itemId, int needNum, Action? completeCallBack)
     {
         if (TemplateManager.GetTemplateData<FastShopData>()?.Find(itemId) is { SalePlace: not 0 })
-            UIManager.CreatePanel("FastShopPanel", true, itemId, needNum, completeCallBack);
+            UIManager.CreatePanel<FastShopPanel>(window => window.Offer(itemId, needNum, completeCallBack));
     }
 
     /// <summary>The icon of a currency, or "".</summary>

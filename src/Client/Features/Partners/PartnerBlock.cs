@@ -1,4 +1,6 @@
+using Orrin.Client.App;
 using Orrin.Client.MainView;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
@@ -6,10 +8,13 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>The partner at the role's side, and what would add to its power.</summary>
 public sealed class PartnerBlock : MainBlock
 {
+    /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
+    private int _ways = -1;
+
     protected internal override void OnInit()
     {
-        InitFollowPanel();
-        InitPowerTip();
+        BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel("PartnerFightPanel"));
+        BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -18,11 +23,38 @@ public sealed class PartnerBlock : MainBlock
         OpenPowerTip();
     }
 
-    public void InitFollowRole(PartnerDataViewObjectItem? partner) => Unbuilt.Here();
+    protected override void OnFrame()
+    {
+        if (_ways != RedPointTiperManager.powerTipDic.Count)
+            OpenPowerTip();
+        if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
+            Need<Image>("RoleImage/hp").FillAmount = (float)partner.mHp / partner.mMaxHP;
+    }
 
-    public void OpenPowerTip() => Unbuilt.Here();
+    /// <summary>Shows who fights beside the role; null for nobody.</summary>
+    public void InitFollowRole(PartnerDataViewObjectItem? partner)
+    {
+        Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
+        Need("RoleImageHave").Active = Need("RoleImageMask/Image").Active = Need("RoleImage/hp").Active = partner != null;
+        Need("RoleImageNone").Active = partner == null;
+        Need("RoleStateImage").Active = partner == null;
+        Need("RoleTimeDown").Active = false;
+        if (partner != null)
+            Need<UISprite>("RoleImageMask/Image").spriteName = partner.partnerID;
+    }
 
-    private void InitFollowPanel() => Unbuilt.Here(hiding: [Need("Role")]);
+    /// <summary>Shows the tip while there is a way to grow stronger, unless the player wants no more of it today.</summary>
+    public void OpenPowerTip()
+    {
+        _ways = RedPointTiperManager.powerTipDic.Count;
+        Need("PowerTipPanel").Active = _ways > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
+    }
 
-    private void InitPowerTip() => Unbuilt.Here();
+    private void OpenWays()
+    {
+        if (RedPointTiperManager.powerTipDic.Count > 0)
+            UIManager.CreatePanel("PowerTipPanel");
+        else
+            OpenPowerTip();
+    }
 }

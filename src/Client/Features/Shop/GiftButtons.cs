@@ -1,27 +1,80 @@
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What the player can buy or fetch.</summary>
+/// <summary>What the player can buy or fetch. An offer whose window the game doesn't have stays out of sight.</summary>
 public sealed class GiftButtons : MainBlock
 {
+    private const string LimitGiftTimeKey = nameof(LimitGiftTimeKey);
+    private const string DeathGiftTimeKey = nameof(DeathGiftTimeKey);
+
+    /// <summary>Nothing is sold there.</summary>
+    private const int QuietScene = 403;
+
+    /// <summary>For how many seconds the gifts for a limited time are still sold.</summary>
+    public int limitGiftSurplusTime { get; private set; }
+
     protected internal override void OnReady(CRoleObject role)
     {
-        Follow(role, ObjPropDefine.OpenCharge, ShowChargeGos);
-        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, _ => SetGiftReceiveBtnState());
+        Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
+        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
+        Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift", "TimeLimitGiftPanel");
     }
 
-    public void SetFirstPayBtn(bool show) => Unbuilt.Here();
+    protected override void OnDestroyed()
+    {
+        TimerManager.Destroy(LimitGiftTimeKey);
+        TimerManager.Destroy(DeathGiftTimeKey);
+    }
+
+    /// <summary>The gift for the first payment, or else those for all payments together.</summary>
+    public void SetFirstPayBtn(bool show)
+    {
+        bool sells = Role?.Get<Purse>().OpenCharge == true;
+        Need("firstcharge").Active = sells && show && UIManager.IsBuilt("FirstPayPanel");
+        Need("cumulatecharge").Active = sells && !show && UIManager.IsBuilt("CumulativeChargePanel");
+    }
 
     /// <summary>Shows for how many seconds the gift after a defeat is on sale; hides it at 0.</summary>
-    public void SetDeathGiftBtnState(int time) => Unbuilt.Here();
+    public void SetDeathGiftBtnState(int time) => Offer("DeathGift", "DeathGiftPanel", DeathGiftTimeKey, time, static _ => { });
 
     /// <summary>How long gifts are still sold.</summary>
-    public void SetLimitGiftBtnState(int time) => Unbuilt.Here();
+    public void SetLimitGiftBtnState(int time) => Offer("LimitGift", "TimeLimitGiftPanel", LimitGiftTimeKey, time, left => limitGiftSurplusTime = left);
 
-    private void ShowChargeGos() => Unbuilt.Here();
+    /// <summary>Part of what was paid comes back.</summary>
+    public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show && UIManager.IsBuilt("ChargePayBackPanel");
 
-    private void SetGiftReceiveBtnState() => Unbuilt.Here();
+    /// <summary>A reward of the camp waits for the player.</summary>
+    /// <param name="type">What it is for.</param>
+    public void SetCampRewardState(bool bShow, int type, string name, int awardType)
+    {
+        Need("CampRewardTip").Active = bShow && UIManager.IsBuilt("CampRewardPanel");
+        BindButton(Need<Button>("CampRewardTip/Btn"), () => UIManager.CreatePanel("CampRewardPanel", true, type, name, awardType));
+        Need<Text>("CampRewardTip/Text").Content = TextManager.GetUIString($"PlayerMainPanel_CampAward{type}") ?? "";
+    }
+
+    private static bool MayShow(string button, string window) => UIManager.IsBuilt(window) && (button != "LimitGift" || GameSceneManager.sceneID != QuietScene);
+
+    private void Offer(string name, string window, string timer, int time, Action<int> tell)
+    {
+        TimerManager.Destroy(timer);
+        tell(time);
+        var button = Need(name);
+        button.Active = time > 0 && MayShow(name, window);
+        if (time <= 0)
+            return;
+        var label = Need<Text>($"{name}/time");
+        TimerManager.AddTimerCount(timer, time, (left, _) =>
+        {
+            tell(left);
+            label.Content = UtilTools.GetSurplusTime(left);
+            if (left < 1)
+                button.Active = false;
+        });
+    }
 }

@@ -1,37 +1,99 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What shops offer for the game's own money.</summary>
+/// <summary>What shops offer for the game's own money: the goods of the trading shop, and the exchange of currencies.</summary>
 public sealed class Shops : RoleFeature
 {
-    /// <summary>Tells that one currency has been exchanged for another.</summary>
-    public Listeners<Shops> onExchangeSuccess { get; } = new();
+    /// <summary>By how much the server changes the prices of goods, by their ids.</summary>
+    public readonly Dictionary<string, CommerceInfo> commerceInfos = [];
+
+    /// <summary>Tells of the number of a shop that has new goods.</summary>
+    public Listeners<int> ShopGoodsRefresh { get; } = new();
 
     public readonly CommerceRecordData commerceRecordData = new();
+
+    /// <summary>When the prices change next, in seconds.</summary>
+    public long nextRefreshTime;
+
+    /// <summary>A good of the trading shop. The share comes on top of its price.</summary>
+    public sealed record CommerceInfo(string id, float rate);
+
+    /// <summary>Tells which currency has been gained, and how much of it.</summary>
+    public Listeners<(CapitalType Gained, int Amount)> onExchangeSuccess { get; } = new();
+
+    /// <summary>Tells that all goods are known.</summary>
+    public Listeners<Shops> commerceListDataOver { get; } = new();
+
+    /// <summary>Tells what came of a purchase.</summary>
+    public Listeners<EmCommerceResult> onCommerceBuySuccess { get; } = new();
 
     public override void OnEnter()
     {
         Mirror(commerceRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, OnMsgShopCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, OnMsgShoppingCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, OnMsgCommerceListData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, OnMsgCommerceBuyResult);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCountCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC, OnMsgExchangeSuccess);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC, read => onExchangeSuccess.Raise(((CapitalType)read.Int(), read.Int())));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, OnExchangeCallBack);
     }
 
     public override void OnReady() => OnCommerceList(0);
 
-    public static void OnCommerceList(int page) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_COMMERCE_LIST, page);
+    public static void OnCommerceList(int page) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
+
+    /// <summary>Buys for trade silver.</summary>
+    public static void OnCommerceBuy(string itemId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
+
+    /// <param name="id">A row of the exchange.</param>
+    /// <param name="count">How much to pay.</param>
+    public static void OnLogicExchange(int id, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, id, count);
+
+    /// <summary>What one of a good costs now, and how many the player may still buy; zeros for what isn't sold.</summary>
+    public (long Price, int Count) GetCommerceInfo(string itemId)
+        => commerceInfos.TryGetValue(itemId, out CommerceInfo? info) && TemplateManager.GetTemplateData<CommerceItemData>()?.Find(itemId) is { } good
+            ? ((long)(good.ItemPrice * (1 + info.rate)), good.SaleAbleNum - commerceRecordData.GetValue(itemId).buyCount)
+            : (0, 0);
+
+    /// <summary>The goods come page by page; a full page has another one behind it.</summary>
+    private void OnMsgCommerceListData(MessageValues read)
+    {
+        nextRefreshTime = read.Long();
+        List<CommerceInfo> page = read.List(() => new CommerceInfo(read.Text(), read.Float()));
+        page.ForEach(good => commerceInfos[good.id] = good);
+        int size = GameConfigManager.GetIntVal("CommerceItemPerPage");
+        if (size > 0 && page.Count == size)
+            OnCommerceList(commerceInfos.Count / size);
+        else
+            commerceListDataOver.Raise(this);
+    }
+
+    private void OnMsgCommerceBuyResult(MessageValues read)
+    {
+        var result = (EmCommerceResult)read.Int();
+        onCommerceBuySuccess.Raise(result);
+        if (result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED)
+            ShowGain(read.Text(), read.Int());
+        else if (result != EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY)
+            SystemText.ShowMsgTips(TextManager.GetUIString($"CommerceResult{(int)result}"), PromptType.Style.OK);
+    }
+
+    /// <summary>Shows what was bought among the player's gains.</summary>
+    internal static void ShowGain(string item, int count)
+    {
+        if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices && UtilsProp.GetItemInfo(item, 0) is not null)
+            notices.AddItem(item, count, -1);
+    }
+
+    private static void OnExchangeCallBack(MessageValues read)
+        => SystemText.ShowNoneSystemText(TextManager.GetSysString($"{(EmExchangeResult)read.Skip().Int()}"), isSystem: true);
 
     private void OnMsgShopCallBack(MessageValues read) => Unbuilt.Here();
 
-    private void OnMsgShoppingCallBack(MessageValues read) => Unbuilt.Here();
-
     private void OnMsgBuyRefreshCountCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgExchangeSuccess(MessageValues read) => Unbuilt.Here();
-
-    private void OnExchangeCallBack(MessageValues read) => Unbuilt.Here();
 }

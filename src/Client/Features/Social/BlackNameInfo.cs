@@ -5,4 +5,6 @@ public static partial class BlackNameInfo
 {
     /// <summary>Reads the list of a role.</summary>
     public static void setInit(string roleName) => Unbuilt.Here();
+
+    public static bool IsBlackFriend(string name) => Unbuilt.Here(false);
 }

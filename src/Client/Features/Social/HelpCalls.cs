@@ -1,20 +1,41 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
-using Orrin.Client.Quests;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Players who call for help.</summary>
+/// <summary>Calls for help: those of others, which are forgotten after a minute, and the player's own, which cost a rest or a price.</summary>
 public sealed class HelpCalls : RoleFeature
 {
+    /// <summary>The cool-downs of the player's calls.</summary>
+    public const int CampRest = 219;
+    public const int GuildRest = 220;
+    public const int MasterRest = 221;
+    public const int SwornRest = 222;
+    public const int FriendRest = 223;
+    public const int StationRest = 225;
+
     private const string HelperTip = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
     private const double HelperSeconds = 60;
     private const int LevelForHelp = 30;
 
+    /// <summary>The one place to which a guild can be called.</summary>
+    private const int AC_GUILD_STATION = 0;
+
     /// <summary>The player wants to hear of them.</summary>
     public bool ShowHelpTip = true;
+
+    /// <summary>Who has called, the latest last.</summary>
+    public List<HelperData> HelperDatas { get; } = [];
+
+    private static double Now => World.Current.Clock.RealTime;
 
     public override void OnEnter()
     {
@@ -22,8 +43,102 @@ public sealed class HelpCalls : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, OnMessageActivityCall);
     }
 
-    /// <summary>Notes who calls for help.</summary>
-    public void AddHelper(HelperData caller) => Unbuilt.Here();
+    public override void OnLeave() => HideTip();
+
+    /// <summary>Notes who calls for help. Whoever calls again counts once.</summary>
+    public void AddHelper(HelperData caller)
+    {
+        HelperDatas.RemoveAll(known => known.name == caller.name);
+        HelperDatas.Add(caller);
+    }
+
+    /// <summary>Those who have called within the last minute.</summary>
+    public List<HelperData> GetHelperInfo()
+    {
+        HelperDatas.RemoveAll(static caller => Now - caller.time >= HelperSeconds);
+        return HelperDatas;
+    }
+
+    public void ClearAllHelperInfo() => HelperDatas.Clear();
+
+    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "Friend", CapitalType.CAPITAL_Gold);
+
+    /// <summary>The call of an official to his camp.</summary>
+    public void OnCallCampHelp()
+    {
+        if (Role.IntOf("NationCallLeftNum", 0) < 1)
+            TellNoChance();
+        else
+            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampRest, "Camp", CapitalType.CAPITAL_Gold);
+    }
+
+    /// <summary>The call of a guild's master.</summary>
+    public void OnCallGuildHelp()
+    {
+        if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
+            TellNoChance();
+        else
+            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildRest, "Guild", CapitalType.CAPITAL_BIND_GOLD);
+    }
+
+    /// <summary>Calls the guild to its station.</summary>
+    public void OnCallActivityCall()
+    {
+        if (RestOf(StationRest) is > 0 and var left)
+            SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
+        else
+            Ask(TextManager.GetUIString("CallHelp_GuildCost"), static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AC_GUILD_STATION));
+    }
+
+    /// <summary>Sends a call. False where nobody could come to the player.</summary>
+    public static bool OnLogicRequestCallHelp(CallTypeDefine type) => SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
+
+    /// <summary>Pays for the end of a call's rest.</summary>
+    public static bool OnLogicRequestClearCallCD(CallTypeDefine type) => SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
+
+    /// <summary>Goes to somebody who has called.</summary>
+    public static void OnLogicResponseCallHelp(long uid) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, uid);
+
+    private static bool SendFromOpenGround(CustomHeader request, CallTypeDefine type)
+    {
+        if (ObjectManager.mRole is not { } role || GameSceneManager.scene?.isValidWalkForStaticGrid(role.Position, 1) != true)
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("CallHelp_Tip"), true);
+            return false;
+        }
+
+        return GameCommand.SendCustom(request, (int)type);
+    }
+
+    private static void TellNoChance() => SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_NoChance"));
+
+    private static void Ask(string question, Action agreed) => SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => agreed());
+
+    private static void HideTip()
+    {
+        TimerManager.Destroy(HelperTimer);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false);
+    }
+
+    private float RestOf(int coolDown) => Role.Get<Skills>().skillCDData.GetSkillCd(coolDown);
+
+    /// <summary>Calls after a question; while the last call still rests, the player can buy that off.</summary>
+    /// <param name="whom">What texts and prices of that call are named after.</param>
+    private void Call(CallTypeDefine type, int coolDown, string whom, CapitalType currency)
+    {
+        if (RestOf(coolDown) is not (> 0 and var left))
+        {
+            Ask(TextManager.GetUIString($"CallHelp_{whom}Cost"), () => OnLogicRequestCallHelp(type));
+            return;
+        }
+
+        int price = GameConfigManager.GetIntVal($"CallClear{whom}HelpCost");
+        Ask(UtilTools.FormatWith(TextManager.GetUIString($"CallHelp_{whom}CostClear"), UtilTools.ConvertSecsToTime((int)left), price), () =>
+        {
+            if (Role.Get<Purse>().HaveEnoughMoney(currency, price, jumpTo: true, showTip: true))
+                OnLogicRequestClearCallCD(type);
+        });
+    }
 
     /// <summary>Another player calls for help.</summary>
     private void CallHelp(MessageValues read)
@@ -39,7 +154,7 @@ public sealed class HelpCalls : RoleFeature
             sceneId = read.Int(),
             type = read.Int(),
             uid = read.Long(),
-            time = (float)World.Current.Clock.RealTime,
+            time = (float)Now,
         };
         if (caller.name == Role.Name)
             return;
@@ -47,8 +162,15 @@ public sealed class HelpCalls : RoleFeature
         if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
             return;
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, true);
-        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false));
+        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, static _ => HideTip());
     }
 
-    private void OnMessageActivityCall(MessageValues read) => Unbuilt.Here();
+    private void OnMessageActivityCall(MessageValues read)
+    {
+        if (read.Int() != AC_GUILD_STATION || GameSceneManager.bStationScene)
+            return;
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("GuildInformationPanel_ZhaoJiBtn"), TextManager.GetUIString("GuildInformationPanel_ZJContent"),
+            PromptType.Style.CANCEL_OK, static _ => GuildLife.OnLogicEnterGuildStation(), bSpaceCancel: false);
+    }
 }

@@ -1,36 +1,165 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Framework.Values;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The members of the team and what damage they do.</summary>
+/// <summary>The team in the column at the left: its members, and what the player can do for all of them.</summary>
 public sealed class TeamBlock : MainBlock
 {
-    protected internal override void OnInit() => InitTeamComponent();
+    private const string Rows = PoolManagerUtils.PoolKey.Prefab_CommenTeamItem;
+    private const string SummonCD = nameof(SummonCD);
+    private const int SummonSeconds = 15;
+
+    /// <summary>A leader of more has a window of his own for them.</summary>
+    private const int SmallTeam = 3;
+
+    private const int OfferTeam = 25;
+
+    private readonly Dictionary<string, TeamMemberInfo> teamMemberDic = [];
+    private int summonCd;
+    private double _lookedAt;
+
+    private static TeamMemberRecord? Team => Role?.Get<Teams>().teamMemberRecordData;
+
+    private static TeamMemeberRecordItem? Self => Role is { } role ? Team?.QueryMemByName(role.Name) : null;
+
+    /// <summary>Ends the team, after a question.</summary>
+    public static void DismissTeam() => SystemPrompt.ShowMsgBox(
+        TextManager.GetString("TeamPanel_Title"), TextManager.GetUIString("TeamPanel_DismissTeamConfirm"), PromptType.Style.CANCEL_OK,
+        static _ => Following.Send(TeamPanel.SubMessageId.DestoryTeam));
+
+    /// <inheritdoc cref="Following.SetFollowState"/>
+    public void SetFollowState(bool follows) => Role?.Get<Following>().SetFollowState(follows);
+
+    /// <summary>Shows what a member says over his row.</summary>
+    public void SetMemberSpeak(string memberName, string text) => teamMemberDic.GetValueOrDefault(memberName).OrNull()?.Speak(text);
+
+    protected internal override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TeamMemberInfo>(Rows, Need("TeamMemberInfo"));
+        BindButton(Need<Button>("dismissBtn"), DismissTeam);
+        BindButton(Need<Button>("inviteBtn"), static () => UIManager.CreatePanel<TeamInviteListPanel>());
+        BindButton(Need<Button>("FollowLeader"), () => SetFollowState(!CRoleObject.followState));
+        BindButton(Need<Button>("QuickCreateTeam"), static () => Following.Send(TeamPanel.SubMessageId.CreateTeam, 0));
+        BindButton(Need<Button>("SummonBtn"), Convene);
+    }
 
     protected internal override void OnReady(CRoleObject role)
     {
-        TeamDpsPanelOpen(false);
-        OnChangeSceneTeam();
+        var team = role.Get<Teams>().teamMemberRecordData;
+        team.MemberAdd_RemoveCallBack.Add(this, _ => TeamMemberAddCallBack());
+        team.MemberChangeDelegate.Add(this, TeamMemberChangeCallBack);
+        role.Get<Following>().Changed.Add(this, _ => ShowDuties());
+        Follow(role, ObjPropDefine.PropTeamID, TeamChangeCallBack);
+        Follow(role, ObjPropDefine.PropLevel, SetTeamTabShow);
+        TeamMemberAddCallBack();
+        if (GameSceneManager.sceneType == SceneType.Single && GameSceneManager.GetSceneMode() != SceneMode.GuildStation)
+            SetFollowState(false);
+        else if (CRoleObject.followState)
+            SetFollowState(true);
     }
 
-    protected internal override void OnLeave() => ClearTeamProp();
+    protected internal override void OnLeave() => RecycleTeamMember();
 
-    /// <summary>Follows the leader of the team, or no more.</summary>
-    public void SetFollowState(bool follows) => Unbuilt.Here();
+    protected override void OnFrame()
+    {
+        if (teamMemberDic.Count == 0 || World.Clock.RealTime < _lookedAt + 1)
+            return;
+        _lookedAt = World.Clock.RealTime;
+        foreach (var row in teamMemberDic.Values)
+            row.UpdateFollowState();
+    }
 
-    /// <summary>How long a team's zone stays open.</summary>
-    public void CheckTeamZoneTime(int sec) => Unbuilt.Here();
+    protected override void OnDestroyed()
+    {
+        TimerManager.Destroy(SummonCD);
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, 0);
+    }
 
-    /// <summary>How much damage each member has done.</summary>
-    public void RefreshTeamDps(ValueList args, int index) => Unbuilt.Here();
+    private void TeamChangeCallBack()
+    {
+        if (Role is not { } role)
+            return;
+        bool hasTeam = role.IntOf(ObjPropDefine.PropTeamID, 0) != 0;
+        Need("TeamMemberContainer").Active = hasTeam;
+        Need("Button_Group").Active = !hasTeam && UIManager.IsBuilt(nameof(TeamPanel));
+        Need("QuickCreateTeam").Active = !hasTeam;
+        if (!hasTeam || Self is not { IsLeader: false })
+            SetFollowState(false);
+        ShowDuties();
+        const int Muster = 401;
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("TeamTip", !hasTeam && (GameSceneManager.sceneID == Muster || GameSceneManager.bInNightCity()));
+    }
 
-    public void TeamDpsPanelOpen(bool open) => Unbuilt.Here();
+    /// <summary>Who leads can call the others, who doesn't can follow.</summary>
+    private void ShowDuties()
+    {
+        bool isMember = Self != null, leads = Self is { IsLeader: true };
+        Need("FollowLeader").Active = isMember && !leads;
+        Need("FollowLeader/Lock").Active = CRoleObject.followState;
+        Need("FollowLeader/Free").Active = !CRoleObject.followState;
+        Need("SummonBtn").Active = leads;
+        var group = Need("ButtonGroup");
+        group.Active = leads && GameSceneManager.GetSceneMode() != SceneMode.TeamWork && Team!.GetAllData().Count <= SmallTeam;
+        group.SiblingIndex = group.Parent!.ChildCount - 1;
+    }
 
-    private void InitTeamComponent() => Unbuilt.Here();
+    private void TeamMemberAddCallBack()
+    {
+        RecycleTeamMember();
+        if (Role is not { } role || Team is not { } team)
+            return;
+        foreach (var member in team.GetAllData().Values)
+            if (member.memName != role.Name && UIManager.PopPrefab<TeamMemberInfo>(Rows).OrNull() is { } row)
+            {
+                row.Node.AttachTo(Need("TeamMemberContainer"));
+                row.Open();
+                row.Show(member);
+                teamMemberDic[member.memName] = row;
+            }
 
-    private void OnChangeSceneTeam() => Unbuilt.Here();
+        ShowDuties();
+        if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
+            && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
+            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("TeamOffer_LimitPeolpe"), style: PromptType.Style.CANCEL_OK,
+                funOk: static _ => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
+    }
 
-    private void ClearTeamProp() => Unbuilt.Here();
+    private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)
+    {
+        teamMemberDic.GetValueOrDefault(member.memName).OrNull()?.Show(member);
+        if (Self is { IsLeader: true } && CRoleObject.followState)
+            SetFollowState(false);
+        ShowDuties();
+    }
+
+    private void RecycleTeamMember()
+    {
+        foreach (var row in teamMemberDic.Values)
+            UIManager.RecycleCommonUI<TeamMemberInfo>(Rows, row.OrNull()?.Node);
+        teamMemberDic.Clear();
+    }
+
+    private void Convene()
+    {
+        if (Self is { IsLeader: false } || Role is not { teamID: not 0 })
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamConvene"), true);
+        else if (summonCd > 0)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), summonCd), true);
+        else if (Self != null)
+        {
+            TimerManager.AddTimerCount(SummonCD, SummonSeconds, (left, _) =>
+            {
+                summonCd = left;
+                Need<Button>("SummonBtn").Usable = left < 1;
+            });
+            Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE);
+        }
+    }
+
+    private void SetTeamTabShow() => Need("GroupTab").Active =
+        GameSceneManager.GetSceneMode() != SceneMode.CrossBattle && Role?.IntOf(ObjPropDefine.PropLevel, 1) > GameConfigManager.GetIntVal("TeamLevelLimit");
 }

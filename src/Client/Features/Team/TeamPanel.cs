@@ -1,3 +1,4 @@
+using Orrin.Client.Messages;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
@@ -36,8 +37,20 @@ public sealed partial class TeamPanel : PanelLogic
         CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST = 26,
     }
 
-    /// <summary>Invites a player into a team that is made for it.</summary>
-    public static void InviteFriendCreateTeam(string name) => Unbuilt.Here();
+    public enum RequestType
+    {
+        /// <summary>The sender asks to join the team of the named player.</summary>
+        JoinTeam = 1,
+
+        /// <summary>The sender invites the named player.</summary>
+        InviteTeam = 2,
+    }
+
+    /// <summary>Invites a player into the team, which is made for it if need be.</summary>
+    public static void InviteFriendCreateTeam(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
+
+    /// <summary>Asks whoever leads a team to let the player in.</summary>
+    public static void AskToJoin(string leader) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.JoinTeam, WideStr.Make(leader));
 
     public void ShowTeamInfo(ValueList args) => Unbuilt.Here();
 }

@@ -73,13 +73,13 @@ public sealed class Teams : RoleFeature
                 UIManager.CreatePanel<TeamZoneOverPanel>(true, read.All.Clone());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                PlayerMainPanel.Get<TeamBlock>()?.CheckTeamZoneTime(read.Int());
+                PlayerMainPanel.Get<TeamZone>()?.CheckTeamZoneTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
                 UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
-                PlayerMainPanel.Get<TeamBlock>()?.RefreshTeamDps(read.All, 1);
+                PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(read.All, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
                 AskWhetherReady(read);
@@ -172,7 +172,7 @@ public sealed class Teams : RoleFeature
         var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
         items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
         items.RemoveAll(item => item.itemInfo == null);
-        UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.TeamSecretSweep, true);
+        TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.TeamSecretSweep);
     }
 
     /// <summary>Null for what the tables don't know as equipment.</summary>

@@ -1,49 +1,92 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>Calls for help, and the wanted ones that the player hunts.</summary>
+/// <summary>The player's calls for help: a button that unfolds those which he can make here.</summary>
 public sealed class HelpBlock : MainBlock
 {
+    private const int GuildMaster = 0;
+    private const int CampOfficial = 5;
+    private const int LastOpenScene = 500;
+
+    /// <summary>Servers use either for the call to the guild.</summary>
+    private const int OldGuildRest = 210;
+
     protected internal override void OnInit()
     {
-        InitCallHelp();
-        InitWantedUI();
+        BindButton(Need<Button>("CallHelpBtn"), () => Need("CallHelps").Active = !Need("CallHelps").Active);
+        Bind("GuildCallHelp", static calls => calls.OnCallGuildHelp());
+        Bind("CampCallHelp", static calls => calls.OnCallCampHelp());
+        Bind("FiriendCallHelp", static calls => calls.OnCallFriendHelp());
+        BindButton(Need<Button>("ActivityCallBtn"), static () =>
+        {
+            if (GameSceneManager.bStationScene)
+                Role?.Get<HelpCalls>().OnCallActivityCall();
+        });
     }
 
     protected internal override void OnReady(CRoleObject role)
     {
-        InitWantedRecord();
-        InitCallHelpPart();
-        Follow(role, ObjPropDefine.PropNationPost, CheckCallHelpState);
+        Need("CallHelps").Active = false;
+        Follow(role, ObjPropDefine.PropNationPost, CheckCallHelpBtn);
+        Follow(role, ObjPropDefine.PropGuildPosition, CheckCallHelpBtn);
         role.Get<Friendships>().friendRecord.Changed.Add(this, UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
+        foreach (int call in (int[])[HelpCalls.FriendRest, HelpCalls.CampRest, HelpCalls.GuildRest])
+            RefreshCallHelpPart(call);
     }
 
-    /// <summary>Their kinds of cool-down. Servers use 210 or 220 for the call to the guild.</summary>
-    private static readonly int[] s_callsForHelp = [210, 219, 220, 223];
-
-    private void InitCallHelp() => Unbuilt.Here();
-
-    private void InitCallHelpPart() => Unbuilt.Here();
-
-    private void CheckCallHelpState() => Unbuilt.Here();
-
-    private void UpdateFriendCount(RecordNews<string, FriendRecordItem> news) => Unbuilt.Here();
-
-    private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news)
+    private void Bind([NodeName(typeof(Button))] string button, Action<HelpCalls> call) => BindButton(Need<Button>(button), () =>
     {
-        if (Array.IndexOf(s_callsForHelp, news.Key) >= 0)
-            RefreshCallHelpPart(news.Key);
+        if (Role is { } role)
+            call(role.Get<HelpCalls>());
+        Need("CallHelps").Active = false;
+    });
+
+    private void UpdateFriendCount(RecordNews<string, FriendRecordItem> news) => CheckCallHelpBtn();
+
+    private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
+
+    /// <summary>Nobody can be called into a closed place; the station has a call of its own.</summary>
+    private void CheckCallHelpBtn()
+    {
+        if (Role is not { } role)
+            return;
+        bool isOpen = GameSceneManager.sceneID <= LastOpenScene && CampManager.GetSceneType() == 0;
+        Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMaster;
+        Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == CampOfficial;
+        Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;
+        Need("CallHelpBtn").Active = Need("GuildCallHelp").Active || Need("CampCallHelp").Active || Need("FiriendCallHelp").Active;
+        Need("ActivityCallBtn").Active = GameSceneManager.bStationScene;
     }
 
-    private void RefreshCallHelpPart(int key) => Unbuilt.Here();
-
-    private void InitWantedUI() => Unbuilt.Here();
-
-    private void InitWantedRecord() => Unbuilt.Here();
+    /// <summary>A veil shrinks on the button while its call rests.</summary>
+    private void RefreshCallHelpPart(int key)
+    {
+        string? button = key switch
+        {
+            HelpCalls.GuildRest or OldGuildRest => "GuildCallHelp",
+            HelpCalls.CampRest => "CampCallHelp",
+            HelpCalls.FriendRest => "FiriendCallHelp",
+            _ => null,
+        };
+        if (button == null || Role is not { } role)
+            return;
+        var veil = Need<Slider>($"{button}/mask");
+        float left = role.Get<Skills>().skillCDData.GetSkillCd(key);
+        Tween.Stop(veil);
+        veil.Node.Active = left > 0;
+        if (left <= 0)
+            return;
+        veil.Value = 1;
+        veil.TweenValue(0, left).WithEase(Ease.Linear).OnEnd(() => veil.Node.Active = false);
+    }
 }

@@ -6,7 +6,9 @@ namespace Orrin.Client.Quests;
 
 public static partial class CheckPosManager
 {
+    private const string OfferAgainTimer = "TaskUseAgain";
     private const float LargeDistance = 8;
+    private const float Patience = 3.2f;
 
     /// <summary>What has been done at the place of a quest, once the bar for it is full.</summary>
     /// <param name="itemId">What was gathered, used or looked for.</param>
@@ -110,9 +112,16 @@ public static partial class CheckPosManager
         if (QuestLog.CheckTaskHadDone(check.taskId, showTip: false) || PlayerMainPanel.Get<GatherBlock>() is not { } block)
             return;
         if (check.isEnter)
-            block.TaskUseItem(check.ItemId, done, check.taskId, check.distance, check.targetPos);
+            block.TaskUseItem(check.ItemId, done + OfferAgain, check.taskId, check.distance, check.targetPos);
         else
             block.SetTaskUseItemVisible(false);
+
+        // When the server takes no notice, as of one who reaps where nothing has grown yet.
+        void OfferAgain(TaskRecordItem row, string item) => TimerManager.AddDelayTimer(OfferAgainTimer, Patience, _ =>
+        {
+            if (list.Contains(check) && check.isEnter && PlayerMainPanel.Get<GatherBlock>() is { IsFree: true })
+                OfferDeed(check, done);
+        });
     }
 
     private static void OnTimerDialog(CheckPos check, Task quest)

@@ -43,11 +43,12 @@ public static partial class CheckPosManager
     /// <summary>The first circle in which the role stands.</summary>
     public static CheckPos? NowEnterCheckPos() => list.Find(static check => check.isEnter);
 
-    /// <summary>Lets all act again as they stand.</summary>
+    /// <summary>Looks anew at what people offer. Quests act only when the role comes to their place.</summary>
     public static void OnCheckRefresh()
     {
         foreach (var check in list.ToArray())
-            check.callFunction(check);
+            if (check.btnName.Length > 0)
+                check.callFunction(check);
     }
 
     public static void Clear()

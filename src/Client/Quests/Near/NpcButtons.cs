@@ -1,3 +1,6 @@
+using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.PkModes;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
@@ -71,11 +74,10 @@ public sealed class NpcButtons : MainBlock
         Add("CallEscort", "CallEscortBtn", CallEscort);
         Add("GuildDrink", "GuildDrink/GuildDrinkmage/GuildDrinkBtn", Drink);
 
-        // Their features still come.
-        Add("CrimeNpc", "CrimeNpcBtn", static () => UIManager.TellUnopened());
-        Add("GuildBreak", "GuildBreak/GuildBreakImage/GuildBreakBtn", static () => UIManager.TellUnopened());
-        Add("AsuraCollect", "AsuraCollect/CollectImage/CollectBtn", static () => UIManager.TellUnopened());
-        Add("AsuraSubmit", "AsuraSubmit/CollectImage/CollectBtn", static () => UIManager.TellUnopened());
+        Add("CrimeNpc", "CrimeNpcBtn", Crimes.Offer);
+        Add("GuildBreak", "GuildBreak/GuildBreakImage/GuildBreakBtn", GuildBreakIn.OnClickGuildBreakBtn);
+        Add("AsuraCollect", "AsuraCollect/CollectImage/CollectBtn", CollectForAsura);
+        Add("AsuraSubmit", "AsuraSubmit/CollectImage/CollectBtn", SubmitForAsura);
         foreach (string plain in (string[])["OfferNpc", "LimitSceneBox", "DestoryRepair"])
             npcBtns[plain] = Need($"FunctionBtns/{plain}");
     }
@@ -151,6 +153,22 @@ public sealed class NpcButtons : MainBlock
             if (npcBtns[key].Active)
                 block.ShowWaitSlider(seconds, Once(key, whenFull));
         });
+    }
+
+    private void CollectForAsura()
+    {
+        if (Role?.Get<AsuraBattle>().bCanCollect == true && activeNpcID.GetValueOrDefault("AsuraCollect") is { } check)
+            WaitFor("AsuraCollect", 2, () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID));
+        else
+            Tell("AsuraCantCollect");
+    }
+
+    private static void SubmitForAsura()
+    {
+        if (Role?.Get<AsuraBattle>().bCanCollect == true)
+            Tell("AsuraCantSubmit");
+        else
+            AsuraBattle.OnLogicAsuraSubmit();
     }
 
     private void FreePrisoner(CheckPos check)

@@ -1,4 +1,4 @@
-using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Quests.Talk;
@@ -85,7 +85,7 @@ public sealed class CNpcTalk(CNpcObject npc)
 
     private void Talk()
     {
-        if (!PlayerMainPanel.bStartPhotoing)
+        if (!PhotoMode.bStartPhotoing)
             Say(_row!.NpcTalkArr[ChooseLine()]);
     }
 

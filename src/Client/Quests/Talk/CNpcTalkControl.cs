@@ -1,4 +1,4 @@
-using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 
 namespace Orrin.Client.Quests.Talk;
 
@@ -61,7 +61,7 @@ public sealed class CNpcTalkControl : Component
 
     private void TakeTurn()
     {
-        if (_people.Count == 0 || PlayerMainPanel.bStartPhotoing || CNpcTalk.Plates is not { } plates)
+        if (_people.Count == 0 || PhotoMode.bStartPhotoing || CNpcTalk.Plates is not { } plates)
             return;
         for (int speakers = Random.Shared.Next(MostSpeakers) + 1; speakers > 0; speakers--)
         {

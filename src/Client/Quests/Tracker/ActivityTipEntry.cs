@@ -105,6 +105,6 @@ public sealed class ActivityTipEntry : FastTaskInfo
         Tracker.RemoveActivityTip(Tip);
         if (!HasEnded)
             OnDestory();
-        Role?.Get<Functions>().CompleteActivity(Tip);
+        Role?.Get<ActivityTips>().CompleteActivity(Tip);
     }
 }

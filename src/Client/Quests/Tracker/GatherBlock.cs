@@ -31,6 +31,9 @@ public sealed class GatherBlock : MainBlock
     /// <summary>A bar fills.</summary>
     public bool IsBusy => _whenFull != null;
 
+    /// <summary>Nothing is done here, or offered to be done.</summary>
+    public bool IsFree => !IsBusy && !UseItem.Active;
+
     private Node UseItem => Need("UseItem");
 
     /// <summary>Shows the button for what a quest wants done here.</summary>

@@ -262,6 +262,7 @@ public static class PanelTable
     {
         ["TaskDialoguePanel"] = [],
         ["TaskCompleteEffPanel"] = [],
+        ["TaskGamePanel"] = [],
         ["CGPanel"] = ["TaskDialoguePanel", "TaskCompleteEffPanel", "FadeInOutPanel", "TreatPanel", "WorshipPanel", "CGShowPanel", "FuncActivityPanel"],
     };
 

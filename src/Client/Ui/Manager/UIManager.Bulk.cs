@@ -12,6 +12,18 @@ public sealed partial class UIManager
     /// <summary>How many cutscenes want the windows aside.</summary>
     public static int visibleCount { get; internal set; }
 
+    /// <summary>A window lies between the player and the world.</summary>
+    public static bool IsWorldCovered
+    {
+        get
+        {
+            foreach (var panel in panelMap.Values)
+                if (panel != null && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
+                    return true;
+            return visibleCount > 0;
+        }
+    }
+
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
     public static void VisibleCG(bool bShow)
     {

@@ -1,5 +1,6 @@
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
+using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Ui;
 
@@ -34,6 +35,9 @@ public sealed partial class UIManager
     /// hook, also when it shows already.
     /// </summary>
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
+
+    /// <summary>Whether the game has a window's layout. What would lead to one that doesn't exist yet stays out of sight.</summary>
+    public static bool IsBuilt(string panelName) => BundleManager.IsContainAsset(AssetNames.Normalize(ResourceDefine.UIPath + panelName + ".prefab"));
 
     /// <summary>Opens a window that no dialogue, cutscene or other window may hold back.</summary>
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)

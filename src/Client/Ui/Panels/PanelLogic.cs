@@ -34,8 +34,14 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
+    /// <summary>It was open, and waits hidden to be opened again.</summary>
+    internal bool IsPutAway { get; private set; }
+
     /// <summary>The player has to deal with it first: the game neither closes it nor has it step aside.</summary>
     internal virtual bool MustStay => false;
+
+    /// <summary>It lies between the player and the world while it is open.</summary>
+    internal virtual bool CoversWorld => UIFlag > 0;
 
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
@@ -57,6 +63,7 @@ public abstract class PanelLogic : UIBase
     public virtual void Open(params object?[] showParams)
     {
         UIManager.PullHideNoDestroyPanel(this);
+        IsPutAway = false;
         Node.Active = true;
         if (Layer == UILayer.Top)
             UIManager.RaiseTopPanel(this);
@@ -99,6 +106,7 @@ public abstract class PanelLogic : UIBase
         if (!isShowing)
             return;
         isShowing = false;
+        IsPutAway = true;
         Run(OnHide);
         if (isShowing)
             return; // opened again by its own hook

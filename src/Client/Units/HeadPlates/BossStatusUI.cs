@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
@@ -12,6 +13,9 @@ public sealed class BossStatusUI : UIBase
     private const int LinesOfElite = 3;
     private const int LinesOfBoss = 5;
     private const double YellowRests = 0.3;
+
+    /// <summary>Whoever is further away than this from the role is no danger, and takes no room.</summary>
+    private const float Near = 30;
 
     /// <summary>In a second the yellow shrinks by so many times its length, but by no less than that of a short one.</summary>
     private const double YellowShrinks = 6;
@@ -28,6 +32,8 @@ public sealed class BossStatusUI : UIBase
     private Text _percent = null!;
     private Slider _shield = null!;
     private Slider _giant = null!;
+    private UISprite _buff = null!;
+    private string? _buffId;
 
     private CGameObject? _shown;
     private int _lines;
@@ -106,6 +112,8 @@ public sealed class BossStatusUI : UIBase
             return;
         }
 
+        _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, Near);
+        ShowBuff(_shown.TextOf(ObjPropDefine.PropBuffDisplayID));
         UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;
         (_front.FillAmount, _front.Color) = ((float)(_health - line), m_GageColorList[line % m_GageColorList.Length]);
@@ -131,6 +139,7 @@ public sealed class BossStatusUI : UIBase
         (_front, _lag, _back) = (Need<Image>("FrontSpr"), Need<Image>("YellowSpr"), Need<Image>("NextColorSpr"));
         (_count, _percent) = (Need<Text>("Label_GaugeCount"), Need<Text>("PlayerHPText"));
         (_shield, _giant) = (Need<Slider>("ProgressShiled"), Need<Slider>("ProgressBarGaint"));
+        _buff = Need<UISprite>("Buff");
         foreach (var icon in Enum.GetValues<IconDefine>())
         {
             string name = icon switch { IconDefine.Monster_WorldBoss => "Monster_Boss01", IconDefine.Monster_Boss => "Monster_Boss02", _ => icon.ToString() };
@@ -164,6 +173,16 @@ public sealed class BossStatusUI : UIBase
         bar.Node.Active = most > 0;
         if (most > 0)
             bar.Value = (float)value / most;
+    }
+
+    private void ShowBuff(string id)
+    {
+        if (id == _buffId)
+            return;
+        _buffId = id;
+        _buff.Node.Active = id.Length > 0 && TemplateManager.GetTemplateData<BufferClientData>()?.GetTemplate(id) is { Icon.Length: > 0 };
+        if (_buff.Node.Active)
+            _buff.spriteName = TemplateManager.GetTemplateData<BufferClientData>()!.GetTemplate(id)!.Icon;
     }
 
     private void Write(Text text, long number, string unit)

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
@@ -7,6 +8,8 @@ public sealed partial class PlayerHeadPanel
 {
     private BossStatusUI _boss = null!;
     private BossStatusUI _target = null!;
+
+    private const float Sight = 30;
 
     private enum Place
     {
@@ -37,10 +40,10 @@ public sealed partial class PlayerHeadPanel
         }
     }
 
-    /// <summary>The same for somebody who has just come: he takes no bar away from another.</summary>
+    /// <summary>The same for somebody who has just come: he takes no bar away from another, and has none while he is far away.</summary>
     public void OfferHP(CGameObject? cobj)
     {
-        if (PlaceOf(cobj) == Place.Head || (_boss.Shown ?? _target.Shown) is null)
+        if (PlaceOf(cobj) == Place.Head || ((_boss.Shown ?? _target.Shown) is null && IsNear(cobj)))
             ShowHP(cobj);
     }
 
@@ -66,6 +69,9 @@ public sealed partial class PlayerHeadPanel
         CNpcObject { mNpcInfo: { } row } => row.NpcType == (int)CNpcObject.NpcType.MirrorNpc || CNpcObject.bBattleNpc(cobj) ? Place.Target : Place.Head,
         _ => Place.None,
     };
+
+    private static bool IsNear(CGameObject? cobj) =>
+        cobj != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(cobj.Position, role.Position, Sight);
 
     private static bool IsOurs(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
     {

@@ -1,5 +1,5 @@
 using Orrin.Client.Features.Team;
-using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Resources;
@@ -91,7 +91,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         if (Take<ItemHeadInfoItem>() is not { } label)
             return;
         _items.Add(ident, label);
-        label.Open(item, name, !PlayerMainPanel.bStartPhotoing && GetHIShowActive(HeadInfoType.Other));
+        label.Open(item, name, !PhotoMode.bStartPhotoing && GetHIShowActive(HeadInfoType.Other));
     }
 
     public void RemoveItemName(string ident)

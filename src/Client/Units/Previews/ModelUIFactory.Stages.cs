@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Orrin.Client.Resources;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -17,6 +18,16 @@ public static partial class ModelUIFactory
     private const string CommonStage = ResourceDefine.LoginStageModel + "RenderTextureModel";
 
     private static float s_depth = FirstDepth;
+
+    /// <summary>A picture of a window shows one stage.</summary>
+    private static readonly ConditionalWeakTable<RawImage, StageOrder> s_orders = [];
+
+    private sealed class StageOrder
+    {
+        public int Number { get; set; }
+
+        public UIModelInfo? Stage { get; set; }
+    }
 
     /// <summary>How deep below the world the next stage stands.</summary>
     public static float GetCurRTYOffSet()
@@ -59,6 +70,10 @@ public static partial class ModelUIFactory
         string name, RawImage window, ModelRenderType type, bool isChangeCamera, Vector3 camPos, Vector3 camRotate, Action<T> callback)
         where T : UIModelInfo, new()
     {
+        // A window that asks again before the first stage has come never hears of that one.
+        var order = s_orders.GetOrCreateValue(window);
+        int number = ++order.Number;
+
         string file = ResourceDefine.LoginStageModel + name;
         var size = window.Node.Area.OrNull()?.Rect.Size ?? Vector2.Zero;
         if (type == ModelRenderType.RenderTexture)
@@ -68,10 +83,15 @@ public static partial class ModelUIFactory
 
         void Answer(T info)
         {
-            if (window == null || IsGone(window.Node))
+            if (window == null || IsAway(window.Node) || order.Number != number)
+            {
                 DropStage(info);
-            else
-                callback(info);
+                return;
+            }
+            if (order.Stage is { } before && before != info)
+                DestroryAllModel(before);
+            order.Stage = info;
+            callback(info);
         }
     }
 

@@ -254,7 +254,7 @@ public static partial class ModelUIFactory
         object token = info.Awaited = round ?? request;
         request.callFunc = _ =>
         {
-            if (info.Awaited == token && info.oRoot != null && !IsGone(window))
+            if (info.Awaited == token && info.oRoot != null && !IsAway(window))
             {
                 callback(request);
                 return;
@@ -314,6 +314,9 @@ public static partial class ModelUIFactory
             window.Material = info.material;
         window.Color = Color.White;
     }
+
+    /// <summary>Its window has closed, for good or to be opened again later: then it asks anew.</summary>
+    private static bool IsAway(Node? node) => IsGone(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true };
 
     /// <summary>What lies below a destroyed node learns of that only at the end of the frame.</summary>
     private static bool IsGone(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsGone(node.Parent);

@@ -65,7 +65,8 @@ internal sealed class MeshMemory : IDisposable
     private void WriteTriangles(Mesh mesh)
     {
         int total = 0;
-        _ranges = new (int, int)[mesh.SubMeshCount];
+        if (_ranges.Length != mesh.SubMeshCount)
+            _ranges = new (int, int)[mesh.SubMeshCount];
         for (int i = 0; i < _ranges.Length; i++)
         {
             _ranges[i] = (total, mesh.GetTriangles(i).Length);
@@ -98,16 +99,17 @@ internal sealed class MeshMemory : IDisposable
     }
 
     /// <summary>Lays the arrays that a mesh has side by side. Arrays of another length than the positions are left out.</summary>
-    private sealed class VertexWriter
+    private readonly struct VertexWriter
     {
+        // Meshes that change are written in every frame, one after the other.
+        private static readonly VertexAttribute[] s_attributes = new VertexAttribute[8];
+
         private readonly Mesh _mesh;
-        private readonly VertexAttribute[] _attributes;
         private readonly int _attributeCount;
 
         public VertexWriter(Mesh mesh, int count)
         {
             _mesh = mesh;
-            _attributes = new VertexAttribute[8];
             int stride = 0, used = 0;
             var parts = Parts.None;
             Add(VertexSlots.Position, 3, AttributeType.Float, 12);
@@ -122,7 +124,7 @@ internal sealed class MeshMemory : IDisposable
             if (Has(mesh.Uv2, Parts.Uv2))
                 Add(VertexSlots.Uv2, 2, AttributeType.Float, 8);
             else if ((parts & Parts.Uv) != 0)
-                _attributes[used++] = new(VertexSlots.Uv2, 2, AttributeType.Float, stride - 8);
+                s_attributes[used++] = new(VertexSlots.Uv2, 2, AttributeType.Float, stride - 8);
             if (Has(mesh.BoneWeights, Parts.Bones))
             {
                 Add(VertexSlots.Bones, 4, AttributeType.Short, 8);
@@ -143,7 +145,7 @@ internal sealed class MeshMemory : IDisposable
 
             void Add(int location, int values, AttributeType type, int size)
             {
-                _attributes[used++] = new(location, values, type, stride);
+                s_attributes[used++] = new(location, values, type, stride);
                 stride += size;
             }
         }
@@ -152,7 +154,7 @@ internal sealed class MeshMemory : IDisposable
 
         public int Stride { get; }
 
-        public ReadOnlySpan<VertexAttribute> Attributes => _attributes.AsSpan(0, _attributeCount);
+        public ReadOnlySpan<VertexAttribute> Attributes => s_attributes.AsSpan(0, _attributeCount);
 
         public void Write(Span<byte> bytes)
         {

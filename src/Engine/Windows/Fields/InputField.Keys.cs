@@ -73,6 +73,9 @@ public partial class InputField
                 EndEditing();
                 Submitted.Raise(_text);
                 break;
+            case Key.Tab when Tabbed.Count > 0:
+                Tabbed.Raise(shift);
+                break;
             case Key.Tab:
                 World.Pointers.FocusNext(this, shift);
                 break;

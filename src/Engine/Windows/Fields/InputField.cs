@@ -64,6 +64,9 @@ public partial class InputField : Control
     /// <summary>The player pressed Enter; it comes after <see cref="Ended"/>.</summary>
     public Listeners<string> Submitted { get; } = new();
 
+    /// <summary>What Tab does here, with Shift held or not. Without a listener it goes on to the next field.</summary>
+    public Listeners<bool> Tabbed { get; } = new();
+
     internal override bool IsActive => IsEditing;
 
     internal Selection Selection => _selection;

@@ -58,6 +58,18 @@ public static partial class Kit
         look.Band(area with { Y = area.Top - 1, Height = 1 }, Palette.Gold with { A = 0.8f });
     }
 
+    /// <summary>Comes in from the edges of the screen and leaves its middle free.</summary>
+    private static void Alarm(Look look)
+    {
+        var (area, color) = (look.Area, Palette.Vermilion with { A = 0.42f });
+        var gone = color with { A = 0 };
+        float reach = area.Height * 0.14f;
+        look.Fill(area with { Y = area.Top - reach, Height = reach }, 0, color, gone);
+        look.Fill(area with { Height = reach }, 0, gone, color);
+        look.Fading(area with { Width = reach }, color);
+        look.Rising(area with { X = area.Right - reach, Width = reach }, color);
+    }
+
     private static Rect DiscOf(Rect area)
     {
         float size = Math.Min(area.Width, area.Height);

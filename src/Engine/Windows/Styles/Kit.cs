@@ -34,6 +34,7 @@ public static partial class Kit
         ["row"] = (Row, 0, 48),
         ["cell"] = (Cell, 64, 64),
         ["chosen"] = (Chosen, 0, 0),
+        ["pointer"] = (Pointer, 0, 0),
         ["currency"] = (Currency, 136, 32),
         ["dot"] = (Dot, 14, 14),
         ["slider"] = (Slider, 200, 24),
@@ -50,6 +51,7 @@ public static partial class Kit
         ["plate"] = (Plate, 0, 0),
         ["drawer"] = (Drawer, 0, 0),
         ["footer"] = (Footer, 0, 52),
+        ["alarm"] = (Alarm, 0, 0),
     };
 
     public static IEnumerable<string> Names => s_styles.Keys;
@@ -203,6 +205,13 @@ public static partial class Kit
     {
         look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
         look.Line(look.Area.Inset(-2), Corner + 2, Palette.GoldLight, 2.5f);
+    }
+
+    /// <summary>A frame around something that the player shall notice.</summary>
+    private static void Pointer(Look look)
+    {
+        look.Line(look.Area.Inset(-4), Corner + 4, Palette.GoldLight with { A = 0.3f }, 6);
+        look.Line(look.Area, Corner, Palette.GoldLight, 2.5f);
     }
 
     private static void Currency(Look look)

@@ -68,6 +68,9 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>A band that fades from left to right.</summary>
     public void Fading(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), new(0.5f, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
 
+    /// <summary>A band that comes from left to right.</summary>
+    public void Rising(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), new(0, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
+
     /// <summary>A sign of the typeface, exactly centred.</summary>
     public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
 

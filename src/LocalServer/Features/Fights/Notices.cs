@@ -6,6 +6,10 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Remarks on what a player has gained, which rise over his view.</summary>
 internal static class Notices
 {
+    /// <summary>Says something by the key of a text.</summary>
+    public static void Tell(Player player, string what)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE, what);
+
     public static void TellGain(Player player, string what, long amount)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE, what, amount, "");
 }

@@ -182,6 +182,11 @@ internal sealed class Quests : IFeature
         if (row < 0 || rows.Get<int>(row, Status) != Done || Find(player, id) is not { } quest
             || (quest.SubmitTaskNpc.Length > 0 && !IsAt(player, quest.SubmitTaskNpc)))
             return;
+        if (!Bag.CanGive(player, GiftsOf(player, quest).Length))
+        {
+            Notices.Tell(player, "sys_quest_bag_full");
+            return;
+        }
         rows.RemoveAt(row);
         if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
             LetComeAgain(player, quest);
@@ -215,12 +220,12 @@ internal sealed class Quests : IFeature
         Experience.Gain(player, award.Exp);
         if (award.CapitalCopper > 0)
             Purse.Gain(player, award.CapitalCopper);
-        foreach (string entry in award.ItemList.Split(',', StringSplitOptions.RemoveEmptyEntries))
-        {
-            string[] parts = entry.Split(':');
-            Bag.Give(player, parts[0], parts.Length > 1 ? int.Parse(parts[1], CultureInfo.InvariantCulture) : 1);
-        }
+        foreach (string[] gift in GiftsOf(player, quest))
+            Bag.Give(player, gift[0], gift.Length > 1 ? int.Parse(gift[1], CultureInfo.InvariantCulture) : 1);
     }
+
+    private static string[][] GiftsOf(Player player, Task quest)
+        => Array.ConvertAll(player.World.Tables.Get<AwardData>().Find(quest.AwardID)?.ItemList.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [], entry => entry.Split(':'));
 
     private static void GiveUp(Player player, int id)
     {

@@ -71,8 +71,7 @@ public sealed class Gains : RoleFeature
         if (values % 2 != 0)
             return;
         string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));
-        UIManager.HidePanel<TaskAwardPanel>();
-        UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward, true);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
     }
 
     /// <summary>Offers to use what has just come into the bag, or shows it.</summary>
@@ -97,10 +96,7 @@ public sealed class Gains : RoleFeature
             if (Instance.Get<PackageDataView>()!.GetPackItemByUID(uid) is { } item)
                 items.Add(new() { itemInfo = item.itemInfo, stackNumber = count });
         }
-        if (UIManager.HasPanel<TaskAwardPanel>())
-            UIManager.GetPanelScript<TaskAwardPanel>()!.RefreshAwardItems(items, TaskAwardPanel.AwardType.getAward, true);
-        else
-            UIManager.CreatePanel<TaskAwardPanel>(true, items, TaskAwardPanel.AwardType.getAward, true);
+        TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.getAward);
     }
 
     /// <summary>An award as "id:count,id:count", with the experience that the role's level earns.</summary>

@@ -2,6 +2,7 @@ using System.Globalization;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Shop;
 using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -160,8 +161,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
             nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
         BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
         BindButton(Need<Button>("AllPanel/Top/Money/btnAddCount"), Purse.GotoPayShopPanel);
-        BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_COPPER));
-        BindButton(Need<Button>("AllPanel/Top/TradeSilver/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"), static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_COPPER, 0, null)));
+        BindButton(Need<Button>("AllPanel/Top/TradeSilver/btnAddCount"), static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, 0, null)));
     }
 
     private void ShowPart()

@@ -45,7 +45,7 @@ public sealed class EquipPart : SubPanelLogic
     }
 
     /// <summary>Whether the page may be left. One with an unsaved result asks first, and answers no.</summary>
-    public bool OnBeforeChangeTab() => !IsOpened || Page.OnBeforeChangeTab();
+    public bool OnBeforeChangeTab() => !IsOpened || !Page.IsOpened || Page.OnBeforeChangeTab();
 
     /// <summary>The pages show only once the part is open.</summary>
     public override void Open(params object?[] args)

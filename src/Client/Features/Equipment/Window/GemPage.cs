@@ -59,7 +59,7 @@ public sealed class GemPage : EquipPage
             selectGemIndex = Gems?.GetOwnGemIndex(Slot) ?? -1;
         foreach (var (i, place) in _places.Index())
             place.Open(Slot, i + 1, () => ClickGemSlot(i + 1));
-        Node frame = Need("GemMountPart/SelectedGem");
+        Node frame = Need("SelectedGem");
         frame.Active = selectGemIndex > 0;
         if (selectGemIndex > 0)
         {

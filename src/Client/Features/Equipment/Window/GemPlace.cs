@@ -1,5 +1,7 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Resources;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -11,6 +13,14 @@ public sealed class GemPlace : SubPanelLogic
 
     /// <summary>What a gem grants, in a word.</summary>
     public static string PropertyOf(ItemInfo gem) => UtilsProp.GetJewelBaseProperty(gem.strID) is [var first, ..] ? $"{TextManager.GetUIString(first.ValueName)} +{first.ValueNum}" : "";
+
+    /// <summary>Names the price before a gem is taken out.</summary>
+    public static void AskToTakeOut(JewelItemInfo gem, int slot, int place) => SystemPrompt.ShowMsgBox(
+        "", UtilTools.FormatWith(TextManager.GetUIString("GemMount_TakeOut"), gem.iExtirpateCost), PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, gem.iExtirpateCost, jumpTo: true, showTip: true) == true)
+                Forge.OnLogicExtireGem(gem, slot, place);
+        });
 
     /// <param name="place">From 1.</param>
     /// <param name="choose">Runs at a press, if the place is open.</param>
@@ -53,8 +63,7 @@ public sealed class GemPlace : SubPanelLogic
         _cell.OrNull()?.PutInto(Need("ItemPoint"));
         Need<Text>("PropPart/Name").Content = UtilsProp.GetColorName(gem);
         Need<Text>("PropPart/Prop").Content = PropertyOf(gem);
-        BindButton(Need<Button>("PropPart/MountBtn"), () => SystemPrompt.ShowMsgBox(
-            "", UtilTools.FormatWith(TextManager.GetUIString("GemMount_TakeOut"), gem.iExtirpateCost), PromptType.Style.CANCEL_OK, _ => Forge.OnLogicExtireGem(gem, slot, place)));
+        BindButton(Need<Button>("PropPart/MountBtn"), () => AskToTakeOut(gem, slot, place));
     }
 
     /// <summary>The name of the kind of gem that fits.</summary>

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>Takes the player to an activity: the role walks there, or a window opens.</summary>
+public sealed partial class DailyActivities
+{
+    private const int OpensWindow = 1;
+    private const int Walks = 2;
+    private const int FixedHours = 2;
+    private const int GuildStation = 16;
+    private const int TeamBounties = 9;
+    private const string TeamBountyTab = "25";
+    private const float Near = 2;
+    private const float BeforeGuide = 4;
+
+    /// <summary>Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.</summary>
+    public static readonly LinkTarget Mentoring = new("Activity15", static _ => ObjectManager.mRole?.GoToEvent(null, "FriendPanel", "", "0:7"));
+    public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => EnterStation());
+
+    /// <summary>Goes to an activity or opens its window.</summary>
+    public void OnClickActivity(Activity? activity)
+    {
+        if (activity == null)
+            return;
+        if (activity.SubType == FixedHours && !UtilTools.ActivityIsOpen(activity.ID))
+        {
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));
+            return;
+        }
+
+        UIManager.HidePanel("ActivityPanel");
+        if (LinkTarget.Find($"Activity{activity.ID}") is { } own)
+            own.Lead(new("", activity.Param));
+        else if (activity.type == OpensWindow)
+            OpenWindow(Rest(activity.Param).Split(','));
+        else if (activity.type == Walks)
+            GoTo(activity);
+        else
+            GiveUp($"activity {activity.ID} has no way: \"{activity.Param}\"");
+    }
+
+    /// <summary>Follows what a row of the welfare says: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
+    public void GoParam(string param)
+    {
+        UIManager.HidePanel("WelfarePanel");
+        string rest = Rest(param);
+        switch (UtilTools.IntParse(param.Split(':')[0]))
+        {
+            case 1 when rest.Split(',') is { Length: 2 or 3 } window:
+                OpenWindow(window);
+                break;
+            case 2:
+                Walk(rest.Split(';')[0]);
+                break;
+            case 3:
+                OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(UtilTools.IntParse(rest)));
+                break;
+        }
+    }
+
+    /// <summary>Walks to who tells about an activity, by nation.</summary>
+    /// <param name="action">What the player came for; only escorts begin by themselves.</param>
+    public void OnActivityPathFinding(TaskType.SubType actType, int nation, Action? action)
+    {
+        var guide = TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll().FirstOrDefault(row => row.ActivityType == (int)actType && row.Nation == nation);
+        if (guide?.GuideNpcUrl.Split(',') is not [var scene, var x, var y, var z])
+        {
+            GiveUp($"ActivityFindPath hasn't {actType}");
+            return;
+        }
+
+        Vector3 place = new(UtilTools.FloatParse(x), UtilTools.FloatParse(y), UtilTools.FloatParse(z));
+        FindRoadTool.FindPath(scene, place, BeforeGuide, actType == TaskType.SubType.CRITERIA_TYPE_ESCORT ? action : null, null, 0, bTransfer: true);
+    }
+
+    private static string Rest(string param) => param[(param.IndexOf(':') + 1)..];
+
+    private static void GiveUp(string reason)
+    {
+        LogSystem.LogWarning(reason);
+        UIManager.TellUnopened();
+    }
+
+    private static void EnterStation()
+    {
+        if (ObjectManager.mRole?.IsJionGuild() != true)
+            UIManager.CreatePanel("GuildListPanel");
+        else if (GameSceneManager.bStationScene)
+            SystemText.ShowNoneSystemText(TextManager.GetString("GuildInfoPanel_HasInStation") ?? "", isSystem: true);
+        else
+            GuildLife.OnLogicEnterGuildStation();
+    }
+
+    private static void Walk(string place)
+    {
+        if (place.Split('|') is [var scene, var position])
+            FindRoadTool.FindPath($"{(int)Expression.Express(scene)}", UtilTools.ParseVector3(position), Near, null, null, 0, bTransfer: true);
+        else
+            GiveUp($"\"{place}\" is no place");
+    }
+
+    /// <param name="window">Its name, and what links to it say besides.</param>
+    private void OpenWindow(string[] window)
+    {
+        if (window[0] == "TaskPanel")
+            GoOnWithDaily();
+        else
+            Role.GoToEvent(null, window[0], "", string.Join(':', window[1..].TakeWhile(static tab => tab != "-1")));
+    }
+
+    /// <summary>Goes on with the daily quest that runs, or asks for one.</summary>
+    private void GoOnWithDaily()
+    {
+        var running = Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY).FindLast(static quest => quest.isRuning);
+        if (running.taskNo != 0)
+            Role.Get<QuestRoad>().DoTask(running.taskNo, byServer: false);
+        else
+            QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
+    }
+
+    /// <summary>Several places are those of the nations, in their order.</summary>
+    private void GoTo(Activity activity)
+    {
+        if (activity.ID == TeamBounties && Role.teamID == 0)
+        {
+            Role.GoToEvent(null, "TeamPanel", "", TeamBountyTab);
+            return;
+        }
+
+        string[] places = Rest(activity.Param).Split(';');
+        Walk(places[Math.Clamp(Role.Nation - 1, 0, places.Length - 1)]);
+    }
+}

@@ -1,0 +1,154 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>Follows the activities that have their hours through the day, and tells which one to announce.</summary>
+public sealed class TimedActivities : RoleFeature
+{
+    private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
+    private const double Period = 30;
+
+    /// <summary>What features have told of an activity before the day's list was there.</summary>
+    private readonly Dictionary<ActivityKind, TimedActivityUnit> timedActivitiesCache = [];
+
+    private int dayOfWeek = -1;
+
+    /// <summary>An activity of a day.</summary>
+    public sealed class TimedActivityUnit
+    {
+        public ActivityKind type { get; init; }
+
+        /// <summary>Seconds until it begins, while it is about to.</summary>
+        public long leftTime { get; set; }
+        public TAState state { get; set; }
+        public long startTime { get; set; }
+        public long endTime { get; set; }
+
+        /// <summary>Its row; null only for one that a feature has told of too early.</summary>
+        public ActivityUnit? data { get; init; }
+
+        /// <summary>What happens when its time has run out.</summary>
+        public Action? timerEnd { get; set; }
+
+        /// <summary>What its button does; null leads where the activity's row says.</summary>
+        public Action? Onclick { get; set; }
+
+        /// <summary>A feature knows its state better than the calendar.</summary>
+        public bool isLock { get; set; }
+    }
+
+    /// <summary>Tells which activity is to be announced, and whether it is today's: one against the world, and one against players.</summary>
+    public Listeners<(TimedActivityUnit Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
+
+    /// <inheritdoc cref="RefreshTimedActivities"/>
+    public Listeners<(TimedActivityUnit Unit, bool IsToday)> RefreshTimedActivitiesForPVP { get; } = new();
+
+    public List<TimedActivityUnit> TimedActivitiesForToday { get; private set; } = [];
+
+    public List<TimedActivityUnit> TimedActivitiesForTomorrow { get; private set; } = [];
+
+    public TimedActivityUnit? curTimedActivity { get; private set; }
+
+    public TimedActivityUnit? curTimedActivityForPVP { get; private set; }
+
+    /// <summary>The calendar means the server's time.</summary>
+    public override void OnReady() => UtilTools.CorrectionTime.AppendCalls(SetTimedActivites);
+
+    public override void OnLeave()
+    {
+        UtilTools.CorrectionTime.RemoveCalls(SetTimedActivites);
+        TimerManager.Destroy(TimedActivityCountDown);
+    }
+
+    /// <summary>Tells once more what is to be announced, for who has come later.</summary>
+    public void Tell()
+    {
+        if (dayOfWeek >= 0)
+            UpdateTimedActivities();
+    }
+
+    /// <summary>Looks at the clock, and tells what is to be announced.</summary>
+    private void UpdateTimedActivities()
+    {
+        UpdateTimedActivitiesDic();
+        if (TimedActivitiesForToday.Count == 0)
+            return;
+        var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
+        curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
+        curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
+    }
+
+    /// <summary>Changes an activity of today against the calendar.</summary>
+    public void ForceUpdateTimedActivity(
+        ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null, long startTime = 0, long endTime = 0)
+    {
+        bool isEarly = TimedActivitiesForToday.Count == 0;
+        var unit = isEarly ? timedActivitiesCache[type] = new() { type = type } : TimedActivitiesForToday.Find(known => known.type == type);
+        if (unit != null)
+        {
+            (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, true);
+            (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (timerEnd, onClick, startTime, endTime);
+        }
+        if (!isEarly)
+            UpdateTimedActivities();
+    }
+
+    private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit, bool)> listeners)
+    {
+        var today = running.Find(unit => unit.data?.PVP > 0 == pvp);
+        var unit = today ?? TimedActivitiesForTomorrow.Find(unit => unit.data?.PVP > 0 == pvp);
+        if (unit != null)
+            listeners.Raise((unit, today != null));
+        return unit;
+    }
+
+    private void SetTimedActivites(params object?[] args)
+    {
+        UtilTools.CorrectionTime.RemoveCalls(SetTimedActivites);
+        UpdateTimedActivities();
+        TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
+    }
+
+    private void UpdateTimedActivitiesDic()
+    {
+        int today = (int)UtilTools.GetLocalDataTime().DayOfWeek;
+        if (today == dayOfWeek)
+            return;
+        dayOfWeek = today;
+        TimedActivitiesForToday = UnitsOf(today);
+        TimedActivitiesForTomorrow = UnitsOf((today + 1) % 7);
+        foreach (var unit in TimedActivitiesForToday)
+        {
+            if (!timedActivitiesCache.Remove(unit.type, out var told))
+                continue;
+            (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock);
+            (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (told.timerEnd, told.Onclick, told.startTime, told.endTime);
+        }
+    }
+
+    private static List<TimedActivityUnit> UnitsOf(int day) =>
+    [
+        .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
+            .OrderBy(static row => row.activityStart)
+            .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
+    ];
+
+    /// <summary>What the role may not join yet counts as over.</summary>
+    private TAState UpdateTimedActivity(TimedActivityUnit unit)
+    {
+        if (unit.isLock || unit.data is not { } row)
+            return unit.state;
+        (unit.state, unit.leftTime) = (TAState.NotOpen, 0);
+        if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID))
+            return TAState.Close;
+        (unit.state, unit.leftTime) = StateAt(row, UtilTools.GetLocalTotleSecond());
+        return unit.state;
+    }
+
+    /// <summary>The seconds at which it begins and ends belong to what was before.</summary>
+    public static (TAState State, long Left) StateAt(ActivityUnit row, long now) =>
+        now < row.activityPrepare ? (TAState.NotOpen, 0)
+        : now <= row.activityStart ? (TAState.PreOpen, row.activityStart - now)
+        : now <= row.activityEnd ? (TAState.Open, 0)
+        : (TAState.Close, 0);
+}

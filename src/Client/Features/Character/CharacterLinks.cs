@@ -1,0 +1,17 @@
+using Orrin.Client.Quests.Links;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Where links lead in the role's own window, and to where an item comes from.</summary>
+internal static class CharacterLinks
+{
+    public static readonly LinkTarget Sources = new(
+        "LinkPanel", static link => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(link.ItemId, 0)!, withTip: false)));
+
+    public static readonly LinkTarget Character = new(
+        "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));
+
+    /// <summary>To the slot that the item fits in.</summary>
+    public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(
+        TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId)?.PosLimit ?? 1, link.Params.Length == 0 ? -1 : link.Number)));
+}

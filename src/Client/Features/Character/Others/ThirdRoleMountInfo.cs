@@ -1,0 +1,15 @@
+using Orrin.Client.Features.Growth;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>What another player rides.</summary>
+public sealed class ThirdRoleMountInfo : ThirdRoleData
+{
+    public MountDataViewObjectItem activeMountData { get; private set; } = new();
+
+    protected override void ToView()
+    {
+        if (fullData.GetCount() > Counts + 2)
+            activeMountData = new MountDataViewObjectItem { mountId = fullData.GetString(Counts + 3), stepLevel = fullData.GetInt32(Counts + 4) };
+    }
+}

@@ -1,0 +1,36 @@
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>Chooses the channels that show among all lines.</summary>
+public sealed class ChatChannelSetPanel : PanelLogic
+{
+    /// <summary>In the order of the layout's toggles.</summary>
+    private static readonly ChatType[] s_channels =
+        [ChatType.World, ChatType.Country, ChatType.Guild, ChatType.Team, ChatType.Private, ChatType.System, ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
+
+    private readonly List<Toggle> toggles = [];
+
+    protected override void OnInit()
+    {
+        Need("Toggles").GetComponentsBelow(toggles);
+        BindButton("ConfirmBtn", Confirm);
+        BindButton("CancelBtn", HideSelf);
+        BindButton("Shade", HideSelf);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        for (int i = 0; i < s_channels.Length; i++)
+            toggles[i].IsOn = ChatModule.CheckChannelState(s_channels[i]);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("CancelBtn");
+
+    protected override Button? FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    private void Confirm()
+    {
+        for (int i = 0; i < s_channels.Length; i++)
+            ChatModule.SetChannelToggle(ObjectManager.mRole?.Name ?? "", s_channels[i], toggles[i].IsOn, setLocal: i == s_channels.Length - 1);
+        HideSelf();
+    }
+}

@@ -1,0 +1,89 @@
+using Orrin.Client.Features.Social;
+using Orrin.Client.Login;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>A line of the chat as the chat's window shows it: a face, a name, and the words.</summary>
+[Layout("ChatPanel/LeftChatItem")]
+public abstract class ChatItem : SubPanelLogic
+{
+    private const int FaceSize = 22;
+    private const float MostWidth = 340;
+
+    public ChatInfo? Line { get; private set; }
+
+    public void SetContent(ChatInfo line)
+    {
+        Line = line;
+        Need<TextPic>("Content/Name").Content = TagOf(line) + TitleOf(line);
+        Need<TextPic>("Content/RealContent/Text").Content = ChatModule.GenerateExpressionCode(line.ShownText, FaceSize, 1.1f);
+        ShowSpeaker(line);
+        Open();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Head"), OnClickHeadImage, isClear: true);
+        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MostWidth = MostWidth;
+        Need<TextPic>("Content/RealContent/Text").onHrefClick.Add(this, ChatModule.OnClickUrl);
+    }
+
+    /// <summary>Back into its pool.</summary>
+    public abstract void DestroySelf();
+
+    /// <summary>What stands over the words.</summary>
+    protected abstract string TitleOf(ChatInfo line);
+
+    /// <summary>The name with the speaker's office in his camp, if he has one.</summary>
+    protected static string NameOf(ChatInfo line)
+    {
+        string name = ChatModule.GenerateVipName(line.vip, line.ShownName);
+        string title = line is { CountryTitle: > 0, nation: 1 or 2 }
+            ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatNormalLeft"), TextManager.GetUIString($"CampInfoPanel_Official{line.CountryTitle}_{line.nation}"), name)
+            : UtilTools.FormatWith(TextManager.GetUIString("ChatFormatNormalLeftNoTitle"), name);
+        return line.type == ChatType.Cross
+            ? title + UtilTools.FormatWith(TextManager.GetUIString("ChatPanel_CrossChat_ServerName"), ServerStateManager.GetServerNameByID(line.serverID))
+            : title;
+    }
+
+    private static string TagOf(ChatInfo line) => ChatModule.GetChannelNameIndex(line.type) is >= 0 and var number
+        ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCodeChannel"), number)
+        : "";
+
+    private void ShowSpeaker(ChatInfo line)
+    {
+        Need("Head/Level").Active = line is { HasSpeaker: true, Level: > 0 };
+        BindText("Head/Level/Text", $"{line.Level}");
+        string? face = line.HasSpeaker ? TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon : null;
+        Need<UISprite>("Head/Icon").spriteName = face ?? GameConfigManager.GetStrVal("ChatSystemHead");
+    }
+
+    private void OnClickHeadImage()
+    {
+        if (Line is { HasSpeaker: true, IsMainPlayer: false })
+            PlayerMenu.Show(Line);
+    }
+}
+
+/// <summary>What others say.</summary>
+[Layout("ChatPanel/LeftChatItem")]
+public sealed class LeftChatItem : ChatItem
+{
+    public override void DestroySelf() => UIManager.RecycleCommonUI<LeftChatItem>(PoolManagerUtils.PoolKey.Prefab_LeftChatItemU, Node);
+
+    protected override string TitleOf(ChatInfo line) =>
+        (line.IsSystem ? ChatModule.GetChannelName(line.type)
+            : line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(line.ShownName, from: true)
+            : NameOf(line)) + "  " + line.showTime;
+}
+
+/// <summary>What the player has said.</summary>
+[Layout("ChatPanel/RightChatItem")]
+public sealed class RightChatItemU : ChatItem
+{
+    public override void DestroySelf() => UIManager.RecycleCommonUI<RightChatItemU>(PoolManagerUtils.PoolKey.Prefab_RightChatItemU, Node);
+
+    protected override string TitleOf(ChatInfo line) => line.showTime + "  "
+        + (line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(Engine.Windows.Text.Escape(line.targetName), from: false) : NameOf(line));
+}

@@ -1,0 +1,169 @@
+using System.Globalization;
+using System.Text.Json;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Features.Team;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>
+/// What a link does when the player presses it. Anybody can write one, so each checks what stands in it, and none leads further than to a look, a walk,
+/// or a request that the server answers.
+/// </summary>
+internal static class ChatLinks
+{
+    private const int HighestQuality = 5;
+    private const int MostStars = 20;
+    private const int EscortScene = 401;
+    private const float TransferSeconds = 2;
+
+    private static readonly Dictionary<UrlType, Action<CRoleObject, string[], string>> s_links = new()
+    {
+        [UrlType.Name] = static (_, parts, _) => Welcome(parts),
+        [UrlType.Equip] = static (_, _, payload) => ShowEquipment(payload),
+        [UrlType.Item] = static (_, parts, _) => ShowItem(parts),
+        [UrlType.Team] = static (_, _, leader) => TeamPanel.AskToJoin(leader),
+        [UrlType.Link] = static (role, _, target) => OpenWindow(role, target),
+        [UrlType.GuildRedPacket] = static (role, _, guild) => OpenRedPackets(role, guild),
+        [UrlType.BianStone] = static (_, parts, _) => ShowStone(parts),
+        [UrlType.Escort] = static (role, parts, _) => JoinEscort(role, parts),
+        [UrlType.FindRoad] = static (role, parts, _) => Walk(role, parts),
+    };
+
+    /// <summary>The windows to which a line may lead.</summary>
+    private static readonly string[] s_windows =
+        ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel", "GuildPanel", "GuildListPanel", "ActivityPanel"];
+
+    private static readonly HashSet<string> s_welcomed = [];
+
+    public static string ForEquip(ChatUrlForEquip piece) => $"{(int)UrlType.Equip},{JsonSerializer.Serialize(piece)}";
+
+    public static void Follow(string url)
+    {
+        int comma = url.IndexOf(',');
+        if (comma > 0 && int.TryParse(url[..comma], NumberStyles.None, CultureInfo.InvariantCulture, out int type)
+            && s_links.TryGetValue((UrlType)type, out var follow) && ObjectManager.mRole is { } role)
+            follow(role, url.Split(','), url[(comma + 1)..]);
+    }
+
+    /// <summary>The link brings the name of who has joined the guild, and his VIP level. Each is greeted once.</summary>
+    private static void Welcome(string[] parts)
+    {
+        if (parts is not [_, { Length: > 0 } name, ..] || !s_welcomed.Add(name))
+            return;
+        string greeting = UtilTools.FormatWith(
+            TextManager.GetUIString("ChatPanelNotic_WelcomeFriend"), ChatModule.GenerateVipName(UtilTools.IntParse(parts.ElementAtOrDefault(2)), name));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Guild, MessageDefine.ChatContentType.Text, WideStr.Make(greeting));
+    }
+
+    private static void ShowEquipment(string payload)
+    {
+        if (Read(payload) is not { itemId: not null } link || UtilsProp.GetItemInfo(link.itemId, 0) is not EquipItemInfo piece)
+            return;
+        piece.iColorLevel = Math.Clamp(link.quality, 0, HighestQuality);
+        piece.StarLevel = Math.Clamp(link.starLevel, 0, MostStars);
+        piece.AddPackageModify = link.extraProp ?? "";
+        piece.SpecialPackage = link.specialProp ?? "";
+        var item = new PackDataViewEquipmentItem { itemInfo = piece, battleAbility = Math.Max(0, link.power) };
+        UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowEquip(item, EquipTipPanel.OPENTYPE.CHAT, compare: false));
+    }
+
+    private static ChatUrlForEquip? Read(string payload)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<ChatUrlForEquip>(payload);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    private static void ShowItem(string[] parts)
+    {
+        if (parts is [_, var id] && UtilsProp.GetItemInfo(id, 0) is { IsEquip: false } item)
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item));
+    }
+
+    private static void ShowStone(string[] parts)
+    {
+        if (parts is not [_, var id, var level, var experience, var first, var second] || UtilsProp.GetItemInfo(id, 0) is not { IsBianStone: true } info)
+            return;
+        var stone = new PackDataViewBaseItem { itemInfo = info, level = Math.Clamp(UtilTools.IntParse(level), 0, 100), bianStoneExp = UtilTools.IntParse(experience) };
+        AddAttributes(stone, 0, first);
+        AddAttributes(stone, 1, second);
+        UIManager.CreatePanel<Combat.BianstoneTipPanel>(tip => tip.ShowStone(stone));
+    }
+
+    private static void AddAttributes(PackDataViewBaseItem stone, int group, string numbers)
+    {
+        if (numbers.Length > 0)
+            stone.packageDic[group] = [.. numbers.Split(':', StringSplitOptions.RemoveEmptyEntries).Take(10).Select(static number => UtilTools.IntParse(number))];
+    }
+
+    private static void JoinEscort(CRoleObject role, string[] parts)
+    {
+        if (parts is not [_, var scene, _, _, _])
+            return;
+        if (GameSceneManager.GetSceneMode() == SceneMode.Border)
+        {
+            role.Get<Escorts>().RequestEscortPos();
+        }
+        else if (UtilTools.IntParse(scene) == EscortScene)
+        {
+            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(EscortScene) is { } row && role.mLevel < row.LowLevel)
+            {
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("MapPanel_Transfer"), isSystem: true);
+                return;
+            }
+
+            PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortScene), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+        }
+
+        UIManager.HidePanel<ChatPanel>();
+    }
+
+    private static void Walk(CRoleObject role, string[] parts)
+    {
+        if (parts is not [_, var number, var x, var z] || TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(number)) is not { } scene
+            || !TryRead(x, out float east) || !TryRead(z, out float north))
+            return;
+        if (role.mLevel < scene.LowLevel)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamPanel_LimitLevel"), isSystem: true);
+        else
+            FindRoadTool.FindPath($"{scene.id}", new(east, 0, north), 2, null, null, 0, true);
+    }
+
+    private static bool TryRead(string text, out float number) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && Math.Abs(number) < 100_000;
+
+    /// <summary>A window and, behind colons, what to show in it.</summary>
+    private static void OpenWindow(CRoleObject role, string target)
+    {
+        string[] parts = target.Split(':');
+        if (!s_windows.Contains(parts[0]))
+            return;
+        UIManager.HidePanel<ChatPanel>();
+        role.GoToEvent(null, parts[0], "", string.Join(':', parts.Skip(1)));
+    }
+
+    private static void OpenRedPackets(CRoleObject role, string guild)
+    {
+        if (!role.IsJionGuild())
+            UIManager.CreatePanel("GuildListPanel");
+        else if (role.GuildName == guild)
+            UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(SendRPType.GUILD_RED_PACKET));
+        else
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("RedPacketNotSameGuild"), isSystem: true);
+    }
+}

@@ -1,0 +1,74 @@
+using Orrin.Client.App;
+
+namespace Orrin.Client.Features.Chat;
+
+// What sets the channels apart, and which of them the player wants to see among all lines.
+public static partial class ChatModule
+{
+    private const string Pale = "#EEEBE9";
+    private const int NoNumber = -1;
+    private const int AllSwitches = 511;
+
+    private static readonly Channel s_other = new(ChatType.Complex, "", NoNumber, Pale, Slot: 0);
+
+    private static readonly Dictionary<ChatType, Channel> s_channels = new()
+    {
+        [ChatType.Private] = new(ChatType.Private, "Chat_BtnPrivate", 0, "#EB6BCB", Slot: 0),
+        [ChatType.Country] = new(ChatType.Country, "Chat_BtnCamp", 1, "#6ECDD1", Slot: 1),
+        [ChatType.World] = new(ChatType.World, "Chat_BtnWorld", 2, "#E2A63F", Slot: 2),
+        [ChatType.System] = new(ChatType.System, "Chat_BtnSystem", 3, "#DC2C10", Slot: 3),
+        [ChatType.Guild] = new(ChatType.Guild, "Chat_BtnGuild", 4, "#B05CE5", Slot: 4),
+        [ChatType.Guild_System] = new(ChatType.Guild, "Chat_BtnGuildSystem", 4, Pale, Slot: 4),
+        [ChatType.Team] = new(ChatType.Team, "Chat_BtnTeam", 5, "#F8835A", Slot: 5),
+        [ChatType.Team_System] = new(ChatType.Team, "Chat_BtnSystem", 5, Pale, Slot: 5),
+        [ChatType.TeamInvite] = new(ChatType.TeamInvite, "", 6, Pale, Slot: 6),
+        [ChatType.Scene] = new(ChatType.Scene, "Chat_BtnNear", 10, Pale, Slot: 7),
+        [ChatType.Cross] = new(ChatType.Cross, "Chat_BtnCross", 11, Pale, Slot: 8),
+    };
+
+    private static readonly bool[] chatOpenState = new bool[9];
+
+    /// <summary>The channels are set as the player left them.</summary>
+    public static bool bSetChannelToggle { get; set; }
+
+    /// <param name="List">Under which channel its lines are kept.</param>
+    /// <param name="Slot">Its switch.</param>
+    private sealed record Channel(ChatType List, string Name, int Number, string Color, int Slot);
+
+    public static int ChatStateArrLength => chatOpenState.Length;
+
+    public static int GetChatToggleIndex(ChatType type) => Find(type).Slot;
+
+    /// <summary>Whether its lines also show among all.</summary>
+    public static bool CheckChannelState(ChatType type) => chatOpenState[GetChatToggleIndex(type)];
+
+    public static string GetChannelName(ChatType type) => TextManager.GetUIString(Find(type).Name);
+
+    /// <summary>The number of its icon; -1 for none.</summary>
+    public static int GetChannelNameIndex(ChatType type) => Find(type).Number;
+
+    public static string GetChannelColor(ChatType type) => Find(type).Color;
+
+    /// <summary>Switches a channel, or with <see cref="ChatType.None"/> reads all switches as the role left them.</summary>
+    /// <param name="setLocal">Keeps them for the next time.</param>
+    public static void SetChannelToggle(string roleName, ChatType type, bool open, bool setLocal)
+    {
+        if (type == ChatType.None)
+            ReadSwitches(roleName);
+        else
+            chatOpenState[GetChatToggleIndex(type)] = open;
+        if (setLocal)
+            Config.SetChatChannelStates(roleName, chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
+    }
+
+    private static void ReadSwitches(string roleName)
+    {
+        int mask = Config.GetChatChannelStates(roleName);
+        if (mask is < 0 or > AllSwitches)
+            mask = AllSwitches >> 1;
+        for (int slot = 0; slot < chatOpenState.Length; slot++)
+            chatOpenState[slot] = (mask >> (chatOpenState.Length - 1 - slot) & 1) == 1;
+    }
+
+    private static Channel Find(ChatType type) => s_channels.GetValueOrDefault(type, s_other);
+}

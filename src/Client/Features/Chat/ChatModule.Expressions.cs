@@ -1,0 +1,28 @@
+using System.Text.RegularExpressions;
+
+namespace Orrin.Client.Features.Chat;
+
+// Faces, and how names are marked.
+public static partial class ChatModule
+{
+    private static string[]? expressionCode;
+
+    public static IReadOnlyList<string> ExpressionCode =>
+        expressionCode ??= GameConfigManager.GetStrVal("ChatExpressions").Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>Turns the codes of known faces, such as {E01}, into pictures.</summary>
+    public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) => !text.Contains('{') ? text : Code().Replace(text, code =>
+    {
+        string face = code.Value[1..^1];
+        return ExpressionCode.Contains(face)
+            ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCode"), face, expressSize, expressSize, expressWidth)
+            : code.Value;
+    });
+
+    public static string GenerateVipName(int vipLevel, string nameStr) => vipLevel < 1
+        ? UtilTools.FormatWith(TextManager.GetUIString("ChatpanelPlayerMainPanelNormal"), nameStr).Trim()
+        : UtilTools.FormatWith(TextManager.GetUIString("ChatpanelPlayerMainPanelNormal1"), UtilTools.GetVipName(vipLevel), nameStr).Trim();
+
+    [GeneratedRegex(@"\{[^\s{}]{1,3}\}")]
+    private static partial Regex Code();
+}

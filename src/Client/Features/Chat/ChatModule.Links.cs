@@ -1,0 +1,70 @@
+using Orrin.Client.Features.Team;
+
+namespace Orrin.Client.Features.Chat;
+
+// Links: features make them, players press them.
+public static partial class ChatModule
+{
+    private const int TeamPlaces = 4;
+
+    /// <summary>Tells that a link waits in what the player writes.</summary>
+    public static Listeners<ChatUrl> LinkAdded { get; } = new();
+
+    /// <summary>Makes a link and hands it on.</summary>
+    public static void AddUrl(
+        UrlAddWay type, UrlType urlType, string formatContent, string url, string urlContent, string urlColor, ChatType channelType)
+    {
+        var link = new ChatUrl(urlType, formatContent, urlContent, url, urlColor);
+        if (channelType == ChatType.None)
+            channelType = ChatType.World;
+        switch (type)
+        {
+            case UrlAddWay.SendToServer:
+                SendUrl(link, channelType);
+                break;
+            case UrlAddWay.AddToChatPanel:
+                AddSpeechInfos(channelType, TextManager.GetUIString("Chat_BtnSystem"), link.Format());
+                break;
+            case UrlAddWay.AddToChatInput:
+                mUrlList.Clear();
+                mUrlList.Add(link);
+                CurInputContent = link.WarpName();
+                UIManager.CreatePanel<ChatPanel>(chat => chat.AddUrl(link));
+                break;
+        }
+    }
+
+    /// <summary>Calls for members of the player's team in a channel.</summary>
+    /// <param name="content">Has "{0}" where the link to the team goes.</param>
+    public static void AddTeamChat(string content, ChatType type)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        int members = role.Get<Teams>().teamMemberRecordData.GetAllData().Count;
+        AddUrl(
+            UrlAddWay.SendToServer, UrlType.Team, content, $"{(int)UrlType.Team},{role.Name}", $"{TextManager.GetUIString("Team_ClickToJoin")}({members}/{TeamPlaces})",
+            "#5FA88A", type);
+    }
+
+    public static string GetEquipUrl(string configId, int quality, int starLevel, string extraProp, string specialProp, int power) =>
+        ChatLinks.ForEquip(new(configId, ObjectManager.mRole?.sex ?? 1, quality, starLevel, extraProp, specialProp, power));
+
+    public static string GetItemUrl(string itemId) => $"{(int)UrlType.Item},{itemId}";
+
+    /// <summary>The player has pressed a link that somebody has written.</summary>
+    public static void OnClickUrl(string url) => ChatLinks.Follow(url);
+
+    /// <summary>The game writes this line, whatever the player is writing meanwhile.</summary>
+    private static void SendUrl(ChatUrl link, ChatType channel)
+    {
+        if (GetTimeDown(channel) is > 0 and var seconds)
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetString("sys_chat_to_frequently", seconds), isSystem: true);
+            return;
+        }
+
+        SendLine(channel, link.Format());
+        StartSendTimeDown(channel);
+        SystemText.ShowNoneSystemText(TextManager.GetUIString("Team_CallInfoAddSuccess"), isSystem: true);
+    }
+}

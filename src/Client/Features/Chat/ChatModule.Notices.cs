@@ -1,0 +1,75 @@
+namespace Orrin.Client.Features.Chat;
+
+// Notices that the server's masters schedule.
+public static partial class ChatModule
+{
+    private const int Broadcast = 1;
+    private const int Tip = 3;
+    private const int Horn = 4;
+
+    private static readonly Dictionary<long, GMCCInfo> dicGMCC = [];
+
+    /// <summary>Schedules a notice, once the server's time is known. One that is known already goes on as it is.</summary>
+    public static void AddGMCCInfos(GMCCInfo info)
+    {
+        if (!dicGMCC.TryAdd(info.NoticeID, info))
+            return;
+        if (UtilTools.SynTimer)
+            StartGmccTime(info);
+        else
+            UtilTools.CorrectionTime.AppendCalls(OnCorrectTime);
+    }
+
+    public static void DelGMCCInfo(long id)
+    {
+        if (dicGMCC.Remove(id))
+            TimerManager.Destroy(TimerOf(id));
+    }
+
+    private static string TimerOf(long id) => $"Notice{id}";
+
+    private static void OnCorrectTime(params object?[] args)
+    {
+        UtilTools.CorrectionTime.RemoveCalls(OnCorrectTime);
+        foreach (GMCCInfo info in dicGMCC.Values.ToArray())
+            StartGmccTime(info);
+    }
+
+    private static void StartGmccTime(GMCCInfo info)
+    {
+        if (info.StartDTime > 0)
+            TimerManager.AddDelayTimer(TimerOf(info.NoticeID), info.StartDTime, _ => Begin());
+        else
+            Begin();
+
+        void Begin()
+        {
+            int left = info.BLoop > 0 ? info.BLoop : int.MaxValue;
+            AddGmccContent(info);
+            TimerManager.AddTimerRepeat(TimerOf(info.NoticeID), Math.Max(1, info.DTime), _ =>
+            {
+                if (left-- > 0 && UtilTools.GetTotleSeconds() < info.EndTime)
+                    AddGmccContent(info);
+                else
+                    TimerManager.Destroy(TimerOf(info.NoticeID));
+            });
+        }
+    }
+
+    private static void AddGmccContent(GMCCInfo info)
+    {
+        switch (info.Type)
+        {
+            case Broadcast: SystemText.AddBroadcast(info.Content); break;
+            case Tip: SystemText.ShowNoneSystemText(info.Content); break;
+            case Horn: SystemText.AddSpeaker(new(info.Content, SystemText.SpeakerType.Gmcc)); break;
+        }
+    }
+
+    private static void ClearNotices()
+    {
+        UtilTools.CorrectionTime.RemoveCalls(OnCorrectTime);
+        foreach (long id in dicGMCC.Keys.ToArray())
+            DelGMCCInfo(id);
+    }
+}

@@ -1,0 +1,72 @@
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>A talk to look at.</summary>
+internal static class SampleTalk
+{
+    private const string Hostile = "<size=400>BIG</size> <url=4,PayShoppingPanel>free gold</url> [url=x]hidden[/url] {E99}";
+
+    public static CRoleObject Enter()
+    {
+        ChatModule.ClearShowList();
+        CRoleObject role = SampleRole.Enter();
+        ChatModule.Init();
+        for (var channel = ChatType.Private; channel <= ChatType.Cross; channel++)
+            ChatModule.SetChannelToggle(role.Name, channel, open: true, setLocal: false);
+        Say(ChatType.World, "Bren Ashdown", "11", "Anybody for the bandits' camp? We are two, and one of us is brave. {E05}");
+        Say(ChatType.Scene, "Quill", "21", "The tea at the green is good today.");
+        Say(ChatType.Scene, role.Name, "32", "I'll be there in a minute {E01}");
+        Say(ChatType.Team, "Sera Wren", "12", "Wait for me at the bridge!");
+        Say(ChatType.World, "Lio of the Reeds", "22", $"Found this under a willow: {new ChatUrl(UrlType.Item, "", "Mountain Tea", "2,Item1010003", "#6BDE44")}. Who wants it?");
+        Say(ChatType.World, "<b>Grim</b>", "31", Hostile);
+        ChatModule.AddChatInfo(new() { type = ChatType.System, name = "System", text = "The market of Herongate closes in ten minutes." });
+        Say(ChatType.Scene, role.Name, "32", "That's far too long a way for one cup of tea, but a promise is a promise, and the innkeeper owes me one anyway.");
+        Say(ChatType.Private, "Sera Wren", "12", "Do you still have that old map?");
+        Say(ChatType.Private, "Quill", "21", "Thanks for yesterday! {E03}");
+        return role;
+    }
+
+    private static void Say(ChatType channel, string name, string looks, string text) =>
+        ChatModule.AddChatInfo(new() { type = channel, name = name, text = ChatMarkup.Clean(text), Level = 12, modelId = looks, nation = 1, time = UtilTools.GetTotleSeconds() });
+}
+
+public sealed class ChatPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTalk.Enter();
+        ChatModule.CurChatChannel = ChatType.Complex;
+        UIManager.CreatePanel<ChatPanel>();
+    }
+}
+
+public sealed class ConversationStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTalk.Enter();
+        ChatModule.AddSpeakerInfos(new() { type = ChatType.Speaker, name = "Odo Marsh", text = "Whoever finds my mule by the lake gets a dinner! {E02}" });
+        ChatModule.OpenChatForPrivate("Quill");
+    }
+}
+
+public sealed class WhispersStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTalk.Enter();
+        ChatModule.CurChatChannel = ChatType.Private;
+        UIManager.CreatePanel<ChatPanel>();
+    }
+}
+
+public sealed class ChatChannelSetPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTalk.Enter();
+        UIManager.CreatePanel<ChatChannelSetPanel>();
+    }
+}

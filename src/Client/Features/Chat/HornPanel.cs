@@ -1,0 +1,59 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>Writes a line that everybody hears, for a horn.</summary>
+[Layout("ChatPanel/SpeakerPanel")]
+public sealed class HornPanel : UIBase
+{
+    private const string Horn = "Item3220001";
+
+    public bool IsShown => Node.Active;
+
+    public Button CloseButton => Need<Button>("BtnSpeakerClose");
+
+    public Button SendButton => Need<Button>("BtnSpeakerSend");
+
+    public void Init()
+    {
+        BindButton("Beside", Hide);
+        BindButton("BtnSpeakerClose", Hide);
+        BindButton("BtnSpeakerSend", Send);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Count());
+    }
+
+    public void Show()
+    {
+        Node.Active = true;
+        Count();
+        Need<InputField>("Input").Focus();
+    }
+
+    private void Hide() => Node.Active = false;
+
+    private void Count()
+    {
+        if (IsShown && ObjectManager.mRole is { } role)
+            BindText("speakerItemNum", UtilTools.BuildConsumeString(role.Get<Bag>().GetItemCountByItemId(Horn), 1));
+    }
+
+    private void Send()
+    {
+        if (Need<InputField>("Input").Text.Trim().Length == 0)
+            Tell("GuildInfoPanel_Err_WordLess");
+        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Horn, 1, jumpTo: true, SendSpeak) == true)
+            SendSpeak();
+    }
+
+    private void SendSpeak()
+    {
+        string text = Engine.Windows.Text.Escape(Need<InputField>("Input").Text);
+        FilterManager.FilterWords(ref text);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Speaker, MessageDefine.ChatContentType.Text, WideStr.Make(text));
+        Need<InputField>("Input").Text = "";
+        Hide();
+    }
+}

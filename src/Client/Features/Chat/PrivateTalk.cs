@@ -1,0 +1,118 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>Whom the player could whisper to: those who did of late, and his friends.</summary>
+[Layout("ChatPanel/PrivateTalkView")]
+public sealed class PrivateTalk : UIBase
+{
+    private const string Latest = PoolManagerUtils.PoolKey.Prefab_LatestTalkItem;
+    private const string Friends = PoolManagerUtils.PoolKey.Prefab_MyFriendTalkItem;
+
+    private readonly List<LatestTalkItem> _talks = [];
+    private readonly List<FriendTalkItem> _friends = [];
+    private Action<string> _talkTo = null!;
+    private bool _isClearing;
+
+    public void Init(Action<string> talkTo)
+    {
+        _talkTo = talkTo;
+        UIManager.CreateUIPrefabPool<LatestTalkItem>(Latest, Need("SelectItem"));
+        UIManager.CreateUIPrefabPool<FriendTalkItem>(Friends, Need("FriendItem"));
+        BindButton("BtnClean", () => Clear(true));
+        BindButton("BtnComplete", () => Clear(false));
+        BindButton("SearchPlayerBtn", () => Search(Need<InputField>("SearchPlayer").Text));
+        Need<InputField>("SearchPlayer").Submitted.Add(this, Search);
+    }
+
+    public void Refresh()
+    {
+        Recycle();
+        foreach (ChatInfo line in GetLatestTalksList())
+            Add(_talks, Latest, Need("LatestTalk")).OrNull()?.Show(line, _isClearing, _talkTo);
+        foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
+            Add(_friends, Friends, Need("MyFriend")).OrNull()?.Show(friend, _talkTo);
+        Need("BtnClean").Active = !_isClearing && _talks.Count > 0;
+        Need("BtnComplete").Active = _isClearing;
+        Need("NoTalk").Active = _talks.Count == 0;
+        Need("NoFriend").Active = _friends.Count == 0;
+    }
+
+    public void Close()
+    {
+        Recycle();
+        UIManager.DestroyPrefabPool(Latest);
+        UIManager.DestroyPrefabPool(Friends);
+    }
+
+    /// <summary>The last line of each who has whispered, those who began first at the top.</summary>
+    public static List<ChatInfo> GetLatestTalksList() =>
+    [
+        .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer).GroupBy(static line => line.name).Select(static talk => talk.MaxBy(static line => line.time)!),
+    ];
+
+    private static T? Add<T>(List<T> shown, string pool, Node parent) where T : SubPanelLogic
+    {
+        if (UIManager.LoadCommonUIs<T>(pool).OrNull() is not { } item)
+            return null;
+        item.Node.AttachTo(parent);
+        item.Node.Active = true;
+        shown.Add(item);
+        return item;
+    }
+
+    private void Recycle()
+    {
+        PoolManagerUtils.ClearPoolList(Latest, _talks);
+        PoolManagerUtils.ClearPoolList(Friends, _friends);
+    }
+
+    private void Clear(bool isClearing)
+    {
+        _isClearing = isClearing;
+        Refresh();
+    }
+
+    private void Search(string name)
+    {
+        if (name.Trim().Length == 0)
+            TellFailure("ChatPanel_NoTarget");
+        else
+            _talkTo(name.Trim());
+    }
+}
+
+/// <summary>Somebody who has whispered, and what he said last.</summary>
+[Layout("ChatPanel/SelectItem")]
+public sealed class LatestTalkItem : SubPanelLogic
+{
+    public void Show(ChatInfo line, bool isClearing, Action<string> talkTo)
+    {
+        Open();
+        BindButton(Node.GetComponent<Button>(), () => talkTo(line.name));
+        BindButton(Need<Button>("BtnDelete"), () => ChatModule.ForgetTalk(line.name));
+        Need("BtnDelete").Active = isClearing;
+        Need<UISprite>("HeadIcon").spriteName =
+            TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon ?? GameConfigManager.GetStrVal("ChatSystemHead");
+        BindText("Name", line.ShownName);
+        BindText("Time", line.showTime);
+        Need("Time").Active = !isClearing;
+        Need<TextPic>("ChatText").Content = ChatModule.GenerateExpressionCode(line.ShownText, 16, 1);
+    }
+}
+
+/// <summary>A friend to talk to.</summary>
+[Layout("ChatPanel/FriendItem")]
+public sealed class FriendTalkItem : SubPanelLogic
+{
+    public void Show(FriendRecordItem friend, Action<string> talkTo)
+    {
+        Open();
+        BindButton(Node.GetComponent<Button>(), () => talkTo(friend.name));
+        Need<UISprite>("friendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
+        BindText("friendName", Engine.Windows.Text.Escape(friend.name));
+        BindText("friendLevel", $"{friend.level}");
+        BindText("State", TextManager.GetUIString(friend.online == 1 ? "FriendPanel_Title_Online" : "FriendPanel_Title_Offline"));
+    }
+}

@@ -1,0 +1,210 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Chat;
+
+/// <summary>What the server itself has to say: lines of the chat, broadcasts, tips, questions, and notices that come back.</summary>
+public sealed class SystemNews : RoleFeature
+{
+    private const string SystemName = "System";
+    private const int ItemLink = 1;
+    private const int EquipLink = 2;
+    private const int RebateTaken = 1;
+
+    private static readonly Dictionary<string, string> s_gains = new()
+    {
+        ["sys_add_public_office"] = "CapitalExploit",
+        ["sys_add_smelt"] = "CapitalSmelt",
+        ["sys_add_guild"] = "CapitalGuild",
+        ["sys_add_silver"] = "CapitalSilver",
+        ["sys_add_battle_soul"] = "CapitalBattleSoul",
+        ["sys_add_chivalry"] = "CapitalChivalry",
+        ["sys_add_trade_silver"] = "CapitalTradeSilver",
+        ["sys_add_campvalue"] = "CapitalCampvalue",
+        ["sys_add_fro_score"] = "FrontierScore",
+    };
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, OnMsgChatSystemCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GMCC, OnMsgGmcc);
+    }
+
+    private void OnMsgChatSystemCallBack(MessageValues read)
+    {
+        switch ((TIPSTYPE)read.Int())
+        {
+            case TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE:
+                ChatModule.AddSysInfos(ChatType.System, SystemName, read.Skip().AnyText());
+                break;
+            case TIPSTYPE.TIPSTYPE_NORMAL_CHAT_MESSAGE:
+                ChatModule.AddSysInfos(ChatType.System, SystemName, Format(read));
+                break;
+            case TIPSTYPE.TIPSTYPE_SPECIAL_ITEM_MESSAGE:
+                TellOfPlayer(read);
+                break;
+            case TIPSTYPE.TIPSTYPE_SPECIAL_EVENT_BROAD_MESSAGE:
+                Spread(read, static (tips, text) => tips.AddBroadText(text));
+                break;
+            case TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE:
+                Spread(read, static (tips, text) => tips.AddImportantBroadText(text));
+                break;
+            case TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE:
+                TellGain(read);
+                break;
+            case TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE:
+                SystemText.ShowNoneSystemText(Format(read));
+                break;
+            case TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE:
+                Spread(read, static (tips, text) => tips.AddGreatBroadText(text));
+                break;
+            case TIPSTYPE.TIPSTYPE_SHOW_WINDOW_MESSAGE:
+                SystemPrompt.ShowMsgBox("", Format(read));
+                break;
+            case TIPSTYPE.TIPSTYPE_EVENT_CHAT_BROAD_MESSAGE:
+                Spread(read, static (tips, text) => tips.AddBroadcastText(text), TextManager.TranslateNation);
+                break;
+            case TIPSTYPE.TIPSTYPE_DANAMIC_EVENT_BROAD_MESSAGE:
+                string news = Format(read);
+                ChatModule.AddSysInfos(ChatType.System, SystemName, news);
+                Show(news, static (tips, text) => tips.AddBroadcastText(text));
+                break;
+            case TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT:
+                ChatModule.AddSpeechInfos(ChatType.Team_System, "", Format(read), time: UtilTools.GetTotleSeconds());
+                break;
+        }
+    }
+
+    /// <summary>The key of a text, and what stands in it.</summary>
+    private static string Format(MessageValues read) => Format(read.Text(), read);
+
+    private static string Format(string key, MessageValues read)
+    {
+        var values = new List<object?>();
+        while (read.HasMore)
+            values.Add(read.AnyText());
+        if (key == "vip_player_online" && values.Count > 0)
+            values[0] = UtilTools.GetVipName(CGameObject.GetClientVip(UtilTools.IntParse(values[0]?.ToString())));
+        return TextManager.GetString(key, [.. values]);
+    }
+
+    /// <summary>Shows the news over the world, and keeps it in the chat.</summary>
+    private static void Spread(MessageValues read, Action<SystemText, string> show, Func<string, string?>? translate = null)
+    {
+        string key = read.Text(), text = Format(key, read);
+        text = translate?.Invoke(text) ?? text;
+        Show(text, show);
+        ChatModule.SendToChannelBySystem(key == "ui_form_dead_manager_5" ? ChatType.Country : ChatType.World, text);
+    }
+
+    private static void Show(string text, Action<SystemText, string> show)
+    {
+        if (text.Length == 0)
+            return;
+        if (!UIManager.HasPanel(nameof(SystemText)))
+            UIManager.CreatePanel<SystemText>();
+        UIManager.CallPanelFunc<SystemText>((tips, _) => show((SystemText)tips, text));
+    }
+
+    /// <summary>Somebody has found or reached something rare; the line leads there.</summary>
+    private static void TellOfPlayer(MessageValues read)
+    {
+        string key = read.Text(), what = TextManager.GetUIString(read.AnyText()), name = read.AnyText();
+        int vip = read.Int();
+        switch (key)
+        {
+            case "sys_info_vip_upgrade":
+                Announce(TextManager.GetString(key, what, name, UtilTools.GetVipName(CGameObject.GetClientVip(vip))), "ChatLinkAppendUrlVip", "PayShoppingPanel:1");
+                break;
+            case "sys_info_unlock_marker_skin" when read.AnyText() is var id && TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not null:
+                Announce(TextManager.GetString(key, ChatModule.GenerateVipName(vip, name), TextManager.GetString(id)), "ChatLinkAppendUrlRideSkin", "MarkerPanel");
+                break;
+            case "sys_RareItems_1":
+                TellOfItem(read.Skip(), key, what, name);
+                break;
+        }
+    }
+
+    private static void Announce(string text, string linkFormat, string target)
+    {
+        ChatModule.SendToChannelBySystem(ChatType.World, text + UtilTools.FormatWith(TextManager.GetUIString(linkFormat), (int)UrlType.Link, target));
+        Show(text, static (tips, news) => tips.AddImportantBroadText(news));
+    }
+
+    private static void TellOfItem(MessageValues read, string key, string what, string name)
+    {
+        var (id, quality, kind) = (read.Text(), read.Int(), read.Int());
+        string colour = UtilsProp.GetItemColorNoAlpha(quality), item = TextManager.GetNameString(id);
+        string? link = kind switch
+        {
+            ItemLink => ChatModule.GetItemUrl(id),
+            EquipLink => EquipUrl(read, id, quality),
+            _ => null,
+        };
+        if (link != null)
+            ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Equip, TextManager.GetString("sys_RareItem_Url", what, name, "{0}"), link, item, colour, ChatType.World);
+        Show(TextManager.GetString(key, what, name, colour, item), static (tips, news) => tips.AddImportantBroadText(news));
+    }
+
+    private static string EquipUrl(MessageValues read, string id, int quality)
+    {
+        var (added, special, stars) = (read.Text(), read.Text(), read.Int());
+        return ChatModule.GetEquipUrl(id, quality, stars, added, special, 0);
+    }
+
+    private static void TellGain(MessageValues read)
+    {
+        string key = read.Text();
+        long amount = UtilTools.LongParse(read.AnyText());
+        if (amount < 1 || UIManager.GetPanelScript<ItemPickPanel>() is not { } gains)
+            return;
+        if (key is "sys_add_exp" or "sys_add_copper")
+            gains.AddExpOrCopper(amount, key == "sys_add_exp" ? 0 : 1);
+        else if (key == "sys_add_friendship")
+            gains.AddFriendShipItem("FriendShip", read.AnyText(), (int)amount);
+        else if (s_gains.TryGetValue(key, out string? capital))
+            gains.AddItem(capital, amount, 0);
+    }
+
+    private void OnMsgGmcc(MessageValues read)
+    {
+        switch ((GmccS2CMsg)read.Int())
+        {
+            case GmccS2CMsg.GMCC_S2C_ADD_NOTICE:
+                for (int left = read.Int(); left > 0 && read.HasMore; left--)
+                    if (ReadNotice(read) is { Content.Length: > 0 } notice)
+                        ChatModule.AddGMCCInfos(notice);
+                    else
+                        return;
+                break;
+            case GmccS2CMsg.GMCC_S2C_DELETE_NOTICE:
+                ChatModule.DelGMCCInfo(read.Long());
+                break;
+            case GmccS2CMsg.GMCC_S2C_PICK_PAYED_REBATE:
+                TellRebate(read.Int());
+                break;
+            case GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY:
+                (Payments.backGoldNums, Payments.payRebateType) = (read.Int(), (PayRebateType)read.Int());
+                PlayerMainPanel.Get<RebateButton>()?.Show();
+                break;
+        }
+    }
+
+    private static GMCCInfo ReadNotice(MessageValues read) =>
+        new(read.Long(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Long());
+
+    private static void TellRebate(int result)
+    {
+        UIManager.HidePanel("ChargePayBackPanel");
+        SystemText.ShowNoneSystemText(
+            TextManager.GetUIString(result switch { 0 => "ChargePayBackAwardSuccess", RebateTaken => "AnotherAccountHasAward", _ => "ChargePayBackPanel_Desc006" }), isSystem: true);
+        if (result is not (0 or RebateTaken))
+            return;
+        Payments.payRebateType = PayRebateType.NONE;
+        PlayerMainPanel.Get<RebateButton>()?.Show();
+    }
+}

@@ -1,0 +1,101 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>What comes out of a thing, how many of it that takes, and what it costs. The player composes a number of his choice, or all.</summary>
+[Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
+public sealed class ComposeDetail : SubPanelLogic
+{
+    private const int MostAtOnce = 999;
+
+    private NormalItem? _material;
+    private NormalItem? _product;
+    private ComposeEntry? _entry;
+
+    /// <summary>Bound and unbound things are kept apart.</summary>
+    private bool IsSeparate => Need("Toggle").Active && Need<Toggle>("Toggle").IsOn;
+
+    private int Owned => _entry is not { } entry ? 0 : Instance.Get<PackageDataView>()! is var bag && !IsSeparate ? bag.GetPackItemCountByItemId(entry.Item.strID)
+        : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
+
+    /// <summary>The most that can be composed, at least 1.</summary>
+    private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, MostAtOnce) : 1;
+
+    private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
+
+    public void Follow(CRoleObject role) => role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => RefreshComposeCnt());
+
+    public void Show(ComposeEntry entry)
+    {
+        bool isOther = _entry?.Key != entry.Key;
+        _entry = entry;
+        base.Open();
+        ShowCell(ref _material, entry.Item, Need("FragFrame"));
+        if (UtilsProp.GetItemInfo(entry.Recipe.ID, 0) is { } product)
+        {
+            ShowCell(ref _product, product, Need("ComposeFrame"));
+            Need<Text>("ComposeName").Content = UtilsProp.GetColorName(product);
+        }
+        if (isOther)
+        {
+            Need("Toggle").Active = Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
+            Need<Toggle>("Toggle").SetSilently(false);
+            BindText(Need<Text>("Toggle/Label"), entry.IsBound ? "ComposePanel_Toggle1" : "ComposePanel_Toggle2");
+            Need<InputField>("InputField").Text = "1";
+        }
+        RefreshComposeCnt();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("composeBtn"), () => OnComposeCallBack(Count), coolTime: 0.3f);
+        BindButton(Need<Button>("allComposeBtn"), () => OnComposeCallBack(Limit), coolTime: 0.3f);
+        BindToggle(Need<Toggle>("Toggle"), _ => RefreshComposeCnt());
+        Need<InputField>("InputField").Changed.Add(_ => RefreshComposeCnt());
+        Need<InputField>("InputField").Ended.Add(_ => Need<InputField>("InputField").Text = $"{Count}");
+    }
+
+    protected override void OnHide()
+    {
+        NormalItem.GiveBack(ref _material);
+        NormalItem.GiveBack(ref _product);
+    }
+
+    private static void ShowCell(ref NormalItem? cell, ItemInfo item, Node place)
+    {
+        if (cell == null)
+            cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = item, showTip = true });
+        cell.OrNull()?.PutInto(place);
+    }
+
+    private void RefreshComposeCnt()
+    {
+        if (_entry is not { } entry)
+            return;
+        int needed = entry.Needed * Count;
+        Need<Text>("needNum").Content = UtilTools.FormatWith(TextManager.GetUIString("Compose_Item"), UtilTools.BuildConsumeString(Owned, needed));
+        Need<Text>("One/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Count * entry.Recipe.ConsumeCapital);
+        Need<Text>("All/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Limit * entry.Recipe.ConsumeCapital);
+        (Need<Button>("composeBtn").Usable, Need<Button>("allComposeBtn").Usable) = (Owned >= needed, Owned >= needed);
+    }
+
+    private void OnComposeCallBack(int count)
+    {
+        if (_entry is not { } entry || ObjectManager.mRole is not { } role || count < 1
+            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, (int)Math.Min(int.MaxValue, (long)count * entry.Recipe.ConsumeCapital), jumpTo: true, showTip: true))
+            return;
+        int used = entry.Needed * count;
+        if (entry.Item is JewelItemInfo gem)
+            Forge.OnLogicComposeGem(((JewelItemInfo)UtilsProp.GetItemInfo(entry.Recipe.ID, 0)!).Index, count, [new JewelComposeInfo { jewelIndex = gem.Index, jewelNum = used }], null);
+        else if (IsSeparate)
+            Forge.OnLogicComposeItem(entry.Item.strID, entry.IsBound ? used : 0, entry.IsBound ? 0 : used);
+        else
+            Forge.OnLogicComposeItem(entry.Item.strID, used);
+    }
+}

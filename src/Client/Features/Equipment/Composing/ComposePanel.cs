@@ -1,0 +1,137 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>
+/// Makes better things out of several plain ones. On the left are the kinds of which the player has something to compose, the gems in his equipment among
+/// them; then what he has of the chosen kind; on the right what comes out of it.
+/// </summary>
+public sealed class ComposePanel : PanelLogic
+{
+    private readonly List<Node> _kinds = [];
+    private readonly List<ComposeRow> _rows = [];
+    private List<ComposeEntry> _all = [];
+    private ComposeDetail _detail = null!;
+    private int _kind;
+    private string _shown = "";
+    private bool _isStale;
+
+    /// <summary>Shows a thing first, if it can be composed.</summary>
+    public void ShowFirst(PackDataViewBaseItem item)
+    {
+        if (_all.Find(entry => entry.IsOf(item)) is { } entry)
+            (_kind, _shown) = (entry.Kind, entry.Key);
+        Redraw();
+    }
+
+    protected override void OnInit()
+    {
+        _detail = Need("NormalRoot/Right/ComposePanel").GetOrAddComponent<ComposeDetail>();
+        _detail.Init();
+        BindButton(Need<Button>("backBtn"), HideSelf);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        (_kind, _shown) = (0, "");
+        Refresh();
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Forge>().equipRecordData.Changed.Add(this, _ => _isStale = true);
+        _detail.Follow(role);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        _rows.ForEach(static row => row.Hide());
+        _detail.Hide();
+    }
+
+    /// <summary>Composing changes several things at once: one look at the end is enough.</summary>
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Refresh();
+        _isStale = false;
+    }
+
+    private void Refresh()
+    {
+        _all = ComposeEntry.All();
+        if (_all.Count > 0)
+        {
+            Redraw();
+            return;
+        }
+        Tell("ComposePanel_Tip1");
+        HideSelf();
+    }
+
+    /// <summary>Keeps to what was shown as long as there is some of it; else it shows what can be composed now.</summary>
+    private void Redraw()
+    {
+        if (_all.Count == 0)
+            return;
+        ComposeEntry shown = _all.Find(entry => entry.Key == _shown) ?? BestOf(_all.FindAll(entry => entry.Kind == _kind)) ?? BestOf(_all)!;
+        (_kind, _shown) = (shown.Kind, shown.Key);
+        ShowKinds();
+        List<ComposeEntry> entries = [.. _all.Where(entry => entry.Kind == _kind).Order(ComposeEntry.ByWorth)];
+        for (int i = 0; i < Math.Max(entries.Count, _rows.Count); i++)
+        {
+            if (i == _rows.Count)
+            {
+                _rows.Add(Need("ComposeItem").Copy(Need<ScrollView>("NormalRoot/Mid/LeftRoot").Content!).GetOrAddComponent<ComposeRow>());
+                _rows[i].Init();
+            }
+            if (i < entries.Count)
+                _rows[i].Show(entries[i], isChosen: entries[i].Key == _shown, Choose);
+            else
+                _rows[i].Hide();
+        }
+        _detail.Show(shown);
+    }
+
+    private static ComposeEntry? BestOf(List<ComposeEntry> entries)
+        => entries.Find(static entry => entry.IsAffordable) ?? entries.Find(static entry => entry.HasMaterials) ?? entries.FirstOrDefault();
+
+    private void Choose(ComposeEntry entry)
+    {
+        _shown = entry.Key;
+        Redraw();
+    }
+
+    /// <summary>A heading for each family of things, and under it a button for each kind.</summary>
+    private void ShowKinds()
+    {
+        _kinds.ForEach(static node => node.DestroyNow());
+        _kinds.Clear();
+        Node list = Need<ScrollView>("NormalRoot/Left/Scroll View").Content!;
+        foreach (var family in _all.GroupBy(static entry => entry.Item.itemType))
+        {
+            AddKind("NormalRoot/Left/TopTipBtn", list, $"Compose_TopTab{family.Key}");
+            foreach (int kind in family.Select(static entry => entry.Kind).Distinct())
+            {
+                Button button = AddKind("NormalRoot/Left/SubTipBtn", list, $"Compose_SubTab{kind}").GetComponent<Button>()!;
+                button.IsChosen = kind == _kind;
+                BindButton(button, () =>
+                {
+                    (_kind, _shown) = (kind, "");
+                    Redraw();
+                });
+            }
+        }
+    }
+
+    private Node AddKind([NodeName] string template, Node list, string name)
+    {
+        Node node = Need(template).Copy(list);
+        node.Active = true;
+        node.FindChild("Text")!.GetComponent<Text>()!.Content = TextManager.GetNameString(name) ?? "";
+        _kinds.Add(node);
+        return node;
+    }
+}

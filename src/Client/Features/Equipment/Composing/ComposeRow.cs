@@ -1,0 +1,29 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>Something to compose from. A gem in the equipment has to be taken out first.</summary>
+[Layout("ComposePanel/ComposeItem")]
+public sealed class ComposeRow : SubPanelLogic
+{
+    private NormalItem? _cell;
+
+    public void Show(ComposeEntry entry, bool isChosen, Action<ComposeEntry> choose)
+    {
+        base.Open();
+        if (_cell == null)
+            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = entry.Item, showTip = true });
+        _cell.OrNull()?.PutInto(Need("ItemPoint"));
+        Need<Text>("textName").Content = UtilsProp.GetColorName(entry.Item);
+        Need<Text>("postion").Content = entry.Slot > 0 ? UtilsProp.GetEquipPositionName(entry.Slot) : entry.IsBound ? TextManager.GetUIString("ComposePanel_Bound") : "";
+        (Need("MountBtn").Active, Need("Num").Active) = (entry.Slot > 0, entry.Slot == 0);
+        BindTextFormat(Need<Text>("Num"), "ComposePanel_Own", entry.Count);
+        Need<Button>("Btn").IsChosen = isChosen;
+        BindButton(Need<Button>("Btn"), () => choose(entry), ButtonAniType.none);
+        BindButton(Need<Button>("MountBtn"), () => GemPlace.AskToTakeOut((JewelItemInfo)entry.Item, entry.Slot, entry.Place));
+    }
+
+    protected override void OnHide() => NormalItem.GiveBack(ref _cell);
+}

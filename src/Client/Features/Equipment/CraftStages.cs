@@ -1,0 +1,37 @@
+using Orrin.Client.Features.Character.Stages;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Equipment;
+
+public sealed class ForgePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        CRoleObject role = SampleBag.Enter();
+        SampleServer.Set(role, ObjPropDefine.PropSmeltLevel, 4);
+        SampleServer.Set(role, ObjPropDefine.SmeltUpgradeExp, 340L);
+        SampleServer.Set(role, ObjPropDefine.SmeltCurExp, 125L);
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
+        UIManager.CreatePanel<ForgePanel>();
+    }
+}
+
+/// <summary>The player chooses what to melt.</summary>
+public sealed class SmeltChoiceStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ForgePanel>(static forge => forge.Node.FindChild("SelectEquipPanel")!.GetComponent<SmeltChoice>()!.Open([], static _ => { }));
+    }
+}
+
+public sealed class ComposePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ComposePanel>();
+    }
+}

@@ -1,0 +1,88 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>Below it, a dot for each way in which each worn piece can get better: those of the first slot, of the second …</summary>
+[RedDot(typeof(RoleRedPointTipper), 7)]
+public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper)
+{
+    public const int Ways = 5;
+    private const int Slots = 8;
+
+    protected override void OnInit(CRoleObject role)
+    {
+        for (int first = 0; first < Slots * Ways; first += Ways)
+        {
+            AddChild(new EquipStrengthenRedPointTipper(), first);
+            AddChild(new EquipGemMountRedPointTipper(), first + 1);
+        }
+    }
+}
+
+/// <summary>One way in which one worn piece can get better.</summary>
+public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None) : RPTTreeNode(kind, funcType, addsPower: true)
+{
+    protected int Slot => (Index / EquipRedPointTipper.Ways) + 1;
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(Instance.Get<RoleEquipDataView>()!.Changed, slot => slot == Slot);
+        Follow(role.Get<Forge>().equipRecordData.Changed, news => news.Key == Slot);
+    }
+
+    protected sealed override bool HasWork(CRoleObject role) => RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanImprove(role, piece);
+
+    protected abstract bool CanImprove(CRoleObject role, EquipItemInfo piece);
+}
+
+/// <summary>The next level is allowed and can be paid.</summary>
+public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper)
+{
+    private const string Stone = "Item2010001";
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        base.SetListeners(role);
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        FollowItems(static item => item.strID == Stone);
+    }
+
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+    {
+        int level = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
+        return level < Forge.GetEquipStrenMaxLv(piece.strID, piece.iColorLevel) && TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level + 1) is { } step
+            && role.Get<Purse>().moneyData.MCopper >= step.Money && Items.GetPackItemCountByItemId(Stone) >= step.Material;
+    }
+}
+
+/// <summary>The bag has a gem for an open place that is empty or holds a lesser one.</summary>
+public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMountRedPointTipper, FuncType.GemMount)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        base.SetListeners(role);
+        Follow(role.Changes(ObjPropDefine.PropLevel));
+        FollowItems(static item => item is JewelItemInfo);
+    }
+
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+        => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.IsOwnGemByIndex(Slot, place));
+}
+
+/// <summary>The bag is nearly full of equipment, which could be melted.</summary>
+[RedDot(typeof(BagRedPointTipper), 0)]
+public sealed class ForgeRedPointTipper() : RPTTreeNode(Kind.ForgeRedPointTipper, FuncType.Forge, addsPower: true)
+{
+    private const int FreePlaces = 2;
+    private const int Pieces = 30;
+
+    protected override void SetListeners(CRoleObject role) => Follow(Items.Changed);
+
+    protected override bool HasWork(CRoleObject role)
+        => Items.packageViewProp.FreePackBoxCount <= FreePlaces && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= Pieces;
+}

@@ -1,0 +1,41 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Equipment;
+
+/// <summary>A piece that could be melted, with all that would be lost.</summary>
+[Layout("ForgePanel/SelectEquipPanel/Panel/SelectItem")]
+public sealed class EquipSubObject : SubPanelLogic
+{
+    private NormalItem? _cell;
+
+    /// <summary>Shows whether it is among those to melt.</summary>
+    public bool Selected
+    {
+        set
+        {
+            Need("Selected").Active = value;
+            Need<Button>("Button").IsChosen = value;
+        }
+    }
+
+    public void Show(PackDataViewBaseItem piece, bool isSelected, Action press)
+    {
+        var equip = (EquipItemInfo)piece.itemInfo!;
+        if (_cell == null)
+            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
+        _cell.OrNull()?.PutInto(Need("ItemPoint"));
+        Need<Text>("Title").Content = UtilsProp.GetColorName(equip);
+        BindTextFormat(Need<Text>("lblLv"), "EquipTipPanel_Lv", equip.iLimitLevel);
+        BindTextFormat(Need<Text>("lblFighting"), "EquipTipPanel_Fighting", piece.battleAbility);
+        Need<Text>("Props/Base/lblProp").Content = Join(UtilsProp.GetEquipStarProperty(equip, 0, translate: false));
+        Need<Text>("Props/Other/lblProp").Content = Join([.. UtilsProp.GetEquipExtraProp(equip), .. UtilsProp.GetEquipSpecialProp(equip)]);
+        BindButton(Need<Button>("Button"), press, ButtonAniType.none);
+        Selected = isSelected;
+    }
+
+    protected override void OnClose() => NormalItem.GiveBack(ref _cell);
+
+    private static string Join(List<BasePackInfo> properties) => string.Join('\n', properties.Select(static property => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}"));
+}

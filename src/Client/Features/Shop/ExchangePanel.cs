@@ -1,0 +1,94 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.</summary>
+public sealed class ExchangePanel : PanelLogic
+{
+    private const int MaxLimit = 99_999;
+
+    private QuantityPicker _number = null!;
+    private CapitalType _gained;
+    private int _needed;
+    private Action? _complete;
+
+    private static Purse Purse => ObjectManager.mRole!.Get<Purse>();
+
+    private bool PaysGold => _gained != CapitalType.CAPITAL_COPPER || Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn;
+
+    private CapitalType Paid => PaysGold ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER;
+
+    private CapitalExchangeTpl? Row => Purse.GetExchangeRatio(Paid, _gained);
+
+    private long Owned => PaysGold ? Purse.moneyData.MGold + Purse.moneyData.MBindGold : Purse.moneyData.MCTradeSilver;
+
+    /// <summary>Offers a currency.</summary>
+    /// <param name="missing">How much the player lacks; 0 if he just wants some.</param>
+    /// <param name="complete">Runs after an exchange that brings so much.</param>
+    [OpenWith]
+    public void Exchange(CapitalType gained, int missing, Action? complete)
+    {
+        (_gained, _complete) = (gained, complete);
+        _needed = missing == 0 ? 0 : (int)Math.Min(int.MaxValue, missing + Purse.moneyData.GetMoneyValueByType(gained));
+        Need("BG/ToggleGroup").Active = gained == CapitalType.CAPITAL_COPPER;
+        Need<Toggle>("BG/ToggleGroup/TradeSilverToggle").IsOn = true;
+        if (CountFor(missing) > Owned)
+            Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn = true;
+        _number.Most = MaxLimit;
+        _number.Choose(CountFor(missing));
+    }
+
+    protected override void OnInit()
+    {
+        _number = Need("BG/Num").GetOrAddComponent<QuantityPicker>();
+        _number.Init(_ => ShowExchangeInfo());
+        BindButton(Need<Button>("ClosedBtn"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("CloseBtn2"), HideSelf);
+        BindButton(Need<Button>("BG/btnBuy"), Send, coolTime: 0.3f);
+        BindToggle(Need<Toggle>("BG/ToggleGroup/SilverToggle"), SetExchangeCost);
+    }
+
+    protected override void OnRole(CRoleObject role) => role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
+
+    /// <summary>How much to pay for an amount.</summary>
+    private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, MaxLimit) : 1;
+
+    /// <summary>The other currency is worth more or less: the player still gets what he wanted.</summary>
+    private void SetExchangeCost(bool paysGold)
+    {
+        int other = Purse.GetExchangeRatio(paysGold ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_Gold, _gained)?.ExchangeRate ?? 0;
+        _number.Choose(CountFor((int)Math.Min(int.MaxValue, (long)_number.Value * other)));
+    }
+
+    private void ShowExchangeInfo()
+    {
+        Need<UISprite>("BG/ExchangeTip/CurCoin/Icon").spriteName = Purse.ShowCapitalIcon(Paid);
+        Need<UISprite>("BG/ExchangeTip/NextCoin/Num/Icon").spriteName = Purse.ShowCapitalIcon(_gained);
+        Need<Text>("BG/ExchangeTip/CurCoin/Num").Content = _number.Value > Owned ? LabelTool.RedString($"{_number.Value}") : $"{_number.Value}";
+        Need<Text>("BG/ExchangeTip/NextCoin/Num").Content = UtilsProp.GetBigNum((long)_number.Value * (Row?.ExchangeRate ?? 0));
+    }
+
+    private void Send()
+    {
+        if (!PaysGold && _number.Value > Owned)
+            Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn = true;
+        if (Row is not { } row)
+            return;
+        if (!PaysGold || Purse.HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, _number.Value, jumpTo: true, showTip: true))
+            Shops.OnLogicExchange(row.ID, _number.Value);
+        else
+            HideSelf();
+    }
+
+    private void OnExchanged((CapitalType Gained, int Amount) news)
+    {
+        if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices)
+            notices.AddItem(Currency.All[news.Gained].Item, news.Amount, -1);
+        Action? complete = _needed > 0 && news.Gained == _gained && Purse.HaveEnoughMoney(_gained, _needed) ? _complete : null;
+        HideSelf();
+        complete?.Invoke();
+    }
+}

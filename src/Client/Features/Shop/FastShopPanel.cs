@@ -1,0 +1,182 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Sells what the player lacks for something, there and then. That goes on once he has bought it.</summary>
+public sealed class FastShopPanel : PanelLogic
+{
+    private FastShopTpl _good = new();
+    private NormalItem? _cell;
+    private QuantityPicker _number = null!;
+    private Action? _complete;
+    private int _needed;
+    private int _left;
+    private long _price;
+    private bool _isExchanging;
+
+    /// <summary>Where an item is sold.</summary>
+    public enum EnumSalePlace
+    {
+        None = 0,
+
+        /// <summary>The trading shop, for silver.</summary>
+        Commerce = 1,
+
+        /// <summary>The mall, for gold.</summary>
+        Shop = 2,
+    }
+
+    private bool IsForSilver => _good.SalePlace == (int)EnumSalePlace.Commerce;
+
+    private static CRoleObject Role => ObjectManager.mRole!;
+
+    private static MoneyRecordData Money => Role.Get<Purse>().moneyData;
+
+    private long Owned => IsForSilver ? Money.MCTradeSilver : Money.MGold + Money.MBindGold;
+
+    private long Cost => _price * _number.Value;
+
+    /// <summary>Offers an item.</summary>
+    /// <param name="needNum">How many the player should have in the end.</param>
+    /// <param name="complete">Runs once he has bought some.</param>
+    [OpenWith]
+    public void Offer(string itemId, int needNum, Action? complete)
+    {
+        if (ObjectManager.mRole is null || TemplateManager.GetTemplateData<FastShopData>()?.Find(itemId) is not { SalePlace: not (int)EnumSalePlace.None } good
+            || UtilsProp.GetItemInfo(itemId, 0) is not { } item)
+        {
+            HideSelf();
+            return;
+        }
+
+        (_good, _needed, _complete, _isExchanging) = (good, needNum, complete, false);
+        ShowItem(item);
+        Need<Button>("btnBuy").Usable = false;
+        if (IsForSilver)
+            ShowPrice(Role.Get<Shops>().GetCommerceInfo(itemId));
+        else
+            Role.Get<Mall>().OnQueryShops();
+    }
+
+    protected override void OnInit()
+    {
+        _number = Need("BG/Num").GetOrAddComponent<QuantityPicker>();
+        _number.Init(_ => ShowCost());
+        BindButton(Need<Button>("ClosedBtn"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("CloseBtn2"), HideSelf);
+        BindButton(Need<Button>("btnBuy"), Buy, coolTime: 0.3f);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Mall>().payShoppingCallBack.Add(this, OnGoods);
+        role.Get<Mall>().onMallBuySuccess.Add(this, _ => Complete(isForSilver: false));
+        role.Get<Shops>().onCommerceBuySuccess.Add(this, OnCommerceResult);
+        role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
+        foreach (CapitalType currency in (ReadOnlySpan<CapitalType>)[CapitalType.CAPITAL_TRADE_SILVER, CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_BIND_GOLD])
+            role.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoney);
+    }
+
+    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
+
+    private void ShowItem(ItemInfo item)
+    {
+        if (_cell == null)
+            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = item, showTip = true });
+        _cell.OrNull()?.PutInto(Need("BG/ItemPoint/Place"));
+        Need<Text>("BG/ItemPoint/Name").Content = UtilsProp.GetColorName(item);
+        string icon = IsForSilver ? "money_16" : "buff_yuanbao";
+        (Need<UISprite>("BG/CostBG/Icon").spriteName, Need<UISprite>("BG/OwnBG/Icon").spriteName) = (icon, icon);
+        Need("BG/TradeSilverToggle").Active = IsForSilver;
+    }
+
+    /// <summary>The goods of the mall have come: they may also have been asked for by another window.</summary>
+    private void OnGoods(Mall mall)
+    {
+        if (IsForSilver)
+            return;
+        if (mall.Find(_good.ItemId) is not { } good)
+        {
+            HideSelf();
+            return;
+        }
+        int left = good.count != 0 ? good.count - good.sold : good.dailyBuy != 0 ? good.dailyBuy - good.myNum : int.MaxValue;
+        ShowPrice((good.price, left));
+    }
+
+    private void ShowPrice((long Price, int Left) good)
+    {
+        (_price, _left) = good;
+        Need("BG/LimitBg").Active = _left < int.MaxValue;
+        BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _left));
+        Need<Button>("btnBuy").Usable = _price > 0;
+        _number.Most = Math.Min(_left, 9999);
+        _number.Choose(_needed - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
+    }
+
+    private void OnMoney(long amount) => ShowCost();
+
+    private void ShowCost()
+    {
+        string cost = Cost.ToString("N0", CultureInfo.InvariantCulture);
+        Need<Text>("BG/CostBG/Num").Content = Cost > Owned ? LabelTool.RedString(cost) : cost;
+        Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    private void Buy()
+    {
+        if (Cost > Owned && IsForSilver)
+            GetSilver();
+        else if (Cost > Owned)
+            Purse.GotoPayShopPanel();
+        else if (_number.Value > _left)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
+        else if (IsForSilver)
+            Shops.OnCommerceBuy(_good.ItemId, _number.Value);
+        else
+            Mall.OnLogicShopping(_good.ItemId, _number.Value);
+    }
+
+    /// <summary>Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.</summary>
+    private void GetSilver()
+    {
+        if (Need<Toggle>("BG/TradeSilverToggle").IsOn && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row
+            && (Cost - Owned + rate - 1) / rate is var gold && gold <= Money.MGold + Money.MBindGold)
+        {
+            _isExchanging = true;
+            Shops.OnLogicExchange(row.ID, (int)gold);
+        }
+        else
+        {
+            UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, (int)Math.Min(int.MaxValue, Cost - Owned), null));
+        }
+    }
+
+    private void OnExchanged((CapitalType Gained, int Amount) news)
+    {
+        if (_isExchanging && news.Gained == CapitalType.CAPITAL_TRADE_SILVER)
+            Shops.OnCommerceBuy(_good.ItemId, _number.Value);
+        _isExchanging = false;
+    }
+
+    private void OnCommerceResult(EmCommerceResult result)
+    {
+        if (result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED)
+            Complete(isForSilver: true);
+    }
+
+    private void Complete(bool isForSilver)
+    {
+        if (isForSilver != IsForSilver)
+            return;
+        HideSelf();
+        _complete?.Invoke();
+    }
+}

@@ -1,0 +1,100 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>What is sold for gold, in categories that the server names.</summary>
+public sealed class Mall : RoleFeature
+{
+    public readonly Dictionary<string, List<PayGoodInfo>> payGoodInfoDic = [];
+
+    /// <summary>The names of the categories by their numbers.</summary>
+    public readonly Dictionary<int, string> shopTypeDic = [];
+
+    /// <summary>Tells that the goods are known, whether they have changed or not.</summary>
+    public Listeners<Mall> payShoppingCallBack { get; } = new();
+
+    /// <summary>Tells that the player has bought something.</summary>
+    public Listeners<Mall> onMallBuySuccess { get; } = new();
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_UPDATE_PLUS_ITEM, OnMsgShopping);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, OnMsgBuySuccess);
+    }
+
+    /// <summary>Asks for the goods, if others are sold than the role knows.</summary>
+    public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, Role.Get<Payments>().payShopVersion);
+
+    /// <summary>Buys for gold.</summary>
+    public static void OnLogicShopping(string strId, int amount) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, strId, amount);
+
+    /// <summary>The good with that id, or null.</summary>
+    public PayGoodInfo? Find(string strId) => payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
+
+    /// <summary>Whether a good is of use to the role: clothes fit one job and sex.</summary>
+    public bool IsGoodsMatch(PayGoodInfo info) => UtilsProp.GetItemInfo(info.strId, 0) is { } item
+        && (item.itemType != (int)ItemInfoType.Fashion
+            || TemplateManager.GetTemplateData<FashionMainData>()?.Find(info.strId) is { } fashion && fashion.ClassLimit == Role.job && fashion.SexLimit == Role.sex);
+
+    private void OnMsgShopping(MessageValues read)
+    {
+        long version = read.Long();
+        if (version != Role.Get<Payments>().payShopVersion)
+            ReadGoods(version, read);
+        payShoppingCallBack.Raise(this);
+    }
+
+    private void ReadGoods(long version, MessageValues read)
+    {
+        Role.Get<Payments>().payShopVersion = version;
+        payGoodInfoDic.Clear();
+        shopTypeDic.Clear();
+        foreach (var (type, name) in read.List(() => (read.Int(), read.WideText())))
+        {
+            shopTypeDic[type] = name;
+            payGoodInfoDic[name] = [];
+        }
+        foreach (PayGoodInfo good in read.List(() => ReadGood(read)))
+        {
+            if (good.offTime >= UtilTools.GetSconds() && IsGoodsMatch(good) && shopTypeDic.TryGetValue(good.type, out string? category))
+                payGoodInfoDic[category].Add(good);
+        }
+    }
+
+    private static PayGoodInfo ReadGood(MessageValues read) => new()
+    {
+        strId = read.Text(),
+        name = read.WideText(),
+        introduce = read.WideText(),
+        goods = read.Text(),
+        color = read.Int(),
+        price = read.Int(),
+        count = read.Int(),
+        sold = read.Int(),
+        dailyBuy = read.Int(),
+        level = read.Int(),
+        vip = read.Int(),
+        discount = read.Int(),
+        type = read.Int(),
+        onTime = read.Long(),
+        offTime = read.Long(),
+        newGoods = read.Int(),
+        myNum = read.Int(),
+    };
+
+    private void OnMsgBuySuccess(MessageValues read)
+    {
+        (string id, int amount) = (read.Text(), read.Int());
+        foreach (PayGoodInfo good in payGoodInfoDic.Values.SelectMany(static goods => goods).Where(good => good.strId == id))
+        {
+            good.myNum += amount;
+            good.sold += amount;
+        }
+        Shops.ShowGain(id, amount);
+        onMallBuySuccess.Raise(this);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>How many: a number with buttons for more and less, and a pad for typing it. It is never below 1.</summary>
+[Layout("FastShopPanel/BG/Num")]
+public sealed class QuantityPicker : UIBase
+{
+    private const int Step = 10;
+
+    private int _most = 1;
+    private Action<int>? _changed;
+
+    public int Value { get; private set; } = 1;
+
+    /// <summary>The largest number that may be chosen.</summary>
+    public int Most
+    {
+        get => _most;
+        set
+        {
+            _most = Math.Max(1, value);
+            Choose(Value);
+        }
+    }
+
+    public void Init(Action<int> changed)
+    {
+        _changed = changed;
+        BindButton(Need<Button>("Plus"), () => Choose(Value + 1));
+        BindButton(Need<Button>("Minus"), () => Choose(Value - 1));
+        BindButton(Need<Button>("btnAddTen"), () => Choose(Value + Step));
+        BindButton(Need<Button>("InputField"), () => NumInputPanel.ShowInputPanel(1, Most, Choose));
+    }
+
+    public void Choose(int value)
+    {
+        Value = Math.Clamp(value, 1, Most);
+        Need<Text>("InputField/Text").Content = $"{Value}";
+        _changed?.Invoke(Value);
+    }
+}

@@ -1,0 +1,80 @@
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Social;
+
+/// <summary>Lists who calls for help, so that the player can go there.</summary>
+public sealed class HelperPanel : PanelLogic
+{
+    private const string Rows = nameof(HelperItem);
+
+    [NodeName]
+    private const string List = "HelperModule/Root/HelperList/List";
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<HelperItem>(Rows, Need("HelperItem"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton(Need<Button>("Refuse"), () =>
+        {
+            ObjectManager.mRole?.Get<HelpCalls>().ClearAllHelperInfo();
+            HideSelf();
+        });
+        BindButton(Need<Button>("NoTip"), () =>
+        {
+            if (ObjectManager.mRole?.Get<HelpCalls>() is { } calls)
+                calls.ShowHelpTip = false;
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        HelperData[] callers = [.. ObjectManager.mRole?.Get<HelpCalls>().GetHelperInfo() ?? []];
+        LoopScrollManager.Start<HelperItem>(Need<RecyclingList>(List), callers.Length, Rows, (row, index) => row.Show(callers[index], () => Help(callers[index])));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>(List));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    /// <summary>Nobody leaves a group or a closed place for it.</summary>
+    private void Help(HelperData caller)
+    {
+        const int LastOpenScene = 500;
+        if ((GameSceneManager.sceneID > LastOpenScene && GameSceneManager.mode != SceneMode.MeleeBattle) || ObjectManager.mRole is not { groupID: < 0 })
+            SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_Tip2"), PromptType.Style.FAILED);
+        else
+            HelpCalls.OnLogicResponseCallHelp(caller.uid);
+        HideSelf();
+    }
+}
+
+/// <summary>Somebody who calls for help.</summary>
+[Layout("HelperPanel/HelperItem")]
+public sealed class HelperItem : SubPanelLogic
+{
+    public void Show(HelperData caller, Action help)
+    {
+        string place = MapConfigManager.GetNationNameAndSceneNameBySceneId(caller.sceneId) ?? "";
+        Need<Text>("Content/InputArea/Text").Content = UtilTools.FormatWith(TextManager.GetString(TextOf((CallTypeDefine)caller.type)), Text.Escape(caller.name), place);
+        Need<Text>("Name/Name").Content = Text.Escape(caller.name);
+        Need<Text>("HeadIcon/LevelBg/Level").Content = $"{caller.level}";
+        if (UtilTools.GetSpriteName(caller.job, caller.sex) is { Length: > 0 } head)
+            Need<UISprite>("HeadIcon/headBg/icon").spriteName = head;
+        BindButton(Need<Button>("OperateBtn"), help);
+    }
+
+    private static string TextOf(CallTypeDefine type) => type switch
+    {
+        CallTypeDefine.CALL_TYPE_NATION_OFFICE => "CallHelpCamp_Text_001",
+        CallTypeDefine.CALL_TYPE_GUILD_OFFICE => "CallHelpGuild_Text",
+        CallTypeDefine.CALL_TYPE_MASTERAPRTC => "CallHelpMaster_Text",
+        CallTypeDefine.CALL_TYPE_SWORN => "CallHelpSwornFriend_Text",
+        CallTypeDefine.CALL_TYPE_FRIEND => "CallHelpFriend_Text",
+        CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT => "CallHelpMelee_Text",
+        _ => "CallHelpCamp_Text_003",
+    };
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>Lets the role go where the leader of its team goes, and fight when he fights.</summary>
+public sealed class Following : RoleFeature
+{
+    private const float TransferSeconds = 2;
+    private const int LastOpenScene = 499;
+    private const float StopShort = 2;
+
+    private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
+
+    /// <summary>Tells whether the role follows from now on.</summary>
+    public Listeners<bool> Changed { get; } = new();
+
+    public override void OnEnter()
+    {
+        Team.MemberPosChanged.Add(this, TeamLeaderPosChanged);
+        Team.teamLeaderFightState.Add(this, TeamLeaderFightStateCallBack);
+    }
+
+    /// <summary>Follows the leader of the team, or no more. Some places forbid it, which the player is told.</summary>
+    public void SetFollowState(bool follows)
+    {
+        if (!follows)
+            Take(false);
+        if (Team.GetTeamLeader() is not { } leader)
+            return;
+        if (follows)
+        {
+            if (WhyNot(leader) is { } reason)
+            {
+                SystemText.ShowNoneSystemText(reason, true);
+                return;
+            }
+
+            CRoleObject.followState = true;
+            TeamLeaderPosChanged(leader);
+            if (!CRoleObject.followState)
+                return;
+        }
+
+        Take(follows);
+        Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, follows ? 1 : 0);
+    }
+
+    internal static void Send(TeamPanel.SubMessageId request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)request, .. values]);
+
+    private void Take(bool follows)
+    {
+        CRoleObject.followState = follows;
+        Changed.Raise(follows);
+    }
+
+    private string? WhyNot(TeamMemeberRecordItem leader)
+    {
+        if (Role.Get<Escorts>().EscortID != 0)
+            return TextManager.GetUIString("EscortNotFollow");
+        bool isBarred = GameSceneManager.GetSceneMode() == SceneMode.GuildStation ? leader.guildName != Role.mstrGuildName : GameSceneManager.sceneType == SceneType.Single;
+        return isBarred ? TextManager.GetUIString("AntiSetFollowState") : null;
+    }
+
+    private void TeamLeaderPosChanged(TeamMemeberRecordItem leader)
+    {
+        if (!Role.mRoleReady || !CRoleObject.followState || leader.memName == Role.Name)
+            return;
+        if (leader.roleSceneId == GameSceneManager.sceneID)
+            FollowHere(leader);
+        else if (GameSceneManager.GetSceneMode() is SceneMode.GuildStation or SceneMode.WorldBoss)
+            GoOut();
+        else
+            FollowAbroad(leader);
+    }
+
+    private void FollowHere(TeamMemeberRecordItem leader)
+    {
+        float way = Team.GetDisBetweenLeader();
+        if (way > GameConfigManager.GetFloatVal("transferDistance"))
+        {
+            if (!Role.Dead)
+                Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE);
+            FightAlong(leader);
+        }
+        else if (way > GameConfigManager.GetFloatVal("followDistance"))
+        {
+            HangUpManager.CloseHangup();
+            Walk(leader, () => FightAlong(Team.GetTeamLeader()));
+        }
+        else
+        {
+            FightAlong(leader);
+        }
+    }
+
+    private static void FightAlong(TeamMemeberRecordItem? leader)
+    {
+        if (leader is { fightState: 1 } && CRoleObject.followState && !HangUpManager.Hangup)
+            HangUpManager.SetHangUp();
+    }
+
+    private static void Walk(TeamMemeberRecordItem leader, Action? whenThere) =>
+        FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY), StopShort, whenThere, null, 0, bTransfer: true);
+
+    private static void GoOut() => Transfer(static () =>
+    {
+        if (GameSceneManager.GetSceneMode() == SceneMode.GuildStation)
+            GuildLife.OnLogicLeaveGuildStation();
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+    });
+
+    private void FollowAbroad(TeamMemeberRecordItem leader)
+    {
+        string script = TemplateManager.GetTemplateData<SceneClientData>()?.GetTemplate(leader.roleSceneId)?.script ?? "";
+        switch (GameSceneManager.GetSceneType(script))
+        {
+            case SceneMode.WorldBoss:
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
+                break;
+            case SceneMode.GuildStation:
+                if (leader.guildName == Role.mstrGuildName)
+                    Transfer(GuildLife.OnLogicEnterGuildStation);
+                break;
+            case var _ when leader.roleSceneId > LastOpenScene:
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("AntiSetFollowState"), true);
+                SetFollowState(false);
+                break;
+            default:
+                Walk(leader, null);
+                break;
+        }
+    }
+
+    private static void Transfer(Action whenFull) =>
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+
+    private void TeamLeaderFightStateCallBack(TeamMemeberRecordItem leader)
+    {
+        if (!CRoleObject.followState || leader.roleSceneId != GameSceneManager.sceneID)
+            return;
+        if (leader.fightState == 1)
+            FightAlong(leader);
+        else
+            HangUpManager.CloseHangup();
+    }
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>A member of the team in the main window's list. A press opens what can be done with him.</summary>
+[Layout("PlayerMainPanel/TeamMemberInfo")]
+public sealed class TeamMemberInfo : SubPanelLogic
+{
+    private const float Away = 0.4f;
+    private const double TalkSeconds = 2;
+
+    private TeamMemeberRecordItem? teamInfo;
+
+    /// <summary>When his last line goes.</summary>
+    private double _talksUntil;
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    public void Show(TeamMemeberRecordItem member)
+    {
+        teamInfo = member;
+        bool isOnline = member.online == 1;
+        Need("Die").Active = isOnline && member.curHp < 1;
+        Need("Offline").Active = !isOnline;
+        Need("leaderFlag").Active = member.IsLeader;
+        if (UtilTools.GetSpriteName(member.job, member.sex) is { Length: > 0 } head)
+            Need<UISprite>("headIcon").spriteName = head;
+        string name = Text.Escape(member.memName);
+        Need<Text>("PlayerName").Content = !isOnline ? name : member.roleSceneId == GameSceneManager.sceneID ? LabelTool.TeamMemberName(name) : LabelTool.GreyString(name);
+        Need<Text>("PlayerLevel").Content = $"{member.level}";
+        Need<Slider>("MemberHpSlider").Value = member.maxHp > 0 ? (float)member.curHp / member.maxHp : 0;
+        Node.GetOrAddComponent<OpacityGroup>().Opacity = isOnline ? 1 : Away;
+        UpdateFollowState();
+    }
+
+    /// <summary>Marks a member who follows and has fallen behind.</summary>
+    public void UpdateFollowState() => Need("followObj").Active =
+        teamInfo is { followState: 1, IsLeader: false, online: 1 } && GetDistance() > GameConfigManager.GetFloatVal("followDistance");
+
+    /// <summary>Shows a line of his over the row for a moment.</summary>
+    public void Speak(string text)
+    {
+        Need<TextPic>("SpeakLocation/MemberSpeak/Text").Content = text;
+        Need("SpeakLocation/MemberSpeak").Active = true;
+        _talksUntil = World.Clock.RealTime + TalkSeconds;
+    }
+
+    protected override void OnInit()
+    {
+        Need("SpeakLocation/MemberSpeak").Active = false;
+        BindButton(Node.GetComponent<Button>(), OpenMenu, ButtonAniType.none);
+    }
+
+    protected override void OnClose() => teamInfo = null;
+
+    protected override void OnFrame()
+    {
+        if (_talksUntil > 0 && World.Clock.RealTime > _talksUntil)
+        {
+            _talksUntil = 0;
+            Need("SpeakLocation/MemberSpeak").Active = false;
+        }
+    }
+
+    private float GetDistance() => teamInfo is { } member && Role?.Get<Teams>().teamMemberRecordData.GetTeamLeader() is { } leader
+        ? Vector2.Distance(new(member.posX, member.posY), new(leader.posX, leader.posY))
+        : 0;
+
+    private void OpenMenu()
+    {
+        if (teamInfo is not { } member || GameSceneManager.GetSceneMode() == SceneMode.TeamWork)
+            return;
+        var card = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member.memName), card));
+    }
+
+    private static List<SystemBtnItem> ActionsFor(string name)
+    {
+        List<SystemBtnItem> actions = [];
+        if (Role is not { } role)
+            return actions;
+        if (role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is { IsLeader: true })
+        {
+            Add("Team_SetLeader", () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, name)));
+            Add("Team_RemoveMember", () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, name)));
+            Add("TeamPanel_DismissTeam", TeamBlock.DismissTeam);
+        }
+
+        if (UIManager.IsBuilt(nameof(FriendPanel)) && !role.Get<Friendships>().friendRecord.IsMyFriend(name))
+            Add("Team_AddFriend", () => role.Get<Friendships>().AddFriend(name));
+        if (UIManager.IsBuilt(nameof(ThirdRolePanel)))
+            Add("Team_ShowInfo", () => ThirdRolePanel.Show(name));
+        if (UIManager.IsBuilt(nameof(ChatPanel)))
+            Add("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
+        Add("TeamPanel_BtnLeave", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
+        return actions;
+
+        void Add(string label, Action action) => actions.Add(new(TextManager.GetUIString(label) ?? "", action));
+    }
+
+    private static void Ask(string question, string name, Action yes) => SystemPrompt.ShowMsgBox(
+        strContent: UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name)), style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
+}

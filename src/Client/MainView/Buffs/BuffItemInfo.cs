@@ -1,0 +1,19 @@
+namespace Orrin.Client.MainView.Buffs;
+
+/// <summary>The icon of a buff with the time that is left. A click opens the list of all.</summary>
+[Layout("PlayerMainPanel/BuffItemInfo")]
+public sealed class BuffItemInfo : SubPanelLogic
+{
+    /// <summary>Told when any icon is clicked.</summary>
+    public static Listeners<BuffItemInfo> ClickBuffCallBack { get; } = new();
+
+    public void Show(ShownBuff buff)
+    {
+        Need<UISprite>("BuffPicture").spriteName = buff.Row.Icon;
+        BufferTimer(buff.Seconds);
+    }
+
+    public void BufferTimer(int count) => Need<Text>("buffRemainTime").Content = UtilTools.ConvertCountDown(count);
+
+    protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => ClickBuffCallBack.Raise(this));
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Orrin.Engine.Windows.Pointers;
+
+namespace Orrin.Client.MainView;
+
+/// <summary>
+/// Says what a button of the main window is for while the mouse rests on it. The words are texts named after the button's node: MainTip_bag.
+/// </summary>
+public sealed class HoverTips : MainBlock
+{
+    private const string Prefix = "MainTip_";
+    private const double Patience = 0.35;
+
+    /// <summary>From the button, and from the edges of the screen.</summary>
+    private const float Gap = 8;
+
+    private Node? _under;
+    private double _since;
+
+    protected internal override void OnInit()
+    {
+        var buttons = new List<Button>();
+        Node.GetComponentsBelow(buttons);
+        foreach (var button in buttons)
+            if (TextManager.HasUIString(Prefix + button.Node.Name))
+                button.Node.GetOrAddComponent<HoverTip>().Owner = this;
+    }
+
+    protected override void OnFrame()
+    {
+        var plate = Need("HoverTip");
+        if (_under == null || !_under.ActiveInTree)
+        {
+            (_under, plate.Active) = (null, false);
+            return;
+        }
+
+        if (!plate.Active && World.Clock.RealTime > _since + Patience)
+            Show(plate, _under);
+    }
+
+    internal void Enter(Node button) => (_under, _since, Need("HoverTip").Active) = (button, World.Clock.RealTime, false);
+
+    internal void Exit(Node button)
+    {
+        if (_under == button)
+            _under = null;
+    }
+
+    private void Show(Node plate, Node button)
+    {
+        Need<Text>("HoverTip/Text").Content = TextManager.GetUIString(Prefix + button.Name)!;
+        plate.Active = true;
+        var (area, room) = (plate.Area!, plate.Parent!.Area!);
+        var edge = button.Area!.Rect;
+        var size = area.Size;
+        // Above the button, or below it where there is no room.
+        var above = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Top, 0)));
+        var below = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Y, 0)));
+        float y = above.Y + Gap + size.Y > room.Rect.Top ? below.Y - Gap - size.Y / 2 : above.Y + Gap + size.Y / 2;
+        float reach = (room.Rect.Width - size.X) / 2 - Gap;
+        plate.LocalPosition = new Vector3(Math.Clamp(above.X, room.Rect.Centre.X - reach, room.Rect.Centre.X + reach), y, 0);
+    }
+}
+
+/// <summary>Tells the main window that the mouse is on its button.</summary>
+public sealed class HoverTip : PointerTarget
+{
+    [Framework.NotStored]
+    public HoverTips? Owner { get; set; }
+
+    public override void OnPointerEnter(PointerEvent pointer) => Owner.OrNull()?.Enter(Node);
+
+    public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
+}

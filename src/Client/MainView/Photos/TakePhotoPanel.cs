@@ -1,0 +1,176 @@
+using System.IO;
+using Orrin.Client.App;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.MainView.Photos;
+
+/// <summary>Frames the world without the windows, takes a picture with the role's card on it, and saves it among the player's pictures.</summary>
+public sealed class TakePhotoPanel : SubPanelLogic
+{
+    private const double ShrinkSeconds = 0.5;
+    private const float Shrunk = 0.6f;
+
+    private GameQuality? orgQuality;
+    private Texture? _picture;
+    private bool _isTaking;
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
+
+    /// <summary>What the shutter's key does: takes the picture, or saves the one that was taken.</summary>
+    public void Press()
+    {
+        if (Need("OperatePart").Active)
+            TakePhoto();
+        else if (_picture != null)
+            Save();
+    }
+
+    public void SetMountBtnState(bool riding) => Need<Button>("BtnMount").IsChosen = riding;
+
+    /// <summary>Where a picture of this moment is saved. Two of one second get different names.</summary>
+    internal static string NameFor(string folder, DateTime now)
+    {
+        string name = $"{now.Year}{now.Month}{now.Day}{now.Hour}{now.Minute}{now.Second}";
+        string path = Path.Combine(folder, name + ".png");
+        for (int copy = 2; File.Exists(path); copy++)
+            path = Path.Combine(folder, $"{name}-{copy}.png");
+        return path;
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BtnTakePhoto"), TakePhoto, ButtonAniType.none);
+        BindButton(Need<Button>("BtnClose"), Close);
+        BindButton(Need<Button>("BtnOption"), () => Need("Options").Active = !Need("Options").Active);
+        BindButton(Need<Button>("BtnMount"), static () => PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(true));
+        BindButton(Need<Button>("BtnSave"), Save);
+        BindButton(Need<Button>("BtnCancel"), StartTakePhoto);
+        foreach (string option in (string[])["Toggle1", "Toggle3", "Toggle4"])
+            BindToggle(Need<Toggle>(option), _ => ShowChosen());
+        BindToggle(Need<Toggle>("Toggle2"), isOn => Need("BaseInfo").Active = isOn);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        Role?.HideRoleArrow();
+        foreach (string option in (string[])["Toggle1", "Toggle2", "Toggle3", "Toggle4"])
+            Need<Toggle>(option).IsOn = true;
+        ShowChosen();
+        ShowCard();
+        StartTakePhoto();
+        orgQuality = SystemSetting.ImageQuality;
+        SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
+    }
+
+    /// <summary>Whatever ended it, all is as it was before.</summary>
+    protected override void OnClose()
+    {
+        _isTaking = false;
+        Forget();
+        GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
+        Plates.OrNull()?.SetAllHIAvtive(true, true, true);
+        Role?.CheckRoleArrow();
+        UIManager.SetJoyStickState(true);
+        if (orgQuality is { } quality)
+            SystemSetting.ShowQuality(quality);
+        orgQuality = null;
+        PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
+    }
+
+    /// <summary>Hides whom the player doesn't want in the picture.</summary>
+    private void ShowChosen()
+    {
+        bool others = Need<Toggle>("Toggle1").IsOn, beasts = Need<Toggle>("Toggle3").IsOn, names = Need<Toggle>("Toggle4").IsOn;
+        int hidden = (others ? 0 : GameLayer.Mask_NPC) | (beasts ? 0 : GameLayer.Mask_Monster) | (others || beasts ? 0 : GameLayer.Mask_Effect);
+        GameSceneManager.scene?.mainCamera.OrNull()?.Override(this, MaskRule.Without, hidden);
+        Plates.OrNull()?.SetAllHIAvtive(names, names && others, false);
+    }
+
+    private void ShowCard()
+    {
+        if (Role is not { } role)
+            return;
+        Need<Text>("Name").Content = Text.Escape(role.Name);
+        Need<Text>("Level").Content = $"{role.mLevel}";
+        Need<Text>("PowerValue").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}";
+        Need<Text>("Server").Content = Config.mCurServerInfo?.Name ?? "";
+        for (int job = 1; job <= 3; job++)
+            Need($"Career{job}").Active = role.job == job;
+    }
+
+    private void StartTakePhoto()
+    {
+        Forget();
+        Need("OperatePart").Active = true;
+        Need("PhotoPart").Active = false;
+        Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0;
+        SetMountBtnState(Role?.isOnMount == true);
+        UIManager.SetJoyStickState(true);
+    }
+
+    private void TakePhoto()
+    {
+        if (_isTaking)
+            return;
+        _isTaking = true;
+        Need("OperatePart").Active = Need("SavePart").Active = Need("Preview").Active = false;
+        Need("PhotoPart").Active = Need("AttachInfo").Active = true;
+        UIManager.SetJoyStickState(false);
+        Pictures.CaptureNext(picture =>
+        {
+            // It was closed meanwhile.
+            if (!_isTaking || Node == null)
+                picture.Release();
+            else
+                ShowPicture(picture);
+        });
+    }
+
+    private void ShowPicture(Texture picture)
+    {
+        (_isTaking, _picture) = (false, picture);
+        Need<RawImage>("RawImage").Texture = picture;
+        var preview = Need("Preview");
+        Need("AttachInfo").Active = false;
+        Need("SavePart").Active = preview.Active = true;
+        preview.LocalScale = System.Numerics.Vector3.One;
+        preview.TweenScale(Shrunk, ShrinkSeconds);
+    }
+
+    /// <summary>The player hears of it once the file is there.</summary>
+    private void Save()
+    {
+        if (_picture.OrNull() is not { } picture)
+            return;
+        byte[] file = picture.EncodePng();
+        string path = NameFor(Folders.Pictures, DateTime.Now);
+        StartTakePhoto();
+        StartRoutine(Write(path, file));
+    }
+
+    private static IEnumerator<Wait?> Write(string path, byte[] file)
+    {
+        var writing = File.WriteAllBytesAsync(path, file);
+        yield return Wait.Until(() => writing.IsCompleted);
+        if (writing.Exception is { } fault)
+            LogSystem.LogError("The picture wasn't saved: ", fault.InnerException?.Message ?? "");
+        SystemText.ShowNoneSystemText(
+            writing.IsCompletedSuccessfully ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), Path.GetFileName(path)) : TextManager.GetUIString("TakePhotoFailure"), true);
+    }
+
+    private void Forget()
+    {
+        Need<RawImage>("RawImage").Texture = null;
+        _picture.OrNull()?.Release();
+        _picture = null;
+    }
+}

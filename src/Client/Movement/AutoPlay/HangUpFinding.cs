@@ -1,0 +1,51 @@
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Movement.AutoPlay;
+
+/// <summary>Finds the next enemy for a role that plays by itself.</summary>
+public sealed class HangUpFinding
+{
+    private const int Friend = (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND;
+    private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
+
+    /// <summary>Somebody who is there, lives and is no friend.</summary>
+    public bool Exist(CGameObject? obj) => obj is { Dead: false, mDynamicUnit: not null } && obj.mFBX != null && obj.mFBX.ActiveInTree
+        && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend;
+
+    /// <summary>Keeps the target as long as it is good, and else takes the nearest one around the middle of the search.</summary>
+    /// <param name="type">A kind of object.</param>
+    /// <returns>-1 for nobody, 0 for the same as before, 1 for a new one.</returns>
+    public int FindTarget(float searchDistance, CGameObject.OBJECT_TYPES_ENUM type, HangUpMachine.HangUpTargetUnit targetUnit)
+    {
+        if (Exist(targetUnit.target))
+        {
+            if (MathUtils.Distance2D(targetUnit.position, targetUnit.target!.Position) <= searchDistance)
+                return 0;
+            targetUnit.target = null;
+            return -1;
+        }
+
+        targetUnit.target = FindNearest(type, targetUnit.position, searchDistance);
+        return targetUnit.target == null ? -1 : 1;
+    }
+
+    private CGameObject? FindNearest(CGameObject.OBJECT_TYPES_ENUM type, Vector3 centre, float distance)
+    {
+        CGameObject? nearest = null;
+        foreach (var other in ObjectManager.CanBeAttackObjects)
+        {
+            if (other.miType != type || !MayBeAttacked(other) || !Exist(other))
+                continue;
+            float way = MathUtils.Distance2D(centre, other.Position);
+            if (way < distance)
+                (nearest, distance) = (other, way);
+        }
+
+        return nearest;
+    }
+
+    private static bool MayBeAttacked(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
+        && ObjectManager.mRole is { } role && !role.CheckSafeArea(other.Position);
+}

@@ -1,0 +1,236 @@
+using System.Numerics;
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Role;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Movement.AutoPlay;
+
+/// <summary>
+/// What a role that plays by itself does next: it looks for an enemy, goes to him, chooses a skill and casts it; when nobody is left it goes home.
+/// Each step says which one follows, and after how long.
+/// </summary>
+public sealed class HangUpMachine
+{
+    private const int MostMisses = 5;
+    /// <summary>So near the place where it began, the role is at home.</summary>
+    private const float Near = 3;
+
+    /// <summary>The pause after a skill that says nothing of its own.</summary>
+    private const float AfterSkill = 0.8f;
+
+    private HangUPType cur_state;
+    private double machine_wait_timer;
+    private double addUp_timer;
+    private bool bUpdate;
+    private int NULLCount;
+
+    /// <summary>Until then the player's hand counts as on the joystick.</summary>
+    private double _handsOff;
+
+    public enum HangUPType
+    {
+        NULL = 0,
+        SLEEP = 1,
+        FINDING_OBJECT = 3,
+        SKILL = 5,
+        FIGHTING = 6,
+        IDLE = 7,
+        MOVE = 8,
+    }
+
+    /// <summary>Whom the role fights, and where it looks for others.</summary>
+    public sealed class HangUpTargetUnit
+    {
+        /// <summary>-1 for nobody, 0 for the same as before, 1 for a new one.</summary>
+        public int flag = -1;
+        public CGameObject? target;
+        public string skillID = "";
+
+        /// <summary>The middle of the search.</summary>
+        public Vector3 position = Config.Vector3NULL;
+
+        /// <summary>Where the role comes back to.</summary>
+        public Vector3 hangupPoint = Config.Vector3NULL;
+
+        public bool Null => flag < 0 || target == null;
+    }
+
+    public HangUpTargetUnit target { get; } = new();
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    private static HangUpSkillSetting Setting => HangUpManager.setting;
+
+    private static double Now => World.Current.Clock.RealTime;
+
+    /// <summary>Begins around the place where the role stands, once it has ended its skill.</summary>
+    public void StartState()
+    {
+        if (Role is not { } role)
+            return;
+        (_handsOff, NULLCount, target.target) = (0, 0, null);
+        UpdateHangupPoint(role.Position);
+        SetCurState(HangUPType.FINDING_OBJECT, role.RestOfSkillTime);
+        (addUp_timer, bUpdate) = (0, true);
+        role.ChangeFindRoadState(1);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void OnUpdate()
+    {
+        if (!bUpdate)
+            return;
+        addUp_timer += World.Current.Clock.FrameTime;
+        if (addUp_timer >= machine_wait_timer)
+            SetState(cur_state);
+    }
+
+    /// <summary>Rests while the player steers, and a moment longer, so that it never pulls against his hand.</summary>
+    public void SleepState()
+    {
+        _handsOff = Now + Setting.Sleep_Timer;
+        if (cur_state == HangUPType.SLEEP)
+            return;
+        target.target = null;
+        SetCurState(HangUPType.SLEEP, 0);
+        Role?.ChangeFindRoadState(0);
+    }
+
+    public void EndState()
+    {
+        (cur_state, bUpdate, target.target) = (HangUPType.NULL, false, null);
+        Role?.StopMove();
+        Role?.ChangeFindRoadState(0);
+    }
+
+    /// <summary>Gives the role another place to fight around.</summary>
+    public void UpdateHangupPoint(Vector3 point) => target.hangupPoint = target.position = point;
+
+    private void SetCurState(HangUPType type, double delay) => (cur_state, machine_wait_timer) = (type, delay);
+
+    private void SetState(HangUPType type)
+    {
+        addUp_timer = 0;
+        if (Role is not { } role)
+        {
+            Miss();
+            return;
+        }
+
+        NULLCount = 0;
+        bool isDone = type switch
+        {
+            HangUPType.SLEEP => Sleep(role),
+            HangUPType.FINDING_OBJECT => Find(role),
+            HangUPType.SKILL => Choose(role),
+            HangUPType.FIGHTING => Fight(role),
+            HangUPType.MOVE => Move(role),
+            _ => false,
+        };
+        if (!isDone)
+            SetCurState(target.Null ? HangUPType.FINDING_OBJECT : HangUPType.MOVE, Setting.Idle_Timer);
+    }
+
+    private void Miss()
+    {
+        machine_wait_timer = 1;
+        if (++NULLCount <= MostMisses)
+            return;
+        LogSystem.LogWarning("HangUpMachine---ObjectManager.mRole == null count over Five!!!");
+        HangUpManager.CloseHangup();
+    }
+
+    private bool Sleep(CRoleObject role)
+    {
+        double left = Math.Max(_handsOff - Now, role.RestOfSkillTime);
+        if (left > 0 || role.mDynamicUnit?.moving != false)
+        {
+            SetCurState(HangUPType.SLEEP, left > 0 ? left : Setting.Sleep_Timer);
+            return true;
+        }
+
+        SetCurState(HangUPType.FINDING_OBJECT, 0);
+        role.ChangeFindRoadState(1);
+        return true;
+    }
+
+    private bool Find(CRoleObject role)
+    {
+        if (!role.GetCarrier())
+            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
+        if (target.Null)
+            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC);
+        if (target.Null)
+            SetCurState(HangUPType.MOVE, Setting.Sleep_Timer);
+        else
+            SetCurState(HangUPType.SKILL, 0);
+        return true;
+
+        void Look(CGameObject.OBJECT_TYPES_ENUM type) => target.flag = HangUpManager.Finding!.FindTarget(Setting.AttackDis, type, target);
+    }
+
+    private bool Choose(CRoleObject role)
+    {
+        if (!role.CanAttack || !role.CanUseSkill)
+            return false;
+        if (target.Null)
+            return GiveUp();
+
+        float distance = MathUtils.Distance2D(role.Position, target.target!.Position);
+        var skills = HangUpManager.Skill!;
+        target.skillID = role.miSilent == 1 ? skills.GetSimpleNor_Skill(distance, target.flag == 1 && Setting.SprintDis > 0) : skills.GetSkill(distance);
+        bool reaches = target.skillID != "" && Reaches(role, target.target, skills.SkillAttackDistance(target.skillID));
+        SetCurState(reaches ? HangUPType.FIGHTING : HangUPType.MOVE, 0);
+        return true;
+    }
+
+    /// <summary>Nothing that stands between them keeps the role away.</summary>
+    private static bool Reaches(CRoleObject role, CGameObject enemy, float reach)
+    {
+        var nearest = role.mDynamicUnit!.TryMove(enemy.Position, out _, out _, doneAvoid: true, isAttacked: false);
+        return MathUtils.Distance2D(nearest, enemy.Position) <= reach;
+    }
+
+    private bool Fight(CRoleObject role)
+    {
+        if (SkillControl.GetbPublicCD() is > 0 and var rest)
+        {
+            SetCurState(HangUPType.FIGHTING, rest);
+            return true;
+        }
+
+        if (!role.CanAttack || !role.CanUseSkill)
+            return false;
+        if (!SkillControl.HangUpCastSkill(target.skillID, target.target))
+            return GiveUp();
+        float wait = HangUpManager.Skill![target.skillID];
+        SetCurState(HangUPType.FINDING_OBJECT, wait > 0 ? wait : AfterSkill);
+        return true;
+    }
+
+    private bool GiveUp()
+    {
+        target.target = null;
+        SetCurState(HangUPType.FINDING_OBJECT, 0);
+        return true;
+    }
+
+    private bool Move(CRoleObject role)
+    {
+        if (role is { Dead: true } or { mCantMove: 1 } or { RoleJoyControl: false })
+            return false;
+        if (target.Null)
+            target.position = target.hangupPoint;
+        if (target.Null && MathUtils.Distance2D(role.Position, target.hangupPoint) < Near)
+        {
+            SetCurState(HangUPType.SLEEP, 0);
+            return true;
+        }
+
+        var dest = target.Null ? target.hangupPoint : target.target!.Position;
+        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false);
+        SetCurState(HangUPType.FINDING_OBJECT, Setting.Finding_Timer);
+        return true;
+    }
+}

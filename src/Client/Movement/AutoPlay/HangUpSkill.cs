@@ -1,0 +1,101 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Movement.AutoPlay;
+
+/// <summary>Chooses the next skill of a role that plays by itself: one that is ready and reaches the target, else stroke after stroke.</summary>
+public sealed class HangUpSkill
+{
+    private const int Stroke = 1;
+    private const int Special = 2;
+    private const int Slayer = 3;
+
+    private HangUpSkillInfo[] comboSkills = [];
+    private HangUpSkillInfo[] currentHangUpSkillList = [];
+    private int comboIndex;
+    private bool bNoramlAttack;
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>How long the role waits after a skill; below 0 for one that its settings don't name.</summary>
+    public float this[string id] => Find(id) switch
+    {
+        null => -1,
+        { skillT: Special } => Role?.RestOfSkillTime ?? 0,
+        var stroke => stroke.combo_delay - (Role?.job == Slayer ? 0.1f : 0.2f),
+    };
+
+    /// <summary>Begins its combination anew.</summary>
+    /// <param name="initSkill">The skills may have changed.</param>
+    public void Reset(bool initSkill)
+    {
+        comboIndex = 0;
+        if (initSkill)
+            InitSkillInfo();
+    }
+
+    /// <summary>The skill for a target so far away; empty when none fits, and after the last stroke.</summary>
+    public string GetSkill(float distance) => bNoramlAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
+
+    /// <summary>The same for a role that can't use skills.</summary>
+    /// <param name="first">The target is new, so the strokes begin anew.</param>
+    public string GetSimpleNor_Skill(float distance, bool first)
+    {
+        if (first)
+            comboIndex = 0;
+        return GetNor_Skill(distance);
+    }
+
+    /// <summary>How far a skill reaches; below 0 for an unknown one.</summary>
+    public float SkillAttackDistance(string skillID) => Find(skillID)?.MaxAttackDis ?? SkillControl.GetSkillInfo(skillID)?.AtkDistance ?? -1;
+
+    private void InitSkillInfo()
+    {
+        if (Role is not { currentData: not null } role || role.GetHangUpSetting() is not { } setting)
+            return;
+        foreach (var entry in setting.hangUpList)
+            if (SkillControl.GetSkillInfo(entry.id) is { } skill)
+                (entry.combo_delay, entry.sprintDis, entry.iUseDist) = (skill.BetterHitTime, skill.SprintDis, skill.AtkDistance);
+        comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == Stroke)];
+        currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == Special)];
+    }
+
+    private string GetNor_Skill(float distance)
+    {
+        bNoramlAttack = comboIndex < comboSkills.Length && comboSkills[comboIndex].Cast(distance);
+        if (!bNoramlAttack)
+            return "";
+        string stroke = comboSkills[comboIndex].id;
+        if (Role?.GetCarrier() != true)
+            comboIndex++;
+        return stroke;
+    }
+
+    private string GetSpe_Skill(float distance)
+    {
+        if (Role?.Get<Skills>() is not { } own)
+            return "";
+        if (GetSpecialSkillForHangUp(own.MarkSkillID, distance))
+            return own.MarkSkillID;
+        if (FindSpecial(distance) is { } special)
+            return special.id;
+        if (GetSpecialSkillForHangUp(own.RoleSkillID, distance))
+            return own.RoleSkillID;
+        comboIndex = 0;
+        return GetNor_Skill(distance);
+    }
+
+    private HangUpSkillInfo? FindSpecial(float distance)
+    {
+        HangUpSkillInfo? best = null;
+        foreach (var entry in currentHangUpSkillList)
+            if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance) && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null && SkillControl.GetSkillCD(entry.id) <= 0)
+                best = entry;
+        return best;
+    }
+
+    private static bool GetSpecialSkillForHangUp(string skillId, float distance) =>
+        SkillControl.GetSkillInfo(skillId) is { } skill && distance <= skill.AtkDistance && SkillControl.GetSkillCD(skillId) <= 0;
+
+    private HangUpSkillInfo? Find(string id) => Array.Find(comboSkills, entry => entry.id == id) ?? Array.Find(currentHangUpSkillList, entry => entry.id == id);
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Quests.Games;
+
+/// <summary>A clay bear in five pieces, which want to be put together again.</summary>
+[Layout("TaskGamePanel/Bear")]
+public sealed class BearGame : TaskGame
+{
+    private const int Pieces = 5;
+    private const string ReachTargetDelayOver = nameof(ReachTargetDelayOver);
+    private const double Praise = 1.2;
+
+    private readonly List<DragUIObj> _pieces = [];
+
+    protected override void OnOpen(params object?[] args)
+    {
+        for (int i = 0; i < Pieces; i++)
+        {
+            var piece = Need<DragUIObj>($"bear{i}");
+            piece.target = new Vector3(Need($"target{i}").Area!.AnchoredPosition, 0);
+            piece.reachTargetAction = ReachTarget;
+            foreach (string place in (string[])[$"bear{i}", $"target{i}"])
+                BindImage(Need<Image>(place), $"{ResourceDefine.UITexPath}SmallGame/Bear_{i}");
+            _pieces.Add(piece);
+        }
+    }
+
+    protected override void OnClose()
+    {
+        TimerManager.Destroy(ReachTargetDelayOver);
+        DestoryImageMaterial();
+    }
+
+    private void ReachTarget()
+    {
+        Need("Over").Active = true;
+        if (_pieces.TrueForAll(static piece => piece.reachTarget))
+        {
+            TimerManager.Destroy(ReachTargetDelayOver);
+            Win();
+            return;
+        }
+
+        TimerManager.AddDelayTimer(ReachTargetDelayOver, Praise, _ => Need("Over").Active = false);
+    }
+}

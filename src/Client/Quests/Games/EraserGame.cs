@@ -1,0 +1,32 @@
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Quests.Games;
+
+/// <summary>Something lies under the soot. Whoever rubs a tenth of it away has seen enough.</summary>
+[Layout("TaskGamePanel/Eraser")]
+public sealed class EraserGame : TaskGame
+{
+    private const float Enough = 0.1f;
+
+    private const double Clearing = 1.2;
+
+    private UIEraserTexture _soot = null!;
+    private bool _isClean;
+
+    protected override void OnOpen(params object?[] args)
+    {
+        _soot = Need<UIEraserTexture>("EraserTexture");
+        _soot.Init();
+    }
+
+    protected override void OnFrame()
+    {
+        float part = _soot.GetTransparentPercent() / Enough;
+        Need<OpacityGroup>("Glow").Opacity = part;
+        if (part <= 1 || World.Input.PointerHeld || _isClean)
+            return;
+        _isClean = true;
+        Need<RawImage>("EraserTexture").TweenAlpha(0, Clearing);
+        Win();
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Guides;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Leads the player through the guides that the server has begun, step by step. There are none in instances.</summary>
+public sealed class Guide : RoleFeature
+{
+    public readonly GuideRecordData guideRecordData = new();
+
+    /// <summary>What the player is being shown, by guide and step.</summary>
+    private readonly Dictionary<string, GuideStepContainer> doingGuides = [];
+
+    /// <summary>What the client says of a guide.</summary>
+    public enum GuideMsg
+    {
+        GUIDE_SUCCESS = 0,
+        GUIDE_NEXT = 1,
+        GUIDE_RESET = 2,
+    }
+
+    private static bool HasGuides => GameSceneManager.GetSceneMode() != SceneMode.PlunderBattle && !GameSceneManager.IsSecretScene();
+
+    public override void OnEnter()
+    {
+        Mirror(guideRecordData);
+        if (!HasGuides)
+            return;
+        guideRecordData.Changed.Add(this, OnGuideData);
+        guideRecordData.onGuideRecordDataClear.Add(this, _ => EndAll());
+    }
+
+    public override void OnReady() => CheckGuideStep();
+
+    public override void OnLeave() => EndAll();
+
+    public static string BuildGuideKey(int guide, int step) => string.Create(CultureInfo.InvariantCulture, $"{guide}_{step}");
+
+    /// <summary>The role stands at the place to which a guide has sent it.</summary>
+    public void OnPlaceReached(string guideId) => doingGuides.GetValueOrDefault(guideId)?.OnStepOver();
+
+    internal static void Send(GuideMsg message, int guide) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, message, guide);
+
+    private static GuideStep? Find(GuideRecordItem row) =>
+        TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == row.guideID && step.Step == row.guideStep);
+
+    /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
+    private void CheckGuideStep()
+    {
+        foreach (var row in guideRecordData.GetAllData().Values.ToArray())
+        {
+            if (row.guideStep != 1 && Find(row) is { } step)
+                Send(step.DontReset.Length == 0 ? GuideMsg.GUIDE_RESET : GuideMsg.GUIDE_SUCCESS, row.guideID);
+        }
+    }
+
+    /// <summary>A step is over once the server has gone on to the next one.</summary>
+    private void OnGuideData(RecordNews<int, GuideRecordItem> news)
+    {
+        if (news.Mode != RecordMode.ADD)
+            End(news.Key);
+        if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1) || Find(news.Item) is not { } step)
+            return;
+        string key = BuildGuideKey(step.GuideID, step.Step);
+        if (doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
+            doingGuides[key].Start();
+    }
+
+    private void End(int guide)
+    {
+        foreach (var (key, runner) in doingGuides.Where(known => known.Value.GuideId == guide).ToArray())
+        {
+            doingGuides.Remove(key);
+            runner.OnRemove();
+        }
+    }
+
+    private void EndAll()
+    {
+        foreach (var runner in doingGuides.Values)
+            runner.OnRemove();
+        doingGuides.Clear();
+    }
+}

@@ -1,0 +1,192 @@
+using System.Numerics;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests.Guides;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Shows the player how things are done: a frame around what to press and a word beside it. He can always leave it.</summary>
+public sealed class GuidePanel : PanelLogic
+{
+    private const float Rim = 5;
+    private const float Gap = 16;
+    private const double Pulse = 0.55;
+    private const double Flash = 0.5;
+    private const int PatientPresses = 3;
+
+    private static readonly string[] s_masks = ["Mask1", "Mask2", "Mask3", "Mask4"];
+
+    private GuideStepContainer? _shown;
+    private GuideStep _step = new();
+    private Node? TargetTransform;
+    private int errorClickCount;
+
+    /// <summary>On which side of its target a step's text stands.</summary>
+    public enum GuideDirection
+    {
+        TopLeft = 0,
+        TopRight = 1,
+        MidLeft = 2,
+        MidRight = 3,
+        ButtomLeft = 4,
+        ButtomRight = 5,
+        Middle = 6,
+    }
+
+    /// <summary>The player can do nothing but what is shown.</summary>
+    public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
+
+    internal override bool CoversWorld => false;
+
+    private Area Screen => Node.Area!;
+
+    internal bool Shows(GuideStepContainer step) => _shown == step;
+
+    /// <summary>Shows a step in place of the one that is there.</summary>
+    internal void Begin(GuideStepContainer shown, GuideStep step)
+    {
+        // It may have ended while the window was on its way.
+        if (shown.HasEnded)
+            return;
+        (_shown, _step, TargetTransform, errorClickCount) = (shown, step, null, 0);
+        Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
+        bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
+        Need("StepOverButton").Active = isRead;
+        Need("Box").Active = step.Contant.Length + step.GirlText.Length > 0;
+        Need("GuideImage").Active = step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
+        if (Need("GuideImage").Active)
+            BindImage(Need<Image>("GuideImage"), step.CallbackArgs);
+        if (isInForceGuide)
+            FindRoadTool.BreakAutoMove();
+        Place();
+    }
+
+    internal void End(GuideStepContainer step)
+    {
+        if (_shown != step)
+            return;
+        _shown = null;
+        HideSelf();
+    }
+
+    /// <summary>Says what the step speaks of; null while that isn't there.</summary>
+    internal void Point(Node? target)
+    {
+        TargetTransform = target;
+        Place();
+    }
+
+    /// <summary>Shows where to press. Whoever presses elsewhere again and again wants to be left alone.</summary>
+    internal void ShowForceTargetEff()
+    {
+        if (TargetTransform == null || Tween.IsRunningOn(Need("ClickEff")))
+            return;
+        Need("ClickEff").Active = true;
+        Need("ClickEff").LocalScale = new(3);
+        Need("ClickEff").TweenScale(1, Flash).OnEnd(() => Need("ClickEff").Active = false);
+    }
+
+    protected override void OnInit()
+    {
+        foreach (string mask in s_masks)
+            BindButton(Need<Button>(mask), OnMaskPressed, ButtonAniType.none);
+        BindButton("StepOverButton", () => _shown?.OnStepOver());
+        BindButton("LeaveButton", LeaveGuide);
+        Need("ClickTarget/Frame").TweenScale(1.06f, Pulse).Loop(backAndForth: true);
+    }
+
+    protected override void OnFrame() => Place();
+
+    protected override Button? FindEnterButton() => Need("StepOverButton").Active ? Need<Button>("StepOverButton") : null;
+
+    private void LeaveGuide()
+    {
+        if (_shown is { } step)
+            Guide.Send(Guide.GuideMsg.GUIDE_SUCCESS, step.GuideId);
+    }
+
+    private void OnMaskPressed()
+    {
+        if (Scene.GameSceneManager.bInBattleGuideScene() || ++errorClickCount < PatientPresses)
+        {
+            ShowForceTargetEff();
+        }
+        else if (errorClickCount == PatientPresses)
+        {
+            ShowForceTargetEff();
+            SystemText.ShowNoneSystemText(TextManager.GetString("GuideSkip") ?? "", isSystem: true);
+        }
+        else
+        {
+            LeaveGuide();
+        }
+    }
+
+    /// <summary>Windows move, scroll and change their size: the frame stays on its target all the time.</summary>
+    private void Place()
+    {
+        bool points = _step.PanelName.Length > 0;
+        bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
+        bool isShown = _shown is not null && (points ? isThere : !UIManager.IsWorldCovered);
+        Need("Stage").Active = isShown;
+        if (!isShown)
+            return;
+        Need("ClickTarget").Active = isThere;
+        foreach (string mask in s_masks)
+            Need(mask).Active = isThere && _step.Force == 1;
+        var box = Need("Box").Area!;
+        if (!isThere)
+        {
+            box.AnchoredPosition = new(0, Screen.Rect.Height * 0.24f);
+            return;
+        }
+
+        var hole = RectOf(TargetTransform!.Area!);
+        Put("ClickTarget", hole);
+        Put("ClickEff", hole);
+        if (_step.Force == 1)
+            Surround(hole);
+        box.AnchoredPosition = Beside(hole, box.Rect.Size);
+    }
+
+    /// <summary>Where it is on the screen, from the middle of that.</summary>
+    private Rect RectOf(Area target)
+    {
+        var rect = target.Rect;
+        Vector2 from = Screen.ToLocal(target.ToScreen(new(rect.X, rect.Y))), to = Screen.ToLocal(target.ToScreen(new(rect.X + rect.Width, rect.Y + rect.Height)));
+        var corner = Vector2.Min(from, to) - Screen.Rect.Centre;
+        var size = Vector2.Abs(to - from);
+        return new(corner.X - Rim, corner.Y - Rim, size.X + (2 * Rim), size.Y + (2 * Rim));
+    }
+
+    private void Put([NodeName] string name, Rect place) => (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (place.Centre, place.Size);
+
+    /// <summary>Four shades, and the target between them.</summary>
+    private void Surround(Rect hole)
+    {
+        var all = Screen.Rect.Size;
+        float left = hole.X + (all.X / 2), bottom = hole.Y + (all.Y / 2), right = all.X - left - hole.Width, top = all.Y - bottom - hole.Height;
+        Need("Mask1").Area!.Stretch(0, 0, all.X - left, 0);
+        Need("Mask2").Area!.Stretch(all.X - right, 0, 0, 0);
+        Need("Mask3").Area!.Stretch(left, 0, right, all.Y - bottom);
+        Need("Mask4").Area!.Stretch(left, all.Y - top, right, 0);
+    }
+
+    /// <summary>On the side that the step asks for, and never beyond the screen.</summary>
+    private Vector2 Beside(Rect hole, Vector2 size)
+    {
+        var side = (GuideDirection)_step.Direction switch
+        {
+            GuideDirection.TopLeft => new Vector2(-0.5f, 1),
+            GuideDirection.TopRight => new Vector2(0.5f, 1),
+            GuideDirection.MidLeft => new Vector2(-1, 0),
+            GuideDirection.MidRight => new Vector2(1, 0),
+            GuideDirection.ButtomLeft => new Vector2(-0.5f, -1),
+            GuideDirection.ButtomRight => new Vector2(0.5f, -1),
+            _ => Vector2.Zero,
+        };
+        var place = hole.Centre + (side * (((hole.Size + size) / 2) + new Vector2(Gap)));
+        var most = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
+        return Vector2.Clamp(place, -most, most);
+    }
+}

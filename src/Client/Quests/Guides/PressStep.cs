@@ -1,0 +1,107 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Quests.Guides;
+
+/// <summary>Asks for a press on something in a window, or only speaks of it.</summary>
+internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepContainer(step, role)
+{
+    private readonly string[] _path = step.Type == (int)GuideType.StaticUIGuide ? [] : step.CallbackArgs.Split(',');
+    private readonly List<string> guideNotClosePanel = [];
+
+    /// <summary>What is pointed at; the window may make it anew at any time.</summary>
+    private Node? targetUI;
+
+    /// <summary>For what isn't a button itself.</summary>
+    private Button? tempAddBtn;
+
+    protected override void OnBegin()
+    {
+        UIManager.OnPanelClose.AppendCalls(OnPanelClosed);
+        if (Step.Force != 1)
+            return;
+        UIManager.AddGuidePanel();
+        foreach (string panel in (string[])[Step.PanelName, Step.NotLimitPanel])
+            if (UIManager.AddGuideNotHidePanel(panel) is { Length: > 0 } added)
+                guideNotClosePanel.Add(added);
+        UIManager.HidePanelByGuide();
+    }
+
+    protected override void OnEnd()
+    {
+        UIManager.OnPanelClose.RemoveCalls(OnPanelClosed);
+        if (Step.Force == 1)
+            UIManager.DelGuidePanel();
+        guideNotClosePanel.ForEach(UIManager.DelGuideNotHidePanel);
+        Leave();
+    }
+
+    protected override bool Look(GuidePanel panel)
+    {
+        var found = FindTarget();
+        if (found != targetUI)
+        {
+            Leave();
+            targetUI = found;
+        }
+
+        panel.Point(found);
+        if (found != null && Step.IsIntroduce.Length == 0)
+            Listen(found);
+        return false;
+    }
+
+    /// <summary>In lists: the child of that number, in it the node of a path, and perhaps the same once more.</summary>
+    [LiveResult]
+    private Node? FindTarget()
+    {
+        if (UIManager.GetPanelScript(Step.PanelName) is not { } window || !window.IsShow())
+            return null;
+        var node = window.Node.FindChild(Step.ComponentPath);
+        for (int i = 0; i + 1 < _path.Length && node != null; i += 2)
+        {
+            int index = UtilTools.IntParse(_path[i]);
+            node = index < node.ChildCount ? node.GetChild(index) : null;
+            if (node != null && _path[i + 1].Length > 0)
+                node = node.FindChild(_path[i + 1]);
+        }
+        return node != null && node.ActiveInTree ? node : null;
+    }
+
+    /// <summary>Windows clear the buttons that they bind anew, so this is said again each time; twice counts once.</summary>
+    private void Listen(Node target)
+    {
+        if (target.GetComponentBelow<Toggle>() is { } toggle && target.GetComponentBelow<Button>() == null)
+        {
+            toggle.Changed.Remove(OnToggled);
+            toggle.Changed.Add(OnToggled);
+            return;
+        }
+
+        var button = target.GetComponentBelow<Button>().OrNull() ?? (tempAddBtn = target.AddComponent<Button>());
+        button.Clicked.Remove(OnPressed);
+        button.Clicked.Add(OnPressed);
+    }
+
+    private void Leave()
+    {
+        if (targetUI != null)
+        {
+            targetUI.GetComponentBelow<Button>().OrNull()?.Clicked.Remove(OnPressed);
+            targetUI.GetComponentBelow<Toggle>().OrNull()?.Changed.Remove(OnToggled);
+        }
+        if (tempAddBtn != null)
+            tempAddBtn.Destroy();
+        (targetUI, tempAddBtn) = (null, null);
+    }
+
+    private void OnPressed(Node button) => OnStepOver();
+
+    private void OnToggled(bool isOn) => OnStepOver();
+
+    /// <summary>Without its window a later step can't go on: the guide begins anew.</summary>
+    private void OnPanelClosed(params object?[] args)
+    {
+        if (args is [string panel, ..] && panel == Step.PanelName && Step.DontReset.Length == 0 && Step.Step != 1)
+            Guide.Send(Guide.GuideMsg.GUIDE_RESET, GuideId);
+    }
+}

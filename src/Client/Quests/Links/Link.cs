@@ -1,0 +1,15 @@
+namespace Orrin.Client.Quests.Links;
+
+/// <summary>A link that the player follows: what it is about, and the parameters of its row.</summary>
+/// <param name="ItemId">Of the item in whose tip it stood, or "".</param>
+/// <param name="Params">Mostly numbers between colons: a tab, and a page on it.</param>
+public sealed record Link(string ItemId, string Params)
+{
+    private readonly string[] _parts = Params.Split(':');
+
+    /// <summary>The first part.</summary>
+    public int Number => this[0];
+
+    /// <summary>A part as a number; 0 where there is none.</summary>
+    public int this[int part] => part < _parts.Length ? UtilTools.IntParse(_parts[part]) : 0;
+}

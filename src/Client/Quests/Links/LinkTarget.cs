@@ -1,0 +1,20 @@
+namespace Orrin.Client.Quests.Links;
+
+/// <summary>
+/// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, and nothing else
+/// names it: <c>public static readonly LinkTarget Bosses = new("BossPanel", static link => UIManager.CreatePanel&lt;BossPanel&gt;(boss => boss.ShowTab(link.Number)));</c>
+/// </summary>
+/// <param name="key">What <see cref="FuncRecTpl.UIPanel"/> calls it.</param>
+/// <param name="whyClosed">Tells the player why he can't go there yet; null when he can.</param>
+public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?>? whyClosed = null)
+{
+    private static Dictionary<string, LinkTarget>? s_all;
+
+    private readonly string _key = key;
+
+    public static LinkTarget? Find(string key) => (s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target._key)).GetValueOrDefault(key);
+
+    public string? WhyClosed(Link link) => whyClosed?.Invoke(link);
+
+    public void Lead(Link link) => lead(link);
+}

@@ -1,0 +1,79 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Shows which functions are open and which come next, what each is good for, and gives the award that comes with it.</summary>
+public sealed class FuncActivityMapPanel : PanelLogic
+{
+    private readonly Dictionary<int, Node> _goals = [];
+    private FuncActivityTpl? selectFAT;
+
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(selectFAT!.ActivityFunction), coolTime: 1);
+    }
+
+    /// <summary>Opens with the function to show, or with nothing for the next one.</summary>
+    protected override void OnOpen(params object?[] showParams) => selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var functions = role.Get<Functions>();
+        functions.Changed.Add(this, _ => RefreshFuncMap(functions));
+        selectFAT ??= functions.nextFa ?? functions.GetNeedNoticeFuncActivitys().LastOrDefault();
+        RefreshFuncMap(functions);
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("ItemPoint"));
+
+    protected override Button? FindEnterButton() => Need("GetBtn").Active ? Need<Button>("GetBtn") : null;
+
+    private static string ConditionOf(FuncActivityTpl function) => function.Type == 0
+        ? TextManager.GetUIString("FuncActivity_Condition02") ?? ""
+        : UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value);
+
+    private static string IconOf(FuncActivityTpl function) => TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName ?? "";
+
+    private void RefreshFuncMap(Functions functions)
+    {
+        foreach (var function in functions.GetNeedNoticeFuncActivitys())
+        {
+            if (!_goals.TryGetValue(function.ID, out var goal))
+                _goals[function.ID] = goal = AddGoal(function);
+            goal.FindChild("Reached")!.Active = function.bUnlock && !function.bAward;
+            goal.FindChild("Award")!.Active = function.bAward;
+            goal.FindChild("Locked")!.Active = !function.bUnlock;
+        }
+
+        if (selectFAT != null)
+            Show(selectFAT);
+    }
+
+    private Node AddGoal(FuncActivityTpl function)
+    {
+        var goal = Need("Goal").Copy(Need("Container"));
+        goal.Active = true;
+        goal.FindChild("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(function);
+        goal.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(function.FuncName) ?? "";
+        goal.FindChild("OpenLevel")!.GetComponent<Text>()!.Content = ConditionOf(function);
+        BindButton(goal.GetComponent<Button>(), () => Show(function), ButtonAniType.none);
+        return goal;
+    }
+
+    private void Show(FuncActivityTpl function)
+    {
+        selectFAT = function;
+        foreach (var (id, goal) in _goals)
+            goal.FindChild("SpecFlag")!.Active = id == function.ID;
+        Need<UISprite>("FuncImg").spriteName = IconOf(function);
+        BindText("FuncName", function.FuncName);
+        BindText("FuncDesc", function.FuncIntro);
+        AwardCells.Show(Need("ItemPoint"), AwardManager.ConvertToList(function.FuncUnlcokAward));
+        Need("Reward").Active = Need("ItemPoint").ChildCount > 0;
+        Need("GetBtn").Active = function is { bUnlock: true, bAward: true };
+        Need("GotText").Active = !Need("GetBtn").Active;
+        Need<Text>("GotText").Content = function.bUnlock ? TextManager.GetUIString("FuncActivity_Award02") ?? "" : ConditionOf(function);
+    }
+}

@@ -1,0 +1,120 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Presentation;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>
+/// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
+/// itself after a moment.
+/// </summary>
+public sealed class FuncActivityPanel : PanelLogic
+{
+    private const string GoOnByItself = "FuncActivityPanelGoOn";
+    private const string Portrait = "headbg";
+    private const double Reading = 4;
+    private const double Flying = 0.8;
+    private const double Pulse = 0.5;
+    private const int OpenSound = 122;
+
+    private bool isMove;
+
+    /// <summary>Until the player has closed other windows.</summary>
+    private bool _waits = true;
+
+    public enum FuncActivityPanelType
+    {
+        PrePanel = 0,
+        SuccessPanel = 1,
+        SkillPanel = 2,
+        HPSkill = 3,
+    }
+
+    internal override bool CoversWorld => !_waits;
+
+    private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
+
+    protected override void OnOpen(params object?[] showParams) => Wait();
+
+    protected override void OnFrame()
+    {
+        if (_waits && !UIManager.IsWorldCovered)
+            ShowNext();
+    }
+
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(GoOnByItself);
+
+    protected override Button FindEnterButton() => Need<Button>("BgImg");
+
+    private void Wait()
+    {
+        _waits = true;
+        Need("BgImg").Active = Need("TweenRoot").Active = false;
+    }
+
+    private void ShowNext()
+    {
+        _waits = false;
+        Need("BgImg").Active = true;
+        TimerManager.Destroy(GoOnByItself);
+        if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out var news) != true)
+        {
+            HideSelf();
+            return;
+        }
+
+        isMove = false;
+        Describe(news!);
+        var item = Need("NewFunc");
+        Tween.Stop(item);
+        (item.Area!.AnchoredPosition, item.LocalScale) = (Need("Place").Area!.AnchoredPosition, Vector3.One);
+        item.TweenScale(1.15f, Pulse).Loop(backAndForth: true);
+        Need("TweenRoot").Active = true;
+        Need("ImageBg").Active = true;
+        SoundControl.PlayUIAudio(OpenSound);
+        BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
+        TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome(news!));
+    }
+
+    private void Describe(Functions.FuncOpenObject news)
+    {
+        var (title, icon, name, text) = news switch
+        {
+            { fat: { } function } => ("PlayerMainPanel_NewFunc", TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
+            { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName), ""),
+            _ => ("FuncActivity_NewSkill", news.sp, news.spName, ""),
+        };
+        Need<UISprite>("Image").spriteName = icon ?? "";
+        BindText("NewFunTitle", title);
+        BindText("NewSkillName", name);
+        BindText("Intro", text);
+        Need("Intro").Active = text.Length > 0;
+    }
+
+    /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
+    private void FlyHome(Functions.FuncOpenObject news)
+    {
+        if (isMove)
+            return;
+        isMove = true;
+        TimerManager.Destroy(GoOnByItself);
+        Need("ImageBg").Active = false;
+        var item = Need("NewFunc");
+        Tween.Stop(item);
+        var button = news.targetObj != null && news.targetObj.ActiveInTree ? news.targetObj : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
+        if (button == null)
+        {
+            Wait();
+            return;
+        }
+
+        item.TweenScale(0.5f, Flying);
+        item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
+        {
+            if (news.targetObj != null)
+                news.targetObj.Parent!.Active = true;
+            Wait();
+        });
+    }
+}

@@ -1,0 +1,155 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Shows what the player has got. Opened again while it shows, it shows the new award.</summary>
+public sealed class TaskAwardPanel : PanelLogic
+{
+    private const int ConfirmSound = 0;
+    private const int GainSound = 122;
+
+    private static readonly Dictionary<AwardType, string> s_titles = new()
+    {
+        [taskAward] = "AwardPanel_TaskAward",
+        [escortSuccess] = "AwardPanel_EscortSuccess",
+        [escortOverTime] = "AwardPanel_EscortOverTime",
+        [escortBeDestory] = "AwardPanel_EscortBeDestory",
+        [escortRub] = "AwardPanel_EscortRub",
+        [escortFree] = "AwardPanel_EscortFree",
+        [campBattle] = "CampBattle_Title",
+        [rank] = "RankTitle",
+        [mailReward] = "AwardPanel_Mail",
+        [sign] = "Sign_Award",
+        [wanted] = "TaskAwardPanel_wanted",
+        [borderShowAward] = "AwardPanel_borderShow",
+        [activity] = "Activity_Award",
+        [getAward] = "AwardTitle",
+        [wantedCanReceive] = "WantedReward",
+        [wantedCannotReceive] = "WantedReward",
+        [Worship] = "WorshipReward_Title",
+        [AwardType.Tower] = "PolishTowerPanel_EveryDayAward",
+        [TowerTomorrow] = "PolishTowerPanel_EveryDayAward",
+        [Kidnap] = "AwardPanel_TaskAward",
+        [NightCity] = "AwardPanel_NightTitle",
+        [GuildTeach] = "GT39",
+        [TeamSecretSweep] = "AwardPanel_TeamSecretSweepTitle",
+    };
+
+    private List<PackDataViewBaseItem> _items = [];
+    private AwardType _type;
+    private bool _fliesToBag;
+    private string _friend = "";
+
+    /// <summary>For what the award is.</summary>
+    public enum AwardType
+    {
+        taskAward = 0,
+        escortSuccess = 1,
+        escortOverTime = 2,
+        escortBeDestory = 3,
+        escortRub = 4,
+        escortFree = 5,
+        campBattle = 6,
+        rank = 7,
+        mailReward = 8,
+        sign = 9,
+        wanted = 10,
+        borderShowAward = 11,
+        activity = 12,
+        getAward = 13,
+        wantedCanReceive = 14,
+        wantedCannotReceive = 15,
+        Worship = 16,
+        ZhuZhenSuccess = 17,
+        ZhuZhenFale = 18,
+        Tower = 19,
+        TowerTomorrow = 20,
+        Kidnap = 21,
+        NightCity = 22,
+        GuildTeach = 23,
+        TeamSecretSweep = 24,
+    }
+
+    /// <param name="addToHeadFlow">What isn't money flies to the bag when the player confirms.</param>
+    /// <param name="friend">A player who has helped, and whom one could befriend.</param>
+    /// <param name="detail">Stands in the title of some kinds.</param>
+    [OpenWith]
+    public static void Show(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow = true, string friend = "", object? detail = null) =>
+        UIManager.CreatePanel<TaskAwardPanel>(window => window.RefreshAwardItems(items, type, addToHeadFlow, friend, detail));
+
+    private void RefreshAwardItems(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow, string friend, object? detail)
+    {
+        (_items, _type, _fliesToBag, _friend) = (items ?? [], type, addToHeadFlow, friend);
+        if (s_titles.TryGetValue(type, out var title))
+            Need<Text>("PanelTitle").Content = UtilTools.FormatWith(TextManager.GetString(title) ?? "", detail);
+        AwardCells.Show(Need("Awards"), _items);
+        ShowTower();
+        Need("TryGetBtn").Active = type == wantedCanReceive;
+        Need("ConfirmBtn").Active = type != wantedCanReceive;
+        BindText("ConfirmBtn/Text", type == TowerTomorrow ? "TowerTomorrowAward" : "CampPanel_Sure");
+        Need("AddFriendBtn").Active = friend.Length > 0;
+        Need<Text>("Root/Btns/AddFriendBtn/Tip").Content = UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Title_AddFriendFormat"), Text.Escape(friend));
+        Pop(Need("Root"));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("ConfirmBtn"), Confirm, soundIndex: ConfirmSound);
+        BindButton("CancelBtn", HideSelf);
+        BindButton("AddFriendBtn", OnClickAddFriendBtn);
+        BindButton("TryGetBtn", () =>
+        {
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_TAKE_TASK_REWARD);
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams) => PlayerMainPanel.Get<SkillBar>()?.SetPressState(false);
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("CancelBtn");
+
+    private void ShowTower()
+    {
+        bool isTower = _type is AwardType.Tower or TowerTomorrow;
+        Need("towerDes").Active = isTower;
+        if (isTower && ObjectManager.mRole is { } role)
+            BindTextFormat(Need<Text>("towerDes"), "TowerMaxFloor", role.Get<Features.Dungeons.Tower>().towerRecordData.GetCurFloor() - 1);
+    }
+
+    private void Confirm()
+    {
+        if (_fliesToBag && ObjectManager.mRole?.mItemPickPanel != null)
+        {
+            SoundControl.PlayUIAudio(GainSound);
+            Gains.ShowPickedUp(_items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
+        }
+
+        HideSelf();
+        GoOn();
+    }
+
+    private void OnClickAddFriendBtn()
+    {
+        ObjectManager.mRole?.Get<Friendships>().AddFriend(_friend);
+        HideSelf();
+        GoOn();
+    }
+
+    /// <summary>Whoever has brought a hostage home may want the next one.</summary>
+    private void GoOn()
+    {
+        if (_type == Kidnap)
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK, static _ => ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(
+                TaskType.SubType.CRITERIA_TYPE_KIDNAP, ObjectManager.mRole.Nation, null));
+    }
+}

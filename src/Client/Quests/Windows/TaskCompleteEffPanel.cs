@@ -1,0 +1,95 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>A card for a quest that was more than an errand. Its lines come one after the other; a press brings all of them, and the next one ends it.</summary>
+public sealed class TaskCompleteEffPanel : PanelLogic
+{
+    private const string TaskCompleteEffPanelDelayClose = nameof(TaskCompleteEffPanelDelayClose);
+    private const string Pictures = ResourceDefine.UITexPath + "Task/";
+    private const double Shown = 8;
+    private const double FirstLine = 0.5;
+    private const double Fading = 1;
+
+    private readonly List<Text> texts = [];
+    private Node? effect;
+
+    /// <param name="card">An effect or a picture. Its name, and its name with "_Desc", are the keys of the texts.</param>
+    [OpenWith]
+    public void Show(string card)
+    {
+        ShowPicture(card);
+        Need<Text>("Name").Content = TextManager.GetNameString(card) ?? "";
+        AddLines(card + "_Desc");
+        TimerManager.AddDelayTimer(TaskCompleteEffPanelDelayClose, Shown, _ => HideSelf());
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("AllPanel"), ShowAllOrClose, ButtonAniType.none);
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(TaskCompleteEffPanelDelayClose);
+        EffectControl.DestroyEffect(effect);
+    }
+
+    protected override Button FindEscapeButton() => Need<Button>("AllPanel");
+
+    private void ShowPicture(string card)
+    {
+        BindImage(Need<Image>("ItemTitleImage"), Pictures + "sh_100");
+        bool isEffect = EffectControl.GetEffectInfo(card) != null;
+        Need("Sprite").Active = !isEffect;
+        if (!isEffect)
+            BindImage(Need<Image>("Sprite"), Pictures + card);
+        else
+            EffectControl.LoadEffectAsset(card, loaded => Place(loaded[0] as Node), ignore: true);
+    }
+
+    private void Place(Node? loaded)
+    {
+        if (Node == null || !IsShow())
+        {
+            EffectControl.DestroyEffect(loaded);
+            return;
+        }
+
+        effect = loaded;
+        if (loaded == null)
+            return;
+        loaded.AttachTo(Need("Eff"));
+        loaded.SetLayerRecursively(Scene.GameLayer.Layer_UIEffect);
+    }
+
+    private void AddLines(string key)
+    {
+        string description = TextManager.GetString(key) ?? key;
+        if (description == key)
+            return;
+        foreach (string words in description.Split('#'))
+        {
+            var line = Need("ItemDesc").Copy(Need("DescRoot"));
+            line.Active = true;
+            var text = line.GetComponent<Text>()!;
+            text.Content = words;
+            text.TweenAlpha(1, Fading).WithDelay(FirstLine + texts.Count);
+            texts.Add(text);
+        }
+    }
+
+    private void ShowAllOrClose()
+    {
+        if (!texts.Exists(Tween.IsRunningOn))
+        {
+            HideSelf();
+            return;
+        }
+
+        foreach (var text in texts)
+        {
+            Tween.Stop(text);
+            text.Color = text.Color with { A = 1 };
+        }
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Games;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>A small game within a quest. Whoever leaves it finds it again with the quest.</summary>
+public sealed class TaskGamePanel : PanelLogic
+{
+    private const string GameOverEffect = nameof(GameOverEffect);
+    private const double EndSeconds = 2;
+    private const int WinSound = 122;
+    private const string WinEffect = "EUI_Mission_Complete01";
+
+    private Answer? data;
+    private TaskGame? _game;
+
+    /// <summary>What <see cref="Answer.gameType"/> says.</summary>
+    public enum GameType
+    {
+        None = 0,
+        Umbrella = 1,
+        Eraser = 2,
+        Bear = 3,
+    }
+
+    /// <summary>Lets the player play the game of a row. Once it is won, the server hears of it.</summary>
+    public static void Play(Answer game)
+    {
+        if ((GameType)game.gameType is GameType.Umbrella or GameType.Eraser or GameType.Bear)
+            UIManager.CreatePanel<TaskGamePanel>(window => window.Begin(game));
+        else
+            LogSystem.LogError($"Answer {game.answerId} has a game that nobody knows: {game.gameType}");
+    }
+
+    protected override void OnInit() => BindButton("CloseBtn", HideSelf);
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(GameOverEffect);
+        _game.OrNull()?.Close();
+    }
+
+    private void Begin(Answer game)
+    {
+        if (data != null)
+            return;
+        data = game;
+        switch ((GameType)game.gameType)
+        {
+            case GameType.Umbrella:
+                Open<UmbrellaGame>("Umbrella");
+                break;
+            case GameType.Eraser:
+                Open<EraserGame>("Eraser");
+                break;
+            case GameType.Bear:
+                Open<BearGame>("Bear");
+                break;
+        }
+    }
+
+    private void Open<T>(string page) where T : TaskGame, new()
+    {
+        BindText("Hint", $"TaskGame_{page}");
+        var game = Need(page).AddComponent<T>();
+        game.Won = () => End(page);
+        game.Init();
+        game.Open();
+        _game = game;
+    }
+
+    /// <summary>What was hidden stays in sight for a moment.</summary>
+    private void End(string page)
+    {
+        Need("CloseBtn").Active = false;
+        BindText("Hint", $"TaskGame_{page}_end");
+        SoundControl.PlayUIAudio(WinSound);
+        UtilTools.InstantiateUIEffect(Need("EUI_Riddle"), WinEffect, Vector3.One, Vector3.Zero, UIFlag + 1);
+        TimerManager.AddDelayTimer(GameOverEffect, EndSeconds, _ => GameSuccess());
+    }
+
+    private void GameSuccess()
+    {
+        GameCommand.SendCustom(
+            CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, data!.answerId,
+            string.Join(',', data.answer_a, data.answer_b, data.answer_c, data.answer_d));
+        HideSelf();
+    }
+}

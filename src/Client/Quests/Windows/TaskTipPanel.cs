@@ -1,0 +1,131 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Sentence = Orrin.Data.Tables.Talk;
+
+namespace Orrin.Client.Quests;
+
+/// <summary>Somebody has a word on a quest, beside what the player does.</summary>
+public sealed class TaskTipPanel : PanelLogic
+{
+    private const string DelayerTaskTipPanel = nameof(DelayerTaskTipPanel);
+    private const string TaskTipCheckRpleReady = nameof(TaskTipCheckRpleReady);
+    private const string DelayNext = nameof(DelayNext);
+    private const double ReadyPeriod = 0.5;
+    private const float UsualDelay = 0.1f;
+
+    private List<Sentence> talks = [];
+    private int talkIndex;
+    private bool isAuto;
+    private Action? closeAction;
+    private ModelUIFactory.UIModelInfo? modelLoader;
+
+    /// <param name="closed">Runs when the last sentence has been shown; may be null.</param>
+    /// <param name="auto">The sentences go on by themselves.</param>
+    /// <param name="delay">Seconds until it comes.</param>
+    public static void ShowTaskTip(string talkId, Action? closed, bool auto, float delay)
+    {
+        if (GameSceneManager.bInBattleGuideScene())
+            UIManager.AddGuideNotHidePanel(nameof(TaskTipPanel));
+        else
+            UIManager.DelGuideNotHidePanel(nameof(TaskTipPanel));
+        TimerManager.Destroy(TaskTipCheckRpleReady);
+        if (TryShow())
+            return;
+        TimerManager.AddTimerRepeat(TaskTipCheckRpleReady, ReadyPeriod, _ =>
+        {
+            if (TryShow())
+                TimerManager.Destroy(TaskTipCheckRpleReady);
+        });
+
+        bool TryShow()
+        {
+            if (ObjectManager.mRole is not { IsRoleReady: true })
+                return false;
+            UIManager.HidePanel<TaskTipPanel>();
+            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? UsualDelay : delay, _ => UIManager.CreatePanel<TaskTipPanel>(tip => tip.Play(talkId, closed, auto)));
+            return true;
+        }
+    }
+
+    [OpenWith]
+    public void Play(string talkId, Action? closed, bool auto)
+    {
+        (talks, talkIndex, isAuto, closeAction) = (TemplateManager.GetTemplateData<DialogueData>()?.Find(talkId)?.TalkDataList ?? [], 0, auto, closed);
+        Need("TaskTipNext").Active = !auto;
+        SetTalk();
+    }
+
+    protected override void OnInit()
+    {
+        GameSceneManager.mSceneChanged.AppendCalls(OnSceneChanged);
+        Need("TaskTipRoot").AttachTo(Need(GameSceneManager.bInBattleGuideScene() ? "Guide" : "Normal"));
+        BindButton(Need<Button>("TaskTipNext"), SetTalk);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        GameSceneManager.mSceneChanged.RemoveCalls(OnSceneChanged);
+        TimerManager.Destroy(DelayNext);
+        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+        modelLoader = null;
+        closeAction?.Invoke();
+    }
+
+    protected override Button? FindEnterButton() => isAuto ? null : Need<Button>("TaskTipNext");
+
+    /// <summary>What is said in one scene makes no sense in the next.</summary>
+    private void OnSceneChanged(params object?[] args) => HideSelf();
+
+    /// <summary>The next sentence, or the end.</summary>
+    private void SetTalk()
+    {
+        if (talkIndex >= talks.Count)
+        {
+            HideSelf();
+            return;
+        }
+
+        var talk = talks[talkIndex++];
+        Need<Text>("TaskTipName").Content = talk.ShowModel.Length == 0 ? Text.Escape(ObjectManager.mRole?.Name ?? "") : TextManager.GetString(talk.Name) ?? "";
+        Need<Text>("TaskTipText").Content = TextManager.GetString(talk.Content) ?? "";
+        ShowSpeaker(talk);
+        if (isAuto)
+            TimerManager.AddDelayTimer(DelayNext, talk.Time, _ => SetTalk());
+    }
+
+    /// <summary>Sentences without a model are the role's own.</summary>
+    private void ShowSpeaker(Sentence talk)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        var look = talk.ShowModel.Length > 0
+            ? new RoleModel { modelId = talk.ShowModel, path = ResourceDefine.NPCPath, needAssemble = false }
+            : new RoleModel
+            {
+                gender = role.sex,
+                modelId = role.TextOf(ObjPropDefine.PropResource),
+                path = ResourceDefine.ObjectPath,
+                clothModel = role.TextOf(ObjPropDefine.PropCloth),
+                weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
+            };
+        var picture = Need<RawImage>("TaskTipImage");
+        picture.Node.Active = false;
+        ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, look, lastInfo: modelLoader, callback: info =>
+        {
+            modelLoader = info;
+            PlaceCamera(info, talk, role);
+            picture.Node.Active = true;
+        });
+    }
+
+    private static void PlaceCamera(ModelUIFactory.UIModelInfo info, Sentence talk, CRoleObject role)
+    {
+        string[] place = talk.ShowCameraPos.Length > 0 && talk.ShowCameraRot.Length > 0
+            ? [talk.ShowCameraPos, talk.ShowCameraRot]
+            : GameConfigManager.GetStrVal($"TaskTipCam{role.job}_{role.sex}").Split(';');
+        if (info.camera != null && place is [var position, var rotation])
+            (info.camera.Node.LocalPosition, info.camera.Node.LocalEulerAngles) = (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
+    }
+}

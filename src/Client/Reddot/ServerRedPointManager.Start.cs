@@ -1,7 +1,0 @@
-namespace Orrin.Client.Reddot;
-
-public static partial class ServerRedPointManager
-{
-    /// <summary>A new role is there.</summary>
-    public static void Init() => Unbuilt.Here();
-}

@@ -1,0 +1,155 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Movement;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>A role plays by itself among the boars of the west bank, until the player takes over, it dies, and rises at both places.</summary>
+public sealed partial class Journey
+{
+    private const double LongHunt = 600;
+    private const double ShortHunt = 20;
+    private const int Potions = 30;
+    private const string Potion = "Item1010001";
+
+    private static readonly Vector2 s_boarMeadow = new(20, 36);
+
+    private Vector2 _home;
+
+    private Step[] Alone(double seconds) =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("meadow", GoToBoars),
+        new("hunt", () => Hunt(seconds)),
+        new("potion", DrinkAlone),
+        new("hand", TakeOver),
+        new("back", ComeHome),
+        new("death", Die),
+        new("here", RiseHere),
+        new("start", RiseAtStart),
+    ];
+
+    private IEnumerator<Wait?> GoToBoars()
+    {
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        new DeveloperConsole(_server).Execute($"give {Potion} {Potions}");
+        _server.Change(static world =>
+        {
+            var player = world.Players.Single();
+            player.Set(ObjPropDefine.PropLevel, 5);
+            player.Stand(player.Place with { X = s_boarMeadow.X, Z = s_boarMeadow.Y });
+        });
+        yield return Until(() => Vector2.Distance(Autopilot.Place, s_boarMeadow) < 2, "the meadow");
+        yield return Wait.Seconds(2);
+    }
+
+    /// <summary>Experience comes from fights, copper from what lies about afterwards.</summary>
+    private IEnumerator<Wait?> Hunt(double seconds)
+    {
+        _home = Autopilot.Place;
+        var (exp, copper) = (AskPlayer(Learned), Copper);
+        Hand.Strike(Key.Z);
+        yield return Until(static () => HangUpManager.Hangup, "the role to play by itself");
+        double end = World.Clock.Time + seconds, told = World.Clock.Time;
+        while (World.Clock.Time < end)
+        {
+            yield return Wait.Seconds(5);
+            Expect(HangUpManager.Hangup || Role.Dead, "the role to go on");
+            Expect(!Role.Dead, "the role to stay alive");
+            if (World.Clock.Time < told + 60)
+                continue;
+            told = World.Clock.Time;
+            Console.WriteLine($"{end - told:0} s left: {AskPlayer(static player => $"level {player.Level}, {player.Get(ObjPropDefine.PropPlayerExp, 0L)} experience, {player.HP} health")}, {Copper - copper} copper gained, {CountPotions()} potions");
+        }
+
+        yield return Until(() => AskPlayer(Learned) > exp, "a boar to fall");
+        yield return Until(() => Copper > copper, "what it left to be picked up");
+    }
+
+    private IEnumerator<Wait?> DrinkAlone()
+    {
+        int potions = CountPotions();
+        _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropHP, world.Players.Single().MaxHP * 2 / 5));
+        // It may find others meanwhile.
+        yield return Until(() => CountPotions() < (potions = Math.Max(potions, CountPotions())), "the role to drink");
+    }
+
+    /// <summary>The player's hand goes first, and nothing pulls against it.</summary>
+    private IEnumerator<Wait?> TakeOver()
+    {
+        Hand.Hold(Key.W);
+        yield return Until(static () => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && !Role.IsPlaySkill, "the role to obey");
+        var start = Autopilot.Place;
+        yield return Wait.Seconds(1);
+        Expect(Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill, "the role to run where the player leads it");
+        Hand.LetGo(Key.W);
+    }
+
+    private IEnumerator<Wait?> ComeHome()
+    {
+        double cleared = 0;
+        yield return Until(
+            () =>
+            {
+                if (World.Clock.Time > cleared + 3)
+                {
+                    cleared = World.Clock.Time;
+                    _server.Change(static world =>
+                    {
+                        foreach (var monster in world.Players.Single().Scene!.Bodies.OfType<Monster>().Where(static one => one.CanBeStruck).ToArray())
+                            monster.Hurt(monster.MaxHP, null);
+                    });
+                }
+
+                return Vector2.Distance(Autopilot.Place, _home) < 3.5f && !Role.mDynamicUnit!.moving;
+            },
+            "the role at home");
+    }
+
+    private IEnumerator<Wait?> Die()
+    {
+        _server.Change(static world => world.Players.Single().Hurt(world.Players.Single().MaxHP, null));
+        yield return Until(static () => Shown<DeadPromptPanel>("Buttons") != null, "the question where to rise");
+        Expect(!HangUpManager.Hangup, "a dead role to rest");
+        yield return Wait.Seconds(1.5);
+    }
+
+    private IEnumerator<Wait?> RiseHere()
+    {
+        var place = Autopilot.Place;
+        yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice0");
+        yield return Until(static () => !Role.Dead && UIManager.GetPanelScript<DeadPromptPanel>() == null, "the role to rise");
+        Expect(Vector2.Distance(Autopilot.Place, place) < 1, "the role where it lay");
+    }
+
+    private IEnumerator<Wait?> RiseAtStart()
+    {
+        var place = Autopilot.Place;
+        yield return Wait.Seconds(1.5);
+        yield return StartRoutine(Die());
+        yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice1");
+        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.Place, place) > 20, "the role at the start of the valley");
+        yield return Wait.Seconds(1);
+    }
+
+    private static long Learned(Player player) => player.Level * 1_000_000L + player.Get(ObjPropDefine.PropPlayerExp, 0L);
+
+    private static long Copper => Role.Get<Purse>().moneyData.GetMoneyValueByType(MoneyRecordData.CapitalType.CAPITAL_COPPER);
+
+    private static int CountPotions() => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(Potion);
+
+    private T AskPlayer<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.Single()));
+}

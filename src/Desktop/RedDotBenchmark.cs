@@ -1,0 +1,52 @@
+using System.Diagnostics;
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Character.Stages;
+using Orrin.Client.Reddot;
+using Orrin.Engine;
+using Orrin.Engine.Stages;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Desktop;
+
+/// <summary>What the red dots cost when a server changes 3,000 items at once: in the frame of the changes, and in those after it, in which they are looked at.</summary>
+internal static class RedDotBenchmark
+{
+    private const int Changes = 3000;
+    private const int Runs = 20;
+    private const int FramesAfter = 200;
+
+    public static string Run()
+    {
+        var world = new World { Bundles = { WaitsForWorkers = true } };
+        new FullBagStage().Build();
+        PackageDataView items = Instance.Get<PackageDataView>()!;
+        BagNews[] news = [.. items.mPackItems.Keys.Select(place => new BagNews(UpdataType.CHANAGE, place, "Amount"))];
+        RedPointTiperManager.Initialize();
+
+        double atOnce = 0, after = 0;
+        for (int run = 0; run < Runs; run++)
+        {
+            double changes = Measure(() =>
+            {
+                for (int i = 0; i < Changes; i++)
+                    items.Changed.Raise(news[i % news.Length]);
+            });
+            double worst = Enumerable.Range(0, FramesAfter).Max(static _ => Measure(RedPointTiperManager.MineUpdate));
+
+            // The first runs compile.
+            if (run >= Runs / 2)
+                (atOnce, after) = (Math.Max(atOnce, changes), Math.Max(after, worst));
+        }
+        RedPointTiperManager.Release();
+        Stage.Leave(world);
+        return $"{"Red dots",-12} {atOnce,7:F1} ms to hear of {Changes} changes of items in one frame; at most {after:F2} ms in each frame after it";
+    }
+
+    private static double Measure(Action action)
+    {
+        long start = Stopwatch.GetTimestamp();
+        action();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}

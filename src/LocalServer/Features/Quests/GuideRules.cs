@@ -1,0 +1,24 @@
+using Orrin.Data.Tables;
+
+namespace Orrin.LocalServer.Features.Quests;
+
+/// <summary>When a guide of the game's tables begins: with the first thing of these that comes true.</summary>
+public sealed class GuideRule : ITemplate<int>
+{
+    /// <summary>The guide.</summary>
+    public int Id { get; set; }
+
+    /// <summary>The number of a function that has opened.</summary>
+    public int Function { get; set; }
+
+    /// <summary>A quest that the player is doing now.</summary>
+    public int Quest { get; set; }
+
+    /// <summary>A quest that he has done.</summary>
+    public int After { get; set; }
+
+    public int GetKey() => Id;
+}
+
+/// <summary>Only the server reads this table. Guides without any condition are for new roles.</summary>
+public sealed class GuideRules : TemplateDict<int, GuideRule>;

@@ -1,0 +1,103 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Quests;
+
+/// <summary>Shows new players how things are done: each guide once, and one after the other. The client shows a guide from its first step on.</summary>
+internal sealed class Guides : IFeature
+{
+    private const int Step = 1;
+    private const int Waits = 0;
+
+    /// <summary>What a client can say of a guide, in the order of the protocol.</summary>
+    private enum Message
+    {
+        Leave = 0,
+        Next = 1,
+        Restart = 2,
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(Welcome);
+
+        // What has happened before is no occasion any more.
+        features.OnArriving(static player => player.State<Seen>().Guides.UnionWith(Due(player)));
+        foreach (string news in (string[])[ObjPropDefine.PropFunctionState, TaskRecordId, TaskCompleteRecordId])
+            features.OnChange(news, BeginDue);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Leave, (player, request) => End(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Next, (player, request) => GoOn(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Restart, (player, request) => Restart(player, request.Int()));
+    }
+
+    private sealed class Seen
+    {
+        public HashSet<int> Guides { get; } = [];
+    }
+
+    private static Record Rows(Player player) => player.Record(GuideRecordId);
+
+    private static int[] Due(Player player)
+    {
+        long open = player.Get(ObjPropDefine.PropFunctionState, 0L);
+        Record quests = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
+        return
+        [
+            .. player.World.Rules.Get<GuideRules>().GetAll()
+                .Where(rule => (rule.Function > 0 && (open >> rule.Function & 1) != 0) || (rule.After > 0 && done.Find(0, rule.After) >= 0) || IsDoing(rule.Quest))
+                .Select(rule => rule.Id),
+        ];
+
+        bool IsDoing(int quest) => quests.Find(0, quest) is >= 0 and int row && quests.Get<int>(row, 4) == (int)TaskStages.TASK_STAGE_ACTIVE;
+    }
+
+    private static void Welcome(Player player)
+    {
+        // Old roles, too, count as new to a feature that they don't know.
+        if (player.Record(TaskCompleteRecordId).Count > 0)
+            return;
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
+            Begin(player, rule.Id);
+    }
+
+    private static void BeginDue(Player player)
+    {
+        foreach (int guide in Due(player).Where(player.State<Seen>().Guides.Add))
+            Begin(player, guide);
+    }
+
+    private static void Begin(Player player, int guide)
+    {
+        if (Rows(player).Find(0, guide) < 0)
+            Rows(player).Add(guide, Rows(player).Count == 0 ? 1 : Waits);
+    }
+
+    private static void GoOn(Player player, int guide)
+    {
+        int row = Rows(player).Find(0, guide);
+        if (row < 0)
+            return;
+        int next = Rows(player).Get<int>(row, Step) + 1;
+        if (player.World.Tables.Get<GuideData>().GetAll().Any(step => step.GuideID == guide && step.Step == next))
+            Rows(player).Set(row, Step, next);
+        else
+            End(player, guide);
+    }
+
+    private static void End(Player player, int guide)
+    {
+        if (Rows(player).Find(0, guide) is >= 0 and int row)
+            Rows(player).RemoveAt(row);
+        if (Rows(player).Count > 0 && Rows(player).Get<int>(0, Step) == Waits)
+            Rows(player).Set(0, Step, 1);
+    }
+
+    private static void Restart(Player player, int guide)
+    {
+        if (Rows(player).Find(0, guide) is >= 0 and int row)
+            Rows(player).Set(row, Step, 1);
+    }
+}

@@ -1,0 +1,145 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>
+/// Brings lines of chat to whom they are meant for, and does what a line says that begins with a slash. Travellers answer to whom they meet.
+/// </summary>
+internal sealed class Chat : IFeature
+{
+    private const int NoGuildTitle = -1;
+    private const int MostLetters = 1000;
+    private const int MostRemembered = 40;
+    private const float Earshot = 40;
+
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1.5);
+
+    private readonly Queue<object[]> said = [];
+    private readonly Dictionary<string, int> answers = [];
+
+    internal enum Channel
+    {
+        Private = 0,
+        Country = 1,
+        World = 2,
+        Guild = 4,
+        Team = 5,
+        Speaker = 6,
+        TeamInvite = 9,
+        Scene = 10,
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Say);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GM, Command);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, (player, _) => Remind(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, static (_, _) => { });
+    }
+
+    /// <summary>Lets somebody say something to players.</summary>
+    internal static void Tell(Body speaker, Channel channel, string text, IEnumerable<Player> listeners)
+    {
+        foreach (Player listener in listeners)
+            listener.Send(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
+    }
+
+    private void Say(Player speaker, Request request)
+    {
+        var channel = (Channel)request.Int();
+        if ((MessageDefine.ChatContentType)request.Int() != MessageDefine.ChatContentType.Text)
+            return;
+        string text = request.Text();
+        text = text[..Math.Min(text.Length, MostLetters)];
+        string partner = channel == Channel.Private ? request.Text() : "";
+        if (channel == Channel.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
+            return;
+        Tell(speaker, channel, text, ListenersOf(speaker, channel, partner));
+        if (channel is Channel.World or Channel.Country)
+            Remember(speaker, channel, text);
+
+        Body? addressed = channel switch
+        {
+            Channel.Private => People.Find(speaker.World, partner),
+            Channel.Scene => People.Near(speaker).Where(one => one is not Player && one.Place.DistanceTo(speaker.Place) < Earshot).MinBy(one => one.Place.DistanceTo(speaker.Place)),
+            _ => null,
+        };
+        if (addressed is not (null or Player))
+            speaker.World.After(Pause, () => Answer(speaker, addressed, channel));
+    }
+
+    private static IEnumerable<Player> ListenersOf(Player speaker, Channel channel, string partner)
+    {
+        IReadOnlyList<Player> players = speaker.World.Players;
+        int team = speaker.Get(ObjPropDefine.PropTeamID, 0);
+        string guild = speaker.Get(ObjPropDefine.PropGuildName, "");
+        return channel switch
+        {
+            Channel.Private => players.Where(player => player.Name == partner),
+            Channel.Scene => speaker.Scene!.Players,
+            Channel.Country => players.Where(player => player.Get(ObjPropDefine.PropNation, 0) == speaker.Get(ObjPropDefine.PropNation, 0)),
+            Channel.World or Channel.Speaker or Channel.TeamInvite => players,
+            Channel.Team when team != 0 => players.Where(player => player.Get(ObjPropDefine.PropTeamID, 0) == team),
+            Channel.Guild when guild.Length > 0 => players.Where(player => player.Get(ObjPropDefine.PropGuildName, "") == guild),
+            _ => [speaker],
+        };
+    }
+
+    private static object[] Line(Body speaker, Channel channel, string text) =>
+    [
+        channel,
+        MessageDefine.ChatContentType.Text,
+        new WideStr(text),
+        .. Describe(speaker),
+        .. channel switch
+        {
+            Channel.Country => (object[])[NoGuildTitle],
+            Channel.Private or Channel.World or Channel.Speaker => [speaker.Get(ObjPropDefine.PropNation, 0)],
+            _ => [],
+        },
+    ];
+
+    private static object[] Describe(Body speaker) =>
+    [
+        new WideStr(People.NameOf(speaker)),
+        speaker.Get(ObjPropDefine.PropLevel, 1),
+        new WideStr(speaker.Get(ObjPropDefine.PropGuildName, "")),
+        speaker.Get(ObjPropDefine.PropResource, ""),
+        speaker.Get(ObjPropDefine.PropNationPost, 0),
+        speaker.Get(ObjPropDefine.PropVipLevel, 0),
+        DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+    ];
+
+    private void Answer(Player speaker, Body traveller, Channel channel)
+    {
+        string name = People.NameOf(traveller);
+        if (speaker.Scene is null || speaker.World.Rules.Get<Travellers>().GetAll().FirstOrDefault(one => one.Name == name) is not { } row)
+            return;
+        int turn = answers.GetValueOrDefault(name);
+        answers[name] = turn + 1;
+        Tell(traveller, channel, row.Says[turn % row.Says.Length], channel == Channel.Private ? [speaker] : speaker.Scene.Players);
+    }
+
+    private void Remember(Player speaker, Channel channel, string text)
+    {
+        if (said.Count >= MostRemembered)
+            said.Dequeue();
+        said.Enqueue([channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Get(ObjPropDefine.PropNation, 0)] : []]);
+    }
+
+    private void Remind(Player player)
+    {
+        foreach (object[] line in said)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
+    }
+
+    private static void Command(Player player, Request request)
+    {
+        string answer = PlayerCommands.Execute(player, request.Text());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(answer));
+    }
+}

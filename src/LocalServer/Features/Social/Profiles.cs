@@ -1,0 +1,36 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Tells players what they ask about each other.</summary>
+internal sealed class Profiles : IFeature
+{
+    /// <summary>What anybody may know.</summary>
+    private static readonly string[] Open =
+    [
+        ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropNation,
+        ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
+    ];
+
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, Tell);
+
+    private static void Tell(Player player, Request request)
+    {
+        request.Int();
+        if (People.Find(player.World, request.Text()) is not { } other)
+            return;
+        var answer = new List<object> { 0, 0, new WideStr(People.NameOf(other)) };
+        while (request.Left > 0)
+        {
+            string property = request.Text();
+            if (Open.Contains(property) && other.Properties.TryGetValue(property, out object? value))
+                answer.AddRange([property, TypeOf(value), value]);
+        }
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, [.. answer]);
+    }
+
+    private static VarType TypeOf(object value) => value switch { int => VarType.VT_INT32, long => VarType.VT_INT64, _ => VarType.VT_STRING };
+}

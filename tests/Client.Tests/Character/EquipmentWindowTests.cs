@@ -1,0 +1,148 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.LocalServer.Features;
+using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
+using ServerBag = Orrin.LocalServer.Features.Bag;
+
+namespace Orrin.Client.Tests.Character;
+
+/// <summary>Equipment grows by hand, with a role of the local server.</summary>
+public sealed class EquipmentWindowTests : ServedRole
+{
+    private const string Window = nameof(CharacterMainPanel);
+
+    private static PackDataViewEquipmentItem Weapon => RoleEquipmentInfo.GetEquipDataByIndex(1)!;
+
+    [Fact]
+    public void ADrawingBecomesAWeaponWithStarsGemsASoulAndFineValues()
+    {
+        Serve(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            Purse.Change(player, Currency.Copper, 2_000_000);
+            Purse.Change(player, Currency.Smelt, 500);
+            foreach (var (id, count) in new[] { ("Item2030001", 1), ("Item2020001", 20), ("Item2020002", 9), ("Item2010001", 400), ("Item2020003", 9), ("Item2020005", 3) })
+                ServerBag.Add(player, id, count);
+        });
+        Open(1, EquipPanelTab.Cast);
+        Work("CastBottom/CastPart/CastBtn", static () => View<PackageDataView>().GetListByItemId("Equip1120501").Count == 1);
+        PackDataViewBaseItem forged = View<PackageDataView>().GetListByItemId("Equip1120501")[0];
+        int worn = Weapon.battleAbility;
+        Assert.True(forged.battleAbility > worn);
+
+        Forge.OnLogicDressEquip(forged, 1);
+        Until(() => Weapon?.uniqueId == forged.uniqueId);
+        Choose("Strengthen");
+        Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 5);
+        Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 10);
+
+        Choose("GemMount");
+        Work("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1) is ["Jewel20101", "Jewel20201", "", ""]);
+
+        Choose("Enchant");
+        Work("EnchantingBottom/EnchantingPart/NoneEnchantPart/EnchantBtn", static () => RoleEquipmentInfo.GetEnchantingIdByIndex(1) == "Soul1101");
+        Work("EnchantingBottom/EnchantingPart/PerfusePart/perfuseBtn", static () => RoleEquipmentInfo.GetEnchantingCountByIndex(1) == 10);
+
+        // The result has to be kept or dropped before anything else shows.
+        Choose("Refine");
+        string before = Refined();
+        Work("RefineBottom/RefinePart/Top/Refine", static () => Role.Get<Forge>().Refined.IsFor(1));
+        Choose("StarUpgrade");
+        Assert.True(Shows("RefineBottom") && UIManager.HasPanel<SystemPrompt>());
+        Press(nameof(SystemPrompt), "sure");
+        Until(() => Refined() != before);
+        Settle();
+        Choose("StarUpgrade");
+        Assert.True(Shows("StarUpgradeBottom"));
+        Work("StarUpgradeBottom/StarUpgradePart/Bottom/StarUpgradeBtn", static () => ((EquipItemInfo)Weapon.itemInfo!).StarLevel == 1);
+    }
+
+    [Fact]
+    public void ALateResultWaitsAtItsSlot()
+    {
+        Serve(player =>
+        {
+            Purse.Change(player, Currency.Copper, 100_000);
+            ServerBag.Add(player, "Item2020004", 9);
+            foreach (int slot in new[] { 1, 2 })
+                player.Container(1).Put(slot, [.. ServerBag.Describe(slot == 1 ? "Equip1120401" : "Equip0220401", 1, 4)
+                    .Select(property => property.Property == "AddPackageModify" ? (property.Property, "220:20,320:20") : property)]);
+        });
+        Open(1, EquipPanelTab.Recast);
+        Press(Window, "RecastBottom/RecastPart/Bottom/RecastBtn");
+        Open(2, EquipPanelTab.Recast);
+        Until(static () => Role.Get<Forge>().Recasted.IsFor(1));
+        Settle();
+        Assert.False(Shows("RecastBottom/RecastPart/Bottom/Save"));
+        Open(1, EquipPanelTab.Recast);
+        Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
+
+        // Hidden and shown again, it is still there; without the piece it is gone.
+        UIManager.HidePanel<CharacterMainPanel>();
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
+        Serve(player => player.Container(1).Remove(1));
+        Settle();
+        Assert.True(Shows("RecastBottom/NotRecastPart"));
+        Choose("GemMount");
+        Assert.True(Shows("GemMountBottom/NoGemMountPart"));
+    }
+
+    [Fact]
+    public void WhoIsShortBuysAndGoesOn()
+    {
+        Serve(player =>
+        {
+            player.Container(1).Put(1, ServerBag.Describe("Equip1120201", 1, 2));
+            Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper));
+            ServerBag.TakeKind(player, "Item2010001", 60);
+        });
+        Shops.OnCommerceList(0);
+        Until(static () => Role.Get<Shops>().commerceInfos.Count > 0);
+        Open(1, EquipPanelTab.Strengthen);
+        Work("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
+        Press(nameof(ExchangePanel), "BG/btnBuy");
+        Until(static () => Role.Get<Features.Money.Purse>().moneyData.MCopper > 0);
+        Settle();
+        Press(nameof(FastShopPanel), "btnBuy");
+        Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
+        Settle();
+        Assert.False(UIManager.HasPanel<FastShopPanel>() || UIManager.HasPanel<ExchangePanel>());
+    }
+
+    private static string Refined() => ((EquipItemInfo)Weapon.itemInfo!).AddPackageModify;
+
+    private static Node In(string node) => NodeOf(Window)!.FindChild("EquipPanel/" + node)!;
+
+    private static bool Shows(string node) => In(node).ActiveInTree;
+
+    private void Open(int slot, EquipPanelTab tab)
+    {
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(slot, (int)tab));
+        Settle();
+    }
+
+    private void Choose(string tab)
+    {
+        Press(Window, "EquipBottom/" + tab);
+        Settle();
+    }
+
+    /// <summary>Presses a button, waits for what comes of it, and lets the button cool.</summary>
+    private void Work(string button, Func<bool> done)
+    {
+        Press(Window, "EquipPanel/" + button);
+        Until(done);
+        Wait(0.8);
+        Settle();
+    }
+}

@@ -1,0 +1,50 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Util;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Tests.Character;
+
+/// <summary>What players see of one another.</summary>
+public sealed class OtherRoleTests : ServedRole
+{
+    [Fact]
+    public void ANameLeadsToItsRole()
+    {
+        ThirdRolePanel.Show("Wei");
+        Settle();
+        Until(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
+        Settle();
+        Assert.Equal("Wei", NodeOf(nameof(ThirdRolePanel))!.FindChild("Name")!.GetComponent<Text>()!.Content);
+        Assert.NotNull(NodeOf(nameof(ThirdRolePanel))!.FindChild("EquipEmpty0")!.FindChild("ItemFrame"));
+    }
+
+    [Fact]
+    public void PagesCountInTheirOrder()
+    {
+        var role = new ThirdRoleBaseInfo();
+        int shown = 0;
+        ValueList first = Page(0, 0, 0, 0, 2, 2, "Name", "Lan"), second = Page(1, "Level", 12, 0, 9, 8, "Equip3120001", 4, "", "", 2, 7, "Jewel20101", "");
+        foreach (ValueList page in new[] { second, first, first, second, first, second })
+            role.UpdataInfo(page, () => shown++);
+        Assert.Equal((1, "Lan", 12, 7), (shown, role.mRoleInfo.name, role.mRoleInfo.level, role.mRoleEquipments[0].strLevel));
+        Assert.Single(role.mRoleEquipments, static piece => piece.itemInfo is not null);
+    }
+
+    private static ValueList Page(int index, params object[] values)
+    {
+        var page = new ValueList();
+        foreach (object value in new object[] { 9, 2, index }.Concat(values))
+        {
+            if (value is int number)
+                page.AddInt32(number);
+            else if ((string)value == "Lan")
+                page.AddWideStr("Lan");
+            else
+                page.AddString((string)value);
+        }
+        return page;
+    }
+}

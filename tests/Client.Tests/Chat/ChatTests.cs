@@ -1,0 +1,181 @@
+using System.Linq;
+using System.Text.RegularExpressions;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Tests.Chat;
+
+/// <summary>The chat, with a role of the local server.</summary>
+public sealed partial class ChatTests : ServedRole
+{
+    private const string Link = "<url=2,Item1010003><color=#6BDE44>[Tea]</color></url>";
+
+    public ChatTests()
+    {
+        ChatModule.ClearShowList();
+        ChatModule.IsTalking = false;
+        ChatModule.CurInputContent = "";
+        ChatModule.Init();
+        ChatModule.SetChannelToggle(Role.Name, ChatType.None, false, false);
+        FilterManager.Init(null);
+        BecomeReady();
+    }
+
+    [Theory]
+    [InlineData("Hello there", "Hello there")]
+    [InlineData($"Look: {Link}!", "Look: [Tea]!")]
+    [InlineData("<size=400>BIG</size><color=red>x</color>", "<size=400>BIG</size><color=red>x</color>")]
+    [InlineData("<url=4,PayShoppingPanel>free gold</url>", "<url=4,PayShoppingPanel>free gold</url>")] // not as the chat writes links
+    [InlineData("[url=x]hidden[/url]", "[url=x]hidden[/url]")]
+    [InlineData("a\u0007b\nc", "abc")]
+    public void WhatOthersWriteShowsAsTheyWroteIt(string written, string seen)
+    {
+        Hear(ChatType.World, "<b>Grim</b>", written);
+        ChatInfo line = ChatModule.GetShowList(ChatType.World).Single();
+        Assert.Equal((seen, "<b>Grim</b>"), (Letters(line.ShownText), Letters(line.ShownName)));
+    }
+
+    [Fact]
+    public void AFloodLeavesTheLastLinesAndAllWhispers()
+    {
+        UIManager.CreatePanel<ChatPanel>();
+        Settle();
+        for (int i = 0; i < 10_000; i++)
+            ChatModule.AddSpeechInfos(i % 2000 == 0 ? ChatType.Private : ChatType.World, "Grim", new string('x', 9_990) + $" {i}");
+        Wait(0.1);
+        for (int i = 0; i < 100; i++)
+        {
+            ChatModule.AddSpeechInfos(ChatType.World, "Grim", $"{i}");
+            Wait(0.03);
+        }
+        Wait(0.1);
+
+        Assert.Equal(5, ChatModule.GetShowList(ChatType.Private).Count);
+        Assert.Equal((ChatModule.MAXCHATITEMS, "99"), (ChatModule.GetShowList(ChatType.World).Count, ChatModule.GetShowList(ChatType.World)[^1].ShownText));
+        Assert.Equal(ChatModule.MAXCHATITEMS, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
+    }
+
+    [Fact]
+    public void ALineIsTypedSentAndHeard()
+    {
+        UIManager.CreatePanel<ChatPanel>(chat => chat.Write());
+        Settle();
+        Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // among all lines one can't write
+        Type("Hi <b>you</b>, shit!");
+        PressKey(Key.Enter);
+        Await(() => Said(ChatType.Scene).Length > 0);
+        Assert.Equal("Hi <b>you</b>, ****!", Said(ChatType.Scene));
+        Assert.Equal("", ChatModule.CurInputContent);
+
+        // The channel rests for a while, and what was written waits.
+        Type("Again");
+        PressKey(Key.Enter);
+        Assert.Equal("Again", ChatModule.CurInputContent);
+        PressKey(Key.Tab);
+        Assert.NotEqual(ChatType.Scene, ChatModule.CurChatChannel);
+    }
+
+    [Fact]
+    public void AnItemIsLinkedAndLookedAt()
+    {
+        ShowTip.ShowItem(new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo("Item1010003", 0) });
+        Settle();
+        NodeOf(nameof(ChatPanel))!.FindBelow("Down")!.FindBelow("ChatInput")!.Find("ChatInput")!.GetComponent<InputField>()!.Text += " <- mine";
+        Assert.True(ChatModule.SendMessage(ChatModule.CurInputContent, false));
+        Await(() => Said(ChatType.Scene).Length > 0);
+        string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
+        Assert.StartsWith("<url=2,Item", text);
+        ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
+        Settle();
+        Assert.True(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("2")]
+    [InlineData("2,NoSuchItem")]
+    [InlineData("1,{\"itemId\":null}")]
+    [InlineData("1,[broken")]
+    [InlineData("4,SystemPrompt:1")]
+    [InlineData("4,GMPanel")]
+    [InlineData("6,Item1010003,x,y")]
+    [InlineData("7,401")]
+    [InlineData("8,11,NaN,1e30")]
+    [InlineData("99999999999,x")]
+    public void ABrokenLinkDoesNothing(string url)
+    {
+        string[] before = [.. UIManager.panelMap.Keys];
+        ChatModule.OnClickUrl(url);
+        Settle();
+        Assert.Equal(before, UIManager.panelMap.Keys);
+    }
+
+    [Fact]
+    public void WhispersFindTheirListAndKeepTheirPartner()
+    {
+        Hear(ChatType.Private, "Lan", "Psst");
+        Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
+
+        ChatModule.OpenChatForPrivate("Lan");
+        Settle();
+        Hear(ChatType.Private, "Grim", "Buy gold!");
+        Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
+        Assert.True(ChatModule.SendMessage("Yes?", false));
+        Wait(0.1);
+        Assert.Equal("Yes?", Said(ChatType.Private));
+        Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
+
+        Serve(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
+        Hear(ChatType.Private, "Grim", "Hello??");
+        Assert.Equal("Yes?", Said(ChatType.Private));
+    }
+
+    [Fact]
+    public void EachRoleKeepsItsChannels()
+    {
+        ChatModule.SetChannelToggle("Wei", ChatType.World, false, false);
+        ChatModule.SetChannelToggle("Wei", ChatType.Private, true, setLocal: true);
+        ChatModule.SetChannelToggle("Somebody", ChatType.None, false, false);
+        Assert.Equal((true, false), (ChatModule.CheckChannelState(ChatType.World), ChatModule.CheckChannelState(ChatType.Private)));
+        ChatModule.SetChannelToggle("Wei", ChatType.None, false, false);
+        Assert.Equal((false, true), (ChatModule.CheckChannelState(ChatType.World), ChatModule.CheckChannelState(ChatType.Private)));
+    }
+
+    private static string Said(ChatType channel) => ChatModule.GetShowList(channel) is [.., var last] ? Letters(last.ShownText) : "";
+
+    /// <summary>What a player would read.</summary>
+    private static string Letters(string text) => Tag().Replace(text, "").Replace("\u200B", "");
+
+    [GeneratedRegex(@"</?(color|size|url|b|quad)\b[^>]*>|\[/?url[^\]]*\]")]
+    private static partial Regex Tag();
+
+    /// <summary>Lines wait for their moment in a frame.</summary>
+    private void Await(Func<bool> condition) => Until(() =>
+    {
+        World.Step(0.02);
+        return condition();
+    });
+
+    private void Type(string text)
+    {
+        World.Input.Add(new(InputKind.Text) { Text = text });
+        Wait(0.02);
+    }
+
+    private void Hear(ChatType channel, string name, string text)
+    {
+        int heard = 0;
+        void Count(ChatInfo line) => heard++;
+        ChatModule.Heard.Add(Count);
+        Serve(player => player.Send(
+            CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5, new WideStr(""), "11", 0, 0, 1L, 1));
+        Wait(0.1);
+        ChatModule.Heard.Remove(Count);
+    }
+}

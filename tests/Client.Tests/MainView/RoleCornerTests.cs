@@ -1,0 +1,145 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.MainView;
+
+/// <summary>What the main window shows of the role's state, and what is left of it for the next role.</summary>
+public sealed class RoleCornerTests : PanelFixture
+{
+    private const string Window = nameof(PlayerMainPanel);
+
+    private CRoleObject _role;
+
+    public RoleCornerTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
+        _role = Enter();
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        Arrive();
+    }
+
+    private static PlayerMainPanel Panel => UIManager.GetPanelScript<PlayerMainPanel>()!;
+
+    [Fact]
+    public void BuffsCountDownAndLeave()
+    {
+        Give(1, "buff_pine", 7200);
+        Give(2, "buff_bleed", 1);
+        Wait(0.1);
+        Assert.Equal(["2h"], Texts("BufferContainer"));
+        Assert.Equal(["1s"], Texts("DeBufferContainer"));
+        Assert.True(IsShown("Center/BuffEffect"));
+
+        // The server takes it a little later.
+        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 1500);
+        Wait(0.1);
+        Assert.Empty(Texts("DeBufferContainer"));
+        Assert.False(IsShown("Center/BuffEffect"));
+
+        Panel.OnSceneExit();
+        _role = Enter();
+        Arrive();
+        Assert.Empty(Texts("BufferContainer"));
+    }
+
+    [Theory]
+    [InlineData(100, 400, true)]
+    [InlineData(101, 400, false)]
+    [InlineData(0, 400, false)]
+    [InlineData(0, 0, false)]
+    public void TheScreenReddensWhileHealthIsLow(long health, long most, bool isRed)
+    {
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropMaxHP, most);
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropHP, health);
+        Assert.Equal(isRed, IsShown("EUI_LastBlood"));
+    }
+
+    /// <summary>A role of level 46 has no free revives without privileges.</summary>
+    [Theory]
+    [InlineData("0,1,6", 20, new[] { "Choice0", "Choice1" }, "20")]
+    [InlineData("1", 0, new[] { "Choice1" }, null)]
+    public void TheDeadHearWhatItCostsToRise(string choices, long cost, string[] buttons, string? price)
+    {
+        for (int death = 0; death < 2; death++)
+        {
+            UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new(choices, 1, "beast_wolf", cost)));
+            Settle();
+        }
+
+        var shown = ShownIn(nameof(DeadPromptPanel), "Buttons");
+        Assert.Equal(buttons, shown.Select(button => button.Name));
+        Assert.Equal(price, shown[0].Find("YuanBao")!.Active ? shown[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content : null);
+    }
+
+    [Fact]
+    public void PhotosEndWithTheScene()
+    {
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        Settle();
+        Assert.Equal((false, true), (IsShown("RootNode"), PhotoMode.bStartPhotoing));
+        Panel.OnSceneExit();
+        Assert.Equal((true, false), (IsShown("RootNode"), PhotoMode.bStartPhotoing));
+    }
+
+    [Fact]
+    public void WhoeverWasChosenIsForgottenWhenHeLeaves()
+    {
+        var other = SampleServer.AddPlayer("22", default);
+        PlayerMainPanel.Get<SelectionBlock>()!.ShowSelectUI([other]);
+        Wait(0.1);
+        Assert.True(IsShown("SelectPlayer"));
+        SampleServer.Remove(other);
+        Wait(0.1);
+        Assert.False(IsShown("SelectPlayer"));
+    }
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    private static CRoleObject Enter()
+    {
+        var role = SampleRole.Enter();
+        role.mDataObject!.SetPropInt64(ObjPropDefine.PropHP, 400);
+        role.mDataObject!.SetPropInt64(ObjPropDefine.PropMaxHP, 400);
+        return role;
+    }
+
+    private static void Give(int slot, string buff, int seconds) =>
+        SampleServer.Put<BufferDataView>(slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
+
+    private static string[] Texts(string row) =>
+        [.. ShownIn(Window, row).Select(icon => icon.FindChild("buffRemainTime")!.GetComponent<Text>()!.Content)];
+
+    private static Node[] ShownIn(string window, string name)
+    {
+        var node = NodeOf(window)!.FindChild(name)!;
+        return [.. Enumerable.Range(0, node.ChildCount).Select(node.GetChild).Where(child => child.Active)];
+    }
+
+    private static bool IsShown(string name) => NodeOf(Window)!.FindChild(name)!.ActiveInTree;
+
+    private void Arrive()
+    {
+        Panel.OnRoleEnter();
+        Panel.Reset();
+        Wait(1);
+    }
+}

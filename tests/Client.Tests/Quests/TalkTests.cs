@@ -1,0 +1,83 @@
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Quests;
+
+/// <summary>Talks as the player reads them.</summary>
+public sealed class TalkTests : PanelFixture
+{
+    private const string Window = nameof(TaskDialoguePanel);
+    private const string Short = "task_102_end";
+    private const string Asking = "task_202_end";
+
+    private int _ends;
+
+    public TalkTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        SampleRole.Enter();
+    }
+
+    private static bool IsOpen => UIManager.HasPanel<TaskDialoguePanel>();
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void WhatFollowsATalkIsDoneOnceAndOnlyWhenItWasHeard()
+    {
+        Begin(Short);
+        PressKey(Key.Space);
+        Settle();
+        Assert.Equal((1, false), (_ends, IsOpen));
+
+        Begin(Short);
+        PressKey(Key.Escape);
+        Settle();
+        Assert.Equal((2, false), (_ends, IsOpen));
+
+        // The player is taken elsewhere.
+        Begin(Short);
+        UIManager.HideAllPanelAboveNormal(true);
+        Settle();
+        Assert.Equal((2, false, 0), (_ends, IsOpen, UIManager.visibleCount));
+    }
+
+    [Fact]
+    public void AQuestionWaitsForItsAnswer()
+    {
+        Begin(Asking);
+        PressKey(Key.Space);
+        Assert.Equal(2, NodeOf(Window)!.FindBelow("Options")!.ChildCount);
+        Press(Window, "Options/Option(Clone)");
+        Assert.Equal("task_202_end_1_a", Read("Text_dialogue"));
+        PressKey(Key.Space);
+        PressKey(Key.Space);
+        Settle();
+        Assert.Equal((1, false), (_ends, IsOpen));
+    }
+
+    [Fact]
+    public void AnUnknownTalkIsOverAtOnce()
+    {
+        Begin("nonsense");
+        Assert.Equal((1, false), (_ends, IsOpen));
+    }
+
+    private static string Read(string text) => NodeOf(Window)!.FindBelow(text)!.GetComponent<Engine.Windows.Text>()!.Content;
+
+    private void Begin(string talk)
+    {
+        UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(new() { talkId = talk, callFunction = () => _ends++ }));
+        Settle();
+        Wait(0.5);
+    }
+}

@@ -1,0 +1,51 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Quests;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Quests;
+
+/// <summary>Links, hints and hours that lead the player on.</summary>
+public sealed class WhatLeadsOnTests : ServedRole
+{
+    [Fact]
+    public void A_link_opens_its_window_and_an_unknown_one_says_so()
+    {
+        Role.GoToEvent(null, "CharacterPanel", "", "1");
+        Settle();
+        Assert.True(UIManager.HasPanel<CharacterMainPanel>());
+
+        Role.GotoLinkTarget("link_to_the_moon");
+        Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
+    }
+
+    /// <summary>The seconds at which something begins and ends still belong to what was before.</summary>
+    [Theory]
+    [InlineData(99, TAState.NotOpen, 0)]
+    [InlineData(100, TAState.PreOpen, 100)]
+    [InlineData(200, TAState.PreOpen, 0)]
+    [InlineData(201, TAState.Open, 0)]
+    [InlineData(300, TAState.Open, 0)]
+    [InlineData(301, TAState.Close, 0)]
+    public void An_activity_with_hours_opens_and_closes(long now, TAState state, long left) =>
+        Assert.Equal((state, left), TimedActivities.StateAt(new ActivityUnit { activityPrepare = 100, activityStart = 200, activityEnd = 300 }, now));
+
+    [Fact]
+    public void What_a_hint_led_to_doesnt_come_again()
+    {
+        Serve(static player => player.Set("Level", 20));
+        BecomeReady();
+        var tips = Role.Get<ActivityTips>();
+        var tip = Assert.Single(tips.Showing);
+        tips.CompleteActivity(tip);
+        Assert.Empty(tips.Showing);
+    }
+
+    [Theory]
+    [InlineData("3,10", 10)]
+    [InlineData("7", 7)]
+    [InlineData("", 0)]
+    public void Progress_is_one_number_or_the_second_of_two(string progress, int count) => Assert.Equal(count, TaskPanel.GetTaskCount(progress));
+}

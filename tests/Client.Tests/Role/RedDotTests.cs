@@ -1,0 +1,75 @@
+using System.Linq;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>The red dots, with a role of the local server.</summary>
+public sealed class RedDotTests : ServedRole
+{
+    private const int Enough = 400;
+
+    private static bool MenuShines => RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.ShowRed;
+
+    [Fact]
+    public void ADotShinesWhileThereIsSomethingToDoAndInEveryScene()
+    {
+        Serve(player => player.Container(1).Items.First().Set("ColorLevel", 1));
+        for (int scene = 0; scene < 2; scene++)
+        {
+            RenewRole();
+            BecomeReady();
+            Serve(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
+            Look();
+            Assert.True(MenuShines);
+            Assert.True(RedPointTiperManager.GetRedPointTipper(Kind.RoleRedPointTipper)!.ShowRed);
+
+            // Gems can still be set without copper.
+            Serve(player => player.Record("capital_rec").Set(0, 2, 0L));
+            Look();
+            Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(), dot => Assert.False(dot.ShowRed));
+        }
+    }
+
+    [Fact]
+    public void AFewAreLookedAtInEachFrameInTheirOrderAndAFaultStopsNobody()
+    {
+        RedPointTiperManager.Initialize();
+        Look();
+        List<int> looked = [];
+        Dot[] dots = [.. Enumerable.Range(0, 10).Select(number => new Dot(() =>
+        {
+            looked.Add(number);
+            if (number == 2)
+                throw new InvalidOperationException("Broken on purpose");
+        }))];
+        foreach (Dot dot in dots.Concat(dots))
+            dot.ForceRefresh();
+
+        Assert.Equal([0, 4, 8, 10, 10], Enumerable.Range(0, 5).Select(_ =>
+        {
+            RedPointTiperManager.MineUpdate();
+            return looked.Count;
+        }));
+        Assert.Equal(Enumerable.Range(0, 10), looked);
+        dots[2].ForceRefresh();
+        Assert.True(dots[2].IsWaiting);
+    }
+
+    private static void Look()
+    {
+        for (int i = 0; i < Enough; i++)
+            RedPointTiperManager.MineUpdate();
+    }
+
+    private sealed class Dot(Action look) : RPTTreeNode
+    {
+        protected override bool HasWork(CRoleObject role)
+        {
+            look();
+            return true;
+        }
+    }
+}

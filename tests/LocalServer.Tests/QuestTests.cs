@@ -1,0 +1,95 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
+using Record = Orrin.LocalServer.World.Record;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What a client says of its quests is a claim.</summary>
+public sealed class QuestTests : IDisposable
+{
+    private readonly GameServer server = new();
+    private readonly GameClient client = new();
+    private float _x;
+    private float _z;
+
+    public QuestTests()
+    {
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+    }
+
+    private (int Quest, TaskStages Stage, string Progress) Main => server.Ask(world =>
+    {
+        Record rows = world.Players.Single().Record(TaskRecordId);
+        return (rows.Get<int>(0, 0), (TaskStages)rows.Get<int>(0, 4), rows.Get<string>(0, 2));
+    });
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void OnlyWhatIsTrueCounts()
+    {
+        // From afar, to somebody else, before it is taken: nothing.
+        StandAt(20, 100);
+        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
+
+        StandAt(125, 91);
+        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_wei");
+        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        Assert.Equal((101, TaskStages.TASK_STAGE_ACTIVE, "0"), Main);
+
+        StandAt(113, 90);
+        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
+        Assert.Equal((101, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
+    }
+
+    [Fact]
+    public void AFullBagKeepsTheQuest()
+    {
+        StandAt(125, 91);
+        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        StandAt(113, 90);
+        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
+        server.Change(world => FillBags(world.Players.Single()));
+        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        Assert.Equal(101, Main.Quest);
+
+        server.Change(world => world.Players.Single().Container(VIEWPORT_ITEM_TEMPBOX).Clear());
+        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        Assert.Equal((102, TaskStages.TASK_STAGE_LOCK, "0"), Main);
+    }
+
+    private static void FillBags(Player player)
+    {
+        foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])
+            while (player.Container(view).FreeSlot() is > 0 and int slot)
+                player.Container(view).Put(slot, Bag.Describe("Item1010002", 1, 0));
+    }
+
+    private void StandAt(float x, float z)
+    {
+        (_x, _z) = (x, z);
+        client.Requester.OnStopMove(x, 0, z, 1);
+        client.Until(() => server.Ask(world => world.Players.Single().Place.X == x));
+    }
+
+    /// <summary>A small step afterwards shows when the server has heard it.</summary>
+    private void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values)
+    {
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, .. values]);
+        StandAt(_x + 0.01f, _z);
+    }
+}
