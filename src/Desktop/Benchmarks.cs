@@ -23,6 +23,7 @@ internal static class Benchmarks
         foreach (string line in TownBenchmark.Run())
             yield return line;
         yield return BagBenchmark.Run();
+        yield return ChatBenchmark.Run();
         yield return RedDotBenchmark.Run();
         foreach (string line in EnteringBenchmark.Run())
             yield return line;

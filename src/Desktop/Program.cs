@@ -4,6 +4,7 @@ using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
@@ -49,9 +50,22 @@ internal static class Program
             return 2;
         }
 
+        if (options is { Stage: null, Window: null })
+            KeepTerminalQuiet();
         using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
         new GameLoop(window, options).Run();
         return Environment.ExitCode;
+    }
+
+    /// <summary>Players see what went wrong. The rest is in the log's file.</summary>
+    private static void KeepTerminalQuiet()
+    {
+        var console = LogSystem.Output;
+        LogSystem.Output = (level, line) =>
+        {
+            if (level == EnumLogLevel.Error)
+                console(level, line);
+        };
     }
 
     /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>

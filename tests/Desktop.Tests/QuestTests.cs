@@ -63,7 +63,7 @@ public sealed class QuestTests : IDisposable
             {
                 var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
                 PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
-                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
+                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps() || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
                 if (Talks)
                     Listen($"{Leaves}-{stage}");
                 _player.Watch(0.5);

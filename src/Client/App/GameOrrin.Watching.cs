@@ -66,7 +66,7 @@ public sealed partial class GameOrrin
             return;
         }
 
-        bInputOrTouch |= World.Input.TouchCount > 0 || World.Input.AnyPressed || World.Input.IsTyping;
+        bInputOrTouch |= World.Input.IsBusy;
         double now = World.Clock.RealTime;
         if (now - lastIIdleInterval <= IdleInterval)
             return;

@@ -34,6 +34,9 @@ public partial class PlayerMainPanel
         part.OrNull()?.mBigmapController?.UpdateRoleSpritePos();
     }
 
+    /// <summary>The role has come to a place where vehicles (1) or bombs (0) can be had, or has left it.</summary>
+    public void OnVehicleGather(int type, bool isNear) => Unbuilt.Here();
+
     private void CloseBattleParts()
     {
         if (baseBattlePart != null)

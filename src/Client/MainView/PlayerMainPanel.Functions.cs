@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Partners;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
@@ -75,6 +76,18 @@ public partial class PlayerMainPanel
         button.Active = b;
     }
 
+    /// <summary>Escape closes the drawer. With nothing left to close, it opens the settings.</summary>
+    internal override bool TryClickClose()
+    {
+        if (showingFunction)
+            CloseDrawer();
+        else if (IsInReach(Need<Button>("headbg")))
+            UIManager.CreatePanel<PlayerSettingPanel>();
+        else
+            return false;
+        return true;
+    }
+
     private static bool IsUsedHere(FuncType type)
     {
         string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"
@@ -93,8 +106,13 @@ public partial class PlayerMainPanel
 
     private void FoldFunctions()
     {
-        if (!showingFunction || !World.Input.PointerPressed || Node.Area!.ToLocal(World.Input.PointerPosition).Y >= DrawerEnd)
-            return;
+        if (showingFunction && World.Input.PointerPressed && Node.Area!.ToLocal(World.Input.PointerPosition).Y < DrawerEnd)
+            CloseDrawer();
+    }
+
+    /// <summary>A guide that the player must follow may need the drawer.</summary>
+    private void CloseDrawer()
+    {
         if (!UIManager.HasPanel(GuideWindow) || !GuidePanel.isInForceGuide)
             SetFunctionState(false);
     }

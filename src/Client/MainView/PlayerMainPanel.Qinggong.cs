@@ -1,5 +1,6 @@
 using Orrin.Client.Movement.Keys;
 using Orrin.Engine.Tweens;
+using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.MainView;
 
@@ -16,6 +17,7 @@ public partial class PlayerMainPanel
 
     private float oldPercent = 1;
     private Tween? _gauge;
+    private bool _showsSprint;
 
     /// <summary>The button of leaps, its picture and its gauge; the camera of photos takes them along.</summary>
     public Node SkillQingGong => Need("skill05");
@@ -45,9 +47,18 @@ public partial class PlayerMainPanel
     {
         if (Role is not { MaxQinggongEnergy: > 0 } role)
             return;
+        if (role.Sprint != _showsSprint)
+            ShowSprint(role.Sprint);
         float percent = (float)role.LastQinggongEnergy / role.MaxQinggongEnergy;
         if (percent != oldPercent)
             MoveGauge(percent);
+    }
+
+    private void ShowSprint(bool isOn)
+    {
+        _showsSprint = isOn;
+        Need<UISprite>("Qinggong").spriteName = isOn ? "sprint" : "leap";
+        QingGongSlider.Color = isOn ? Palette.GoldLight : Palette.Jade;
     }
 
     private void MoveGauge(float percent)

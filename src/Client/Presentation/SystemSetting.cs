@@ -1,3 +1,4 @@
+using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Engine.Platform;
 
@@ -125,6 +126,9 @@ public static partial class SystemSetting
             Preferences.Set(nameof(ScreenCount), value);
         }
     }
+
+    /// <summary>Tells the server how many players to show: some more than are seen, since they come and go.</summary>
+    public static void RequestVisiblePlayers() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(screenCount * 1.3f));
 
     /// <summary>Delay, battery and time show in the corner.</summary>
     public static bool BPing_battery_time

@@ -41,7 +41,7 @@ public partial class CRoleObject
         ChatModule.OnRoleReady,
         AskServerTime,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
-        RequestVisiblePlayers,
+        SystemSetting.RequestVisiblePlayers,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
@@ -150,9 +150,6 @@ public partial class CRoleObject
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY);
         Config.isNorLogin = true;
     }
-
-    private void RequestVisiblePlayers() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(SystemSetting.ScreenCount * 1.3f));
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 

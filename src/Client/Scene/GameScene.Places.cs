@@ -13,6 +13,8 @@ public partial class GameScene
         terrainWalkableData?.DrawGridData(terrainConfig, new Node(GridRoot));
     }
 
+    public static bool ShowsGridData => World.Current.Find(GridRoot) != null;
+
     public static void DestroyGridData() => World.Current.Find(GridRoot).OrNull()?.DestroyNow();
 
     /// <summary>The people whom the scene has placed offer their buttons anew.</summary>

@@ -11,18 +11,19 @@ public sealed class GameKey
     private static GameKey[]? s_all;
 
     private readonly Key[] _keys;
+    private readonly Key _usual;
 
     /// <param name="name">What layouts and the player's settings call it.</param>
     /// <param name="does">For the list of keys: "gets on the mount".</param>
     /// <param name="keys">The first one is shown, and can be changed.</param>
     public GameKey(string name, string does, params Key[] keys)
     {
-        (Name, Does, _keys) = (name, does, keys);
+        (Name, Does, _keys, _usual) = (name, does, keys, keys[0]);
         _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
     }
 
-    /// <summary>Those of all features.</summary>
-    public static IReadOnlyList<GameKey> All => s_all ??= [.. Declared.All<GameKey>().OrderBy(static key => key.Name, StringComparer.Ordinal)];
+    /// <summary>Those of all features. What one class hears stays together.</summary>
+    public static IReadOnlyList<GameKey> All => s_all ??= [.. Declared.All<GameKey>()];
 
     /// <summary>Tells that the player chose another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
@@ -72,6 +73,12 @@ public sealed class GameKey
             return false;
         }
     }
+
+    /// <summary>Takes the key that the game came with.</summary>
+    public void Reset() => Key = _usual;
+
+    /// <summary>Whether a key does it, also one beside the first.</summary>
+    public bool Hears(Key key) => Array.IndexOf(_keys, key) >= 0;
 
     private string Setting => $"Key.{Name}";
 

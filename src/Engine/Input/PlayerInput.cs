@@ -52,6 +52,9 @@ public sealed class PlayerInput
     /// <summary>Any key, button or finger went down.</summary>
     public bool AnyPressed => View.AnyPressed;
 
+    /// <summary>The player is there: something is pressed or held, or the mouse moves.</summary>
+    public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0 || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
+
     /// <summary>A text field takes the keys; for everybody else they are up.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
 

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -21,6 +22,15 @@ internal sealed class RoleRequests : IFeature
         foreach (CustomHeader report in Reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => Free(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, _) => Chat.Tell(player, "Nobody here knows this code."));
+    }
+
+    /// <summary>Who is stuck stands at the scene's start again.</summary>
+    private static void Free(Player player)
+    {
+        if (player.Scene is { } scene)
+            player.Stand(scene.Start);
     }
 
     private static void TellTime(Player player)

@@ -10,6 +10,8 @@ public readonly record struct Might(int LeastAttack, int MostAttack, int Defence
 /// <summary>Somebody who strikes, is struck and can die: a player, a monster or a companion.</summary>
 public abstract class Fighter : Body
 {
+    private readonly Dictionary<Fighter, long> wounds = [];
+
     internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => World = world;
 
     public GameWorld World { get; }
@@ -38,6 +40,8 @@ public abstract class Fighter : Body
     {
         if (IsDead)
             return;
+        if (by is Player)
+            wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
         Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
         if (by is not null)
         {
@@ -49,6 +53,9 @@ public abstract class Fighter : Body
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
     }
+
+    /// <summary>How much health a player has taken from him in all.</summary>
+    public long WoundsBy(Fighter other) => wounds.GetValueOrDefault(other);
 
     public void Heal(long amount)
     {

@@ -23,6 +23,7 @@ public sealed partial class ChatTests : ServedRole
         ChatModule.CurInputContent = "";
         ChatModule.Init();
         ChatModule.SetChannelToggle(Role.Name, ChatType.None, false, false);
+        LoadTexts();
         FilterManager.Init(null);
         BecomeReady();
     }
@@ -44,6 +45,7 @@ public sealed partial class ChatTests : ServedRole
     [Fact]
     public void AFloodLeavesTheLastLinesAndAllWhispers()
     {
+        ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
         Settle();
         for (int i = 0; i < 10_000; i++)

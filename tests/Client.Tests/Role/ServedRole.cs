@@ -3,11 +3,13 @@ using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
@@ -23,6 +25,7 @@ namespace Orrin.Client.Tests.Role;
 public abstract class ServedRole : PanelFixture
 {
     private const string Serial = "Serial";
+    private const string Self = "Wei";
 
     private readonly Action<string> _packetOutput = PacketLog.Output;
     private readonly GameServer _server = new();
@@ -39,7 +42,7 @@ public abstract class ServedRole : PanelFixture
         Instance.Get<ViewSystem>()!.Initialize();
         Events<SysEventServerAddObject>.AddListener(OnAddObject);
         _client.Connect(_server.ListAddress);
-        _client.Play("Wei");
+        _client.Play(Self);
         Serve(_ => { });
     }
 
@@ -78,13 +81,34 @@ public abstract class ServedRole : PanelFixture
         int serial = ++_changes;
         _server.Change(world =>
         {
-            change(world.Players.Single());
-            world.Players.Single().Set(Serial, serial);
+            Player player = world.Players.First(one => one.Name == Self);
+            change(player);
+            player.Set(Serial, serial);
         });
         _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
     }
 
+    /// <summary>Another player comes, with a client of his own that speaks the protocol and shows nothing.</summary>
+    private protected GameClient Meet(string role)
+    {
+        var other = new GameClient();
+        other.Connect(_server.ListAddress);
+        other.Play(role);
+        return other;
+    }
+
+    /// <summary>Asks the server something about the player.</summary>
+    protected T Ask<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.First(one => one.Name == Self)));
+
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
+
+    /// <summary>The game's words, which most tests do without.</summary>
+    protected void LoadTexts()
+    {
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        Settle();
+    }
 
     /// <summary>As if its model and its scene had loaded.</summary>
     protected void BecomeReady()

@@ -16,6 +16,9 @@ public class DesktopDevice
     /// <summary>Above every window.</summary>
     private const int VeilOrder = 50;
 
+    /// <summary>In milliseconds.</summary>
+    private const int TimeToFail = 400;
+
     private NetworkReachability? _network;
     private Task<NetworkReachability>? _look;
     private Node? _veil;
@@ -83,8 +86,9 @@ public class DesktopDevice
     {
         try
         {
-            Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
-            return true;
+            // What looks for a browser ends at once, with a fault, when there is none.
+            using var opener = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+            return opener == null || !opener.WaitForExit(TimeToFail) || opener.ExitCode == 0;
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException)
         {

@@ -68,11 +68,20 @@ public sealed partial class PlatformUtils
     /// <summary>The device's own address in its network; empty without one.</summary>
     public static string GetLocalAddress() => device.Address;
 
-    /// <summary>Opens a page in the player's browser. Anything but a web address is refused: it could start a program.</summary>
+    /// <summary>
+    /// Opens a page in the player's browser; without one, he is told where it is. Anything but a web address is refused: it could start a program.
+    /// </summary>
     public static bool OpenUrl(string address)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out var page) && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps))
-            return device.Browse(page);
+        {
+            if (device.Browse(page))
+                return true;
+            World.Current.Input.Device.Clipboard = page.AbsoluteUri;
+            LauncherBox.Ask(UtilTools.FormatWith(Config.GetUdpateLangage("NoBrowser"), page.AbsoluteUri), "SureBtn", null, static _ => { });
+            return false;
+        }
+
         LogSystem.LogWarning("not a web address: ", address);
         return false;
     }

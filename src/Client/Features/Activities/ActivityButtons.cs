@@ -1,6 +1,7 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
@@ -26,7 +27,16 @@ public sealed class ActivityButtons : MainBlock
     /// <summary>The row at the top right is shown.</summary>
     public bool topBtnFlag { get; private set; }
 
-    public void OnHideTopBtnClick(bool shown) => Unbuilt.Here();
+    /// <summary>Shows or folds the row; the arrow beside it turns.</summary>
+    public void OnHideTopBtnClick(bool shown)
+    {
+        topBtnFlag = shown;
+        Need("ActivityBtnContainer").Active = shown;
+        Need("BordScore").Active = !shown;
+        var arrow = Need("HideTop");
+        Tween.Stop(arrow);
+        Tween.Value(arrow.LocalScale.X, shown ? 1 : -1, 0.2, width => arrow.LocalScale = arrow.LocalScale with { X = width }, arrow);
+    }
 
     private void InitActivityBtn() => Unbuilt.Here();
 

@@ -50,7 +50,7 @@ public static partial class ChatModule
         else if (s_pending.Count >= MAXCHATITEMS)
             s_pending.RemoveAt(0);
         s_pending.Add(info);
-        if (!TimerManager.IsRunning(TIMESPEECHKEY))
+        if (!TimerManager.IsHaveTimer(TIMESPEECHKEY))
             TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
     }
 

@@ -109,15 +109,14 @@ public sealed class ChatPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => _horn.IsShown ? _horn.CloseButton : Need<Button>("BtnClose");
 
-    /// <summary>Enter begins to write, and sends what is written.</summary>
-    protected override Button? FindEnterButton() => _horn.IsShown ? _horn.SendButton : Need<Button>("BtnSend");
+    /// <summary>Enter begins to write, and sends what is written. Where one can only listen, it leads to those nearby.</summary>
+    protected override Button? FindEnterButton() => _horn.IsShown ? _horn.SendButton : Need<Button>(FindMask(Channel) == null ? "BtnSend" : "BtnScene");
 
     private void Choose(ChatType channel) => _choices[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
 
     private void OnChooseChannel(ChatType channel)
     {
-        if (channel != ChatType.Private || Channel != ChatType.Private)
-            ChatModule.IsTalking &= channel == ChatType.Private;
+        ChatModule.IsTalking &= channel == ChatType.Private;
         ChatModule.CurChatChannel = channel;
         ShowPage();
         ShowMask();

@@ -40,6 +40,9 @@ public sealed class GuildLife : RoleFeature
 
     public static void OnLogicQueryGuildInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_GUILD_INFO);
 
+    /// <summary>Asks who is in the guild.</summary>
+    public static void OnLogicQueryGuildMember() => Unbuilt.Here();
+
     public static void OnLogicInviteGuild(string name) => Unbuilt.HereForPress();
 
     public static void OnLogicApplyGuildByName(string guild) => Unbuilt.HereForPress();

@@ -1,9 +1,162 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The player's own team.</summary>
-public sealed partial class MyTeamPanel : PanelLogic
+/// <summary>The player's own team: who is in it, what it sets out for, and what its leader decides.</summary>
+public sealed class MyTeamPanel : PanelLogic
 {
-    public void ShowTeamInfo(ValueList args) => Unbuilt.Here();
+    private const int Places = 4;
+    private const int FarFriends = 10;
+    private const string Stage = "RenderTextureModelWithFour";
+
+    private ModelUIFactory.UIModelsInfo? _bodies;
+    private string _shownBodies = "";
+    private TeamAimEditor _editor = null!;
+    private bool isAutogree;
+
+    /// <summary>What the server said of the team.</summary>
+    public sealed record TeamInfo(int Target, bool IsMatching, int LowestLevel, int HighestLevel);
+
+    private static TeamMemberRecord? Team => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData;
+
+    private static bool Leads => Team?.QueryMemByName(ObjectManager.mRole?.Name ?? "") is { IsLeader: true };
+
+    private TeamInfo _info = new(0, false, 1, 1);
+
+    /// <summary>The server tells what the team is up to.</summary>
+    public void ShowTeamInfo(ValueList args)
+    {
+        var read = new MessageValues(args, start: 1);
+        isAutogree = read.Int() == 1;
+        int target = read.Skip().Int();
+        _info = new(target, read.Int() == 1, read.Int(), read.Int());
+        ShowTeamTarget();
+    }
+
+    protected override void OnInit()
+    {
+        (_editor = Need("TeamConditonPanel").GetOrAddComponent<TeamAimEditor>()).Init();
+        for (int i = 1; i <= Places; i++)
+            Need($"teamMemberPrefab0{i}").GetOrAddComponent<TeamPlace>().Init();
+        BindButton("backBtn", HideSelf);
+        BindButton("LeaveTeamBtn", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
+        BindButton("DissmissTeamBtn", TeamBlock.DismissTeam);
+        BindButton("InviteListBtn", static () => UIManager.CreatePanel<TeamInviteListPanel>());
+        BindButton("AutoAgree", () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN, isAutogree ? 0 : 1));
+        BindButton("EditBtn", () => _editor.Edit(_info));
+        BindButton("teamMatchBtn", () => SetMatching(true));
+        BindButton("teamCancelMatchBtn", () => SetMatching(false));
+        BindButton("TeamChatBtn", () => Call(ChatType.TeamInvite));
+        BindButton("GuildChatBtn", () => Call(ChatType.Guild));
+        BindButton("GoBtn", Go);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        TeamMemberRecord team = role.Get<Teams>().teamMemberRecordData;
+        team.MemberAdd_RemoveCallBack.Add(this, _ => ShowMembers());
+        team.MemberChangeDelegate.Add(this, _ => ShowMembers());
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
+        ShowMembers();
+        ShowTeamTarget();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        ModelUIFactory.DestroryUIModel(_bodies, entire: true);
+        _bodies = null;
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>(_editor.Node.Active ? "conditionBackBtn" : "backBtn");
+
+    private void LeaveWithTeam()
+    {
+        if (ObjectManager.mRole is not { teamID: not 0 })
+            HideSelf();
+    }
+
+    private void ShowMembers()
+    {
+        TeamMemeberRecordItem[] members = Team is { } team ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(Places)] : [];
+        for (int i = 0; i < Places; i++)
+            Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamPlace>()!.Show(members.ElementAtOrDefault(i));
+        Need("TeamLeaderContainer").Active = Need("EditBtn").Active = Leads;
+        CheckFriendAddBuff(members);
+        ShowBodies(members);
+    }
+
+    /// <summary>Bodies come anew only when other people stand there.</summary>
+    private void ShowBodies(TeamMemeberRecordItem[] members)
+    {
+        string shown = string.Join('\n', members.Select(static member => member.memName));
+        if (members.Length == 0 || shown == _shownBodies)
+            return;
+        _shownBodies = shown;
+        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)], lastInfo: _bodies, callback: info => _bodies = info);
+    }
+
+    /// <summary>As he is dressed, when he is near enough to be seen.</summary>
+    private static RoleModel LookOf(TeamMemeberRecordItem member)
+    {
+        CGameObject? one = member.memName == ObjectManager.mRole?.Name ? ObjectManager.mRole : ObjectManager.FindObjectByName(member.memName);
+        return new()
+        {
+            modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(member.job, member.sex)?.Id ?? "11",
+            path = ResourceDefine.ObjectPath,
+            gender = member.sex,
+            clothModel = one?.TextOf(ObjPropDefine.PropCloth) ?? "",
+            weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",
+        };
+    }
+
+    /// <summary>Friends in a team are good for each other, and old friends even more.</summary>
+    private void CheckFriendAddBuff(TeamMemeberRecordItem[] members)
+    {
+        FriendRecordData? friends = ObjectManager.mRole?.Get<Friendships>().friendRecord;
+        TeamFriendGainData? gains = TemplateManager.GetTemplateData<TeamFriendGainData>();
+        int count = members.Count(member => friends?.IsMyFriend(member.memName) == true);
+        TeamFriendGainTpl?[] rows = count == 0 ? [] : [gains?.GetTpl(count), friends!.GetMaxIntimacyLevel() is >= FarFriends and var level ? gains?.GetCeilTpl(level) : null];
+        int health = rows.Sum(static row => row?.AddHpRate ?? 0), experience = rows.Sum(static row => row?.AddExpRate ?? 0);
+        Need("FriendAddBuff").Active = health + experience > 0;
+        BindText("FriendAddBuff/Value", UtilTools.FormatWith(TextManager.GetUIString("Buff_Exp_FriendTeam"), health, experience));
+    }
+
+    private void ShowTeamTarget()
+    {
+        Need("autoMark").Active = isAutogree;
+        Need("teamMatchBtn").Active = Leads && !_info.IsMatching;
+        Need("teamCancelMatchBtn").Active = Leads && _info.IsMatching;
+        Need("GuildChatBtn").Active = ObjectManager.mRole?.IsJionGuild() == true;
+        if (TeamAims.Find(_info.Target) is { } aim)
+            BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(aim.Name), _info.LowestLevel, _info.HighestLevel));
+    }
+
+    private void SetMatching(bool begins) => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _info.Target);
+
+    /// <summary>Tells others for what the team looks for members.</summary>
+    private void Call(ChatType channel)
+    {
+        if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } aim)
+            Tell("SwitchTeamTarget");
+        else
+            ChatModule.AddTeamChat(UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), _info.LowestLevel) + " {0}", channel);
+    }
+
+    private void Go()
+    {
+        TplTeamType? aim = TeamAims.Find(_info.Target);
+        HideSelf();
+        if (aim?.IsTeamZone == 1)
+            UIManager.CreatePanel<Zones.TeamSecretPanel>(window => window.ShowZone(aim.ID));
+        else if (aim != null && TemplateManager.GetTemplateData<ActivityData>()?.Find(aim.ActivityID) is { } activity)
+            ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity);
+    }
 }

@@ -1,7 +1,106 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Whom the team could invite.</summary>
-public sealed partial class TeamInviteListPanel : PanelLogic
+/// <summary>Whom the team could invite: friends, people around, and those whom the server recommends.</summary>
+public sealed class TeamInviteListPanel : PanelLogic
 {
-    public void ShowRecommandList(List<MemeberInfo> found) => Unbuilt.Here();
+    private const string Rows = nameof(TeamPrefab);
+    private const int FriendTab = 0;
+    private const int GuildTab = 1;
+    private const int NearbyTab = 2;
+    private const int RecommendTab = 3;
+
+    private List<Action> tabActions = [];
+    private int _tab;
+
+    /// <summary>Shows a page as a press on its tab does.</summary>
+    public void ChangeTab(int index) => tabActions.ElementAtOrDefault(index)?.Invoke();
+
+    /// <summary>The server's answer, which may come when the player looks at something else already.</summary>
+    public void ShowRecommandList(List<MemeberInfo> found)
+    {
+        if (_tab == RecommendTab)
+            Show(found);
+    }
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TeamPrefab>(Rows, Need("TeamPrefab"));
+        BindButton("closeBtn", HideSelf);
+        tabActions = BindTab(
+        [
+            new() { m_TabBtn = Need<Button>("Honor"), m_ToggleAction = () => Open(FriendTab) },
+            new() { m_TabBtn = Need<Button>("CampBattle"), m_ToggleAction = () => Open(GuildTab) },
+            new() { m_TabBtn = Need<Button>("Officer"), m_ToggleAction = () => Open(NearbyTab) },
+            new() { m_TabBtn = Need<Button>("Recommand"), m_ToggleAction = () => Open(RecommendTab) },
+        ]);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Need("CampBattle").Active = role.IsJionGuild();
+        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, _ => Refresh(FriendTab));
+        role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Refresh(NearbyTab));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
+        ChangeTab(role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0 ? FriendTab : NearbyTab);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("inviteContainer"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void Refresh(int tab)
+    {
+        if (_tab == tab)
+            Open(tab);
+    }
+
+    private void Open(int tab)
+    {
+        _tab = tab;
+        Friendships? known = ObjectManager.mRole?.Get<Friendships>();
+        Show(tab switch
+        {
+            FriendTab => [.. (known?.friendRecord.GetOnlineFriendList() ?? []).Select(Describe).OrderBy(static friend => friend.inTeam)],
+            NearbyTab => known is null ? [] : [.. known.nearRecommendRecord.GetAllData().Values.Select(Describe)],
+            _ => [],
+        });
+        if (tab == RecommendTab)
+            Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST);
+        else if (tab == GuildTab)
+            Guild.GuildLife.OnLogicQueryGuildMember();
+    }
+
+    private static MemeberInfo Describe(FriendRecordItem player) => new()
+    {
+        name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power, inTeam = player.teamID != 0, nation = player.country,
+    };
+
+    private void Show(List<MemeberInfo> people)
+    {
+        Need("NoPeople").Active = people.Count == 0;
+        LoopScrollManager.Start<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, Rows, (row, index) => row.Show(people[index]));
+    }
+}
+
+/// <summary>A player who could come along.</summary>
+[Layout("TeamInviteListPanel/TeamPrefab")]
+public sealed class TeamPrefab : SubPanelLogic
+{
+    public void Show(MemeberInfo player)
+    {
+        Open();
+        Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(player.job, player.sex);
+        BindText("PlayerName", Text.Escape(player.name));
+        BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), player.level));
+        BindText("PlayerFightNum", $"{player.power}");
+        Need("teamObj").Active = player.inTeam;
+        Need("btnRefresh").Active = !player.inTeam;
+        BindButton(Need<Button>("btnRefresh"), () => TeamPanel.InviteFriendCreateTeam(player.name), coolTime: 5);
+    }
 }

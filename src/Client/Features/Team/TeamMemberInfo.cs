@@ -54,7 +54,11 @@ public sealed class TeamMemberInfo : SubPanelLogic
     protected override void OnInit()
     {
         Need("SpeakLocation/MemberSpeak").Active = false;
-        BindButton(Node.GetComponent<Button>(), OpenMenu, ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>(), () =>
+        {
+            if (teamInfo is { } member && GameSceneManager.GetSceneMode() != SceneMode.TeamWork)
+                OpenMenu(member);
+        }, ButtonAniType.none);
     }
 
     protected override void OnClose() => teamInfo = null;
@@ -72,10 +76,9 @@ public sealed class TeamMemberInfo : SubPanelLogic
         ? Vector2.Distance(new(member.posX, member.posY), new(leader.posX, leader.posY))
         : 0;
 
-    private void OpenMenu()
+    /// <summary>What can be done with a member.</summary>
+    internal static void OpenMenu(TeamMemeberRecordItem member)
     {
-        if (teamInfo is not { } member || GameSceneManager.GetSceneMode() == SceneMode.TeamWork)
-            return;
         var card = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member.memName), card));
     }

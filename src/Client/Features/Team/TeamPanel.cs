@@ -1,56 +1,138 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Looks for a team.</summary>
+/// <summary>Looks for a team: others that want the same, or a new one.</summary>
 public sealed partial class TeamPanel : PanelLogic
 {
-    /// <summary>What is asked or told; the first value of the messages about teams.</summary>
-    public enum SubMessageId
+    private const string Rows = PoolManagerUtils.PoolKey.Prefab_TeamInfoPrefab;
+    private const double BetweenCounts = 3;
+
+    private TeamTargets _targets = null!;
+    private (int Leaders, int Members) _waiting;
+    private double _nextCount;
+
+    /// <summary>A team that looks for members.</summary>
+    public sealed record TeamInfo(int target, List<MemberInfo> memberList, int lowLevel, int highLevel, bool canJoin)
     {
-        CreateTeam = 1,
-        KickOffMember = 2,
-        DestoryTeam = 3,
-        LeaveTeam = 4,
-        ChangeLeader = 5,
-        NearbyTeam = 6,
-        RefreshTeamMemberPos = 7,
-        RemoveApplyList = 8,
-        RequestApplyList = 9,
-        SetTeamIsOpen = 10,
-        CLIENT_CUSTOMMSG_TEAM_REFRESH = 11,
-        CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN = 12,
-        CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO = 13,
-        CLIENT_CUSTOMMSG_TEAM_SET_TEAM_OBJECT_ID = 14,
-        CLIENT_CUSTOMMSG_TEAM_SET_TEAM_LIMIT_LEVEL = 15,
-        CLIENT_CUSTOMMSG_TEAM_ENTRY_SECRET_SCENE = 16,
-        CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH = 17,
-        CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST = 18,
-        CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO = 19,
-        CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE = 20,
-        CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT = 21,
-        CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM = 22,
-        CLIENT_CUSTOMMSG_TEAM_CONVENE = 23,
-        CLIENT_CUSTOMMSG_TEAM_FULL = 24,
-        CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW = 25,
-        CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST = 26,
+        public MemberInfo? Leader => memberList.Find(static member => member.duty == 1);
     }
 
-    public enum RequestType
-    {
-        /// <summary>The sender asks to join the team of the named player.</summary>
-        JoinTeam = 1,
+    public sealed record MemberInfo(string name, int level, int job, int sex, int duty, int power);
 
-        /// <summary>The sender invites the named player.</summary>
-        InviteTeam = 2,
+    private int currentSelectID => _targets.Chosen?.ID ?? 0;
+
+    /// <summary>Begins with an aim.</summary>
+    public void Seek(int target) => _targets.Choose(target);
+
+    /// <summary>The server answers.</summary>
+    public void ShowTeamInfo(ValueList args)
+    {
+        var read = new MessageValues(args);
+        if ((SubMessageId)read.Int() == SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST)
+            ShowTeamList(read.List(() => ReadTeam(read)));
+        else
+            ShowTeamLeaderAndMemeberNum(read.Int(), read.Int());
     }
 
-    /// <summary>Invites a player into the team, which is made for it if need be.</summary>
-    public static void InviteFriendCreateTeam(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TeamInfoRow>(Rows, Need("TeamInfoPrefab"));
+        _targets = Need("Targets").GetOrAddComponent<TeamTargets>();
+        _targets.Changed.Add(this, aim =>
+        {
+            BindText("curSelectType", TextManager.GetUIString(aim.Name));
+            Refresh();
+        });
+        BindButton("backBtn", HideSelf);
+        BindButton("CreateTeamBtn", () => Following.Send(SubMessageId.CreateTeam, currentSelectID));
+        BindButton(Need<Button>("RefreshBtn"), Refresh, coolTime: 1);
+        BindButton("TeamMatchBtn", Match);
+        BindButton("TeamCancelMatchBtn", () => SetMatching(false));
+    }
 
-    /// <summary>Asks whoever leads a team to let the player in.</summary>
-    public static void AskToJoin(string leader) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.JoinTeam, WideStr.Make(leader));
+    protected override void OnOpen(params object?[] showParams) => _targets.Choose(showParams is [int target, ..] ? target : -1);
 
-    public void ShowTeamInfo(ValueList args) => Unbuilt.Here();
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
+        role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowMatching());
+        LeaveWithTeam();
+        ShowMatching();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("backBtn");
+
+    protected override void OnFrame()
+    {
+        if (World.Clock.RealTime < _nextCount)
+            return;
+        _nextCount = World.Clock.RealTime + BetweenCounts;
+        Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO);
+    }
+
+    private static TeamInfo ReadTeam(MessageValues read)
+    {
+        int target = read.Int();
+        List<MemberInfo> members = read.List(() => new MemberInfo(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
+        return new(target, members, read.Int(), read.Int(), canJoin: (read.Int() & 0xFF) == 0);
+    }
+
+    private void Refresh() => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, currentSelectID);
+
+    private void LeaveWithTeam()
+    {
+        if (ObjectManager.mRole is { teamID: not 0 })
+            HideSelf();
+    }
+
+    private void ShowMatching()
+    {
+        bool isMatching = ObjectManager.mRole?.Get<Teams>().autoMatch == 1;
+        Need("TeamMatchBtn").Active = !isMatching;
+        Need("TeamCancelMatchBtn").Active = isMatching;
+    }
+
+    /// <summary>Those that one can join come first, then the larger ones.</summary>
+    private void ShowTeamList(List<TeamInfo> teams)
+    {
+        teams.RemoveAll(static team => team.Leader == null);
+        teams = [.. teams.OrderByDescending(static team => team.canJoin).ThenByDescending(static team => team.memberList.Count)];
+        Need("NoTeamObj").Active = teams.Count == 0;
+        LoopScrollManager.Start<TeamInfoRow>(Need<RecyclingList>("ScrollView"), teams.Count, Rows, (row, index) => row.Show(teams[index]));
+    }
+
+    private void ShowTeamLeaderAndMemeberNum(int leaders, int members)
+    {
+        _waiting = (leaders, members);
+        BindText("TeamLeaderNum", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_WaitLeader"), leaders));
+        BindText("TeamMemberNum", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_WaitMemeber"), members));
+    }
+
+    private void SetMatching(bool begins) => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, currentSelectID);
+
+    /// <summary>While nobody else waits, the player had better lead a team of his own.</summary>
+    private void Match()
+    {
+        if (_waiting != default)
+        {
+            SetMatching(true);
+            return;
+        }
+
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamLeaderAward"), PromptType.Style.CANCEL_OK, _ =>
+        {
+            Following.Send(SubMessageId.CreateTeam, currentSelectID);
+            SetMatching(true);
+        }, funCancel: _ => SetMatching(true));
+    }
 }

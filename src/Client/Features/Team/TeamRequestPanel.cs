@@ -1,4 +1,57 @@
+using Orrin.Client.Messages;
+using Orrin.Framework.Values;
+
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Somebody asks to join, or invites.</summary>
-public sealed partial class TeamRequestPanel : PanelLogic;
+/// <summary>Somebody asks to join, or invites. Who doesn't answer refuses.</summary>
+public sealed class TeamRequestPanel : PanelLogic
+{
+    private const double Patience = 10;
+
+    private int type;
+    private string otherName = "";
+    private double _end;
+
+    /// <summary>Asks the player; a question that still waits is refused.</summary>
+    [OpenWith]
+    public void Ask(int requestType, string name)
+    {
+        if (otherName.Length > 0)
+            Answer(0);
+        (type, otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
+        bool isJoining = (TeamPanel.RequestType)type == TeamPanel.RequestType.JoinTeam;
+        BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("confirmBtn", () => Finish(1));
+        BindButton("cancleBtn", () => Finish(0));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        if (otherName.Length > 0)
+            Answer(0);
+    }
+
+    protected override void OnFrame()
+    {
+        double left = _end - World.Clock.RealTime;
+        Need<Slider>("resetTime").Value = (float)(left / Patience);
+        if (left < 0 && otherName.Length > 0)
+            Finish(0);
+    }
+
+    private void Finish(int answer)
+    {
+        Answer(answer);
+        HideSelf();
+    }
+
+    private void Answer(int answer)
+    {
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, type, WideStr.Make(otherName), answer);
+        otherName = "";
+    }
+}

@@ -3,6 +3,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
@@ -70,7 +71,8 @@ public sealed class Teams : RoleFeature
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT:
                 UIManager.HidePanel<DeadPromptPanel>();
-                UIManager.CreatePanel<TeamZoneOverPanel>(true, read.All.Clone());
+                ValueList outcome = read.All.Clone();
+                UIManager.CreatePanel<TeamZoneOverPanel>(window => window.ShowTeamZoneResult(outcome));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
                 PlayerMainPanel.Get<TeamZone>()?.CheckTeamZoneTime(read.Int());
@@ -87,7 +89,7 @@ public sealed class Teams : RoleFeature
             case TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER:
                 var result = (EmTeamSceneSweepResult)read.Int();
                 if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED)
-                    ShowSweepAward(read);
+                    TaskAwardPanel.Show(ReadAwards(read), TaskAwardPanel.AwardType.TeamSecretSweep);
                 else
                     SystemText.ShowNoneSystemText(result.ToString(), isSystem: true);
                 break;
@@ -105,7 +107,8 @@ public sealed class Teams : RoleFeature
                 UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(read.List(() => ReadCandidate(read)));
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
-                UIManager.CreatePanel<TeamRequestPanel>(true, read.Int(), read.WideText());
+                var (kind, sender) = (read.Int(), read.WideText());
+                UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(kind, sender));
                 break;
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
@@ -162,17 +165,18 @@ public sealed class Teams : RoleFeature
         }
         else if (Role.teamID != 0)
         {
-            UIManager.CreatePanel<ChallengReadyPanel>(true, read.Int());
+            int zone = read.Int();
+            UIManager.CreatePanel<ChallengReadyPanel>(window => window.Ask(zone));
         }
     }
 
     /// <summary>Items with their numbers, then single pieces of equipment with all that makes them special.</summary>
-    private static void ShowSweepAward(MessageValues read)
+    internal static List<PackDataViewBaseItem> ReadAwards(MessageValues read)
     {
         var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
         items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
         items.RemoveAll(item => item.itemInfo == null);
-        TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.TeamSecretSweep);
+        return items;
     }
 
     /// <summary>Null for what the tables don't know as equipment.</summary>
@@ -214,7 +218,7 @@ public sealed class Teams : RoleFeature
         if (FindTeamType(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
-            Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(true, teamType));
+            Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
             Ask("", "TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }

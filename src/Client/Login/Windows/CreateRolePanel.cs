@@ -20,6 +20,9 @@ public sealed class CreateRolePanel : PanelLogic
     private Sex curSelectSex = Sex.None;
     private string curRoleName = "";
 
+    /// <summary>The name that the game proposed last. One that the player typed stays.</summary>
+    private string _drawnName = "";
+
     public enum Career
     {
         Vanguard = 1,
@@ -129,7 +132,8 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void ShowRole()
     {
-        DrawName();
+        if (curRoleName.Length == 0 || curRoleName == _drawnName)
+            DrawName();
         foreach (var (button, sex) in ((string, Sex)[])[("Male", Sex.Male), ("Female", Sex.FeMale)])
         {
             bool isChosen = sex == curSelectSex;
@@ -141,7 +145,11 @@ public sealed class CreateRolePanel : PanelLogic
         Stage?.ChangeCreateRoleModel((int)curSelectSex, (int)curSelectCareer, Need("MainRole"), null);
     }
 
-    private void DrawName() => RandomNameU((int)curSelectSex, mInputName.Text, name => mInputName.Text = name);
+    private void DrawName() => RandomNameU((int)curSelectSex, mInputName.Text, name =>
+    {
+        mInputName.Text = name;
+        _drawnName = curRoleName;
+    });
 
     private void TakeName(string typed)
     {

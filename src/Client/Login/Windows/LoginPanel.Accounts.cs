@@ -33,7 +33,7 @@ public sealed partial class LoginPanel
         BindButton(btnMask, StepBack, ButtonAniType.none);
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/GuideLoginBtn"), OnLogicGuideLogin);
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/RegisterBtn"), () => ShowPage(registPanel));
-        BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), () => ShowPage(accuntPanel));
+        BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), AskForAccount);
         BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
         BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
         foreach (var page in (Node[])[mainPanel, registPanel, accuntPanel])
@@ -77,8 +77,20 @@ public sealed partial class LoginPanel
         return true;
     }
 
-    /// <summary>A press beside the pages leads to the one before.</summary>
-    private void StepBack() => ShowAccMain(!mainPanel.Active);
+    /// <summary>A press beside the pages leads to the one before. What was typed there counts only once the player signs in.</summary>
+    private void StepBack()
+    {
+        ShowAccount();
+        ShowAccMain(!mainPanel.Active);
+    }
+
+    /// <summary>Whoever has been a guest so far has another account in mind.</summary>
+    private void AskForAccount()
+    {
+        if (loginName.Text == Preferences.GetText(GuestName))
+            loginName.Text = loginPw.Text = "";
+        ShowPage(accuntPanel);
+    }
 
     private void ShowAccount() => (loginName.Text, loginPw.Text) = (mstrUserName, mstrPassword);
 

@@ -16,15 +16,16 @@ public sealed partial class LoginPanel
 
     private static ServerStateManager Servers => ServerStateManager.GetInstance();
 
-    /// <summary>How a server is, in its colour.</summary>
+    /// <summary>How a server is, in the colour of its sign.</summary>
     public static string GetServerState(int state)
     {
         (string color, int text) = state switch
         {
-            0 => ("#6FD34D", 2),
-            1 => ("#44B1ED", 3),
-            2 or 3 => ("#E8684C", 4),
-            _ => ("#FEDF9E", 1),
+            0 => ("#A9AEA8", 2),
+            1 => ("#7CC7A6", 3),
+            2 => ("#CDA45E", 4),
+            3 => ("#E8684C", 4),
+            _ => ("#A9AEA8", 1),
         };
         return UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), color, TextManager.GetString($"ServerStatus0{text}"));
     }

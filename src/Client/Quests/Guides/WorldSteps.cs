@@ -11,12 +11,12 @@ internal sealed class StickStep(GuideStep step, CRoleObject role) : GuideStepCon
     private const float Steps = 3;
 
     private float _way;
-    private Vector3 _last = role.Position;
+    private Vector3? _last;
 
     protected override bool Look(GuidePanel panel)
     {
-        if (!FindRoadTool.isAutoMoving)
-            _way += Vector3.Distance(_last, Role.Position);
+        if (!FindRoadTool.isAutoMoving && _last is { } last)
+            _way += Vector3.Distance(last, Role.Position);
         _last = Role.Position;
         return _way > Steps;
     }

@@ -75,6 +75,14 @@ public static partial class CheckPosManager
         },
     });
 
+    /// <summary>A place of the border battle where vehicles (1) or bombs (0) can be had.</summary>
+    public static void OnVehicleAddChecks(Vector3 pos, int type) => Add(new()
+    {
+        targetPos = pos,
+        GuideId = $"BorderBattle{type}",
+        callFunction = check => UIManager.GetPanelScript<PlayerMainPanel>()?.OnVehicleGather(type, check.isEnter),
+    });
+
     /// <summary>The role has walked to a circle for what can be done there.</summary>
     internal static void EnterNow(CheckPos check)
     {

@@ -11,6 +11,9 @@ namespace Orrin.Client.Quests.Talk;
 /// <summary>Begins talks. While one goes on, or the scene isn't there yet, another doesn't begin.</summary>
 public class DialogControl : Component
 {
+    private const string NextStage = "DialogNextStage";
+    private const double Leaving = 0.6;
+
     /// <summary>The talk that a quest asks for. Its end is told to the server.</summary>
     /// <param name="npcId">With whom.</param>
     /// <param name="npcId2">Who stands beside, or "".</param>
@@ -58,7 +61,15 @@ public class DialogControl : Component
     public static void SpeakOfStage(Task task, TaskStages stage, string npcId)
     {
         if (UIManager.HasPanel<TaskStagePanel>())
+        {
+            // That of the quest before may just be leaving.
+            TimerManager.AddDelayTimer(NextStage, Leaving, _ =>
+            {
+                if (!UIManager.HasPanel<TaskStagePanel>() && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage)
+                    SpeakOfStage(task, stage, npcId);
+            });
             return;
+        }
         string talk = stage == TaskStages.TASK_STAGE_LOCK ? task.ActiveTaskDialog : task.SubmitTaskDialog;
         if (talk.Length > 0)
             StartCommonDialog(talk, npcId, task.Sound, () => TaskStagePanel.Show(task.ID, stage, npcId), auto: false);

@@ -156,7 +156,13 @@ public sealed class GatherBlock : MainBlock
         if (Role is not { IsPlaySkill: false } role || IsBusy || !UseItem.Active)
             return;
         role.Get<Mounts>().DownMount(false, false);
-        Action done = () => callback(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), itemId);
+        Action done = () =>
+        {
+            // A bell rings.
+            if (TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(itemId) == true)
+                SoundControl.PlayObjectAudio(role.mVisualTrans, itemId, bCGAudio: false);
+            callback(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), itemId);
+        };
         if (quest.CollectImage == Fire)
         {
             UseItem.Active = false;

@@ -19,6 +19,9 @@ public sealed class QuestTracker : MainBlock
     /// <summary>What the list holds, by the number of the quest or by <see cref="activityTipID"/> and a number.</summary>
     public readonly Dictionary<string, FastTaskInfo> fastTaskInfos = [];
 
+    /// <summary>How many errands at the border the player has taken today, and may take.</summary>
+    private QuestLog.QuestCount _border;
+
     /// <summary>The same, in the order in which they show.</summary>
     private readonly List<FastTaskInfo> fastTaskInfosList = [];
 
@@ -189,9 +192,20 @@ public sealed class QuestTracker : MainBlock
         }
         ShowMainTaskTip();
         if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
-            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
+            OnBorder(hasGone: news.Mode == RecordMode.REMOVE);
         if (news.Mode == RecordMode.ADD && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_DAILY)
             Need("DailyTaskTip").Active = false;
+    }
+
+    /// <summary>After an errand at the border comes the next one, or the praise for all of them.</summary>
+    private void OnBorder(bool hasGone)
+    {
+        if (hasGone && _border.Done != 0 && _border.Done < _border.Total)
+            UIManager.CreatePanel("CampPanel");
+        else if (hasGone && _border.Done != 0 && _border.Done == _border.Total && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("BorderTaskCompleteText"), PromptType.Style.CANCEL_OK,
+                static _ => UIManager.CreatePanel("ActivityPanel"), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
+        QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 
     /// <summary>How many quests of the border, or of the day, are still to be had.</summary>
@@ -199,6 +213,7 @@ public sealed class QuestTracker : MainBlock
     {
         if (count.Type == QUEST_TYPE_CAMP)
         {
+            _border = count;
             bool isFree = count.Done != count.Total && Log?.taskRecordData.GetTaskList(QUEST_TYPE_CAMP).Count == 0;
             Need("BorderTaskTip").Active = isFree && Role?.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel");
             Need<Text>("BorderTaskTip/MainText").Content =

@@ -21,7 +21,7 @@ public sealed partial class TerrainWalkableData
     /// <summary>Shows all floors below a node, a mesh for each tile.</summary>
     public void DrawGridData(TerrainConfig terrainConfig, Node parent)
     {
-        var material = new Material("Vururodidi/Grid", "grid");
+        var material = new Material("Vururodidi/Grid", "grid") { Color = Color.White with { A = 0.4f } };
         int number = 0;
         for (int floor = 0; floor < Math.Min(_floorCount, MAX_FLOOR_NUM); floor++)
             for (int x = 0; x + terrainConfig.tileSize <= _width; x += terrainConfig.tileSize)
@@ -69,6 +69,8 @@ public sealed partial class TerrainWalkableData
             if (y > HEIGHT_NULL + 1)
                 triangles.AddRange([first, first + 2, first + 3, first, first + 3, first + 1]);
         }
-        return new("cells") { Positions = positions, Uv = uv, Colors = colors, Triangles = [.. triangles] };
+        var up = new Vector3[positions.Length];
+        Array.Fill(up, Vector3.UnitY);
+        return new("cells") { Positions = positions, Normals = up, Uv = uv, Colors = colors, Triangles = [.. triangles] };
     }
 }

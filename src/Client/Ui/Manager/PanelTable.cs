@@ -85,6 +85,7 @@ public static class PanelTable
         ["CrossBattleActivityPanel"] = new(Normal),
 
         ["FastAddFriendPanel"] = new(Top),
+        ["KeysPanel"] = new(Top),
         ["BorderHelpPanel"] = new(Top, HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["ChatChannelSetPanel"] = new(Top),
         ["DeadPromptPanel"] = new(Top, NeedsMoneyTitle),

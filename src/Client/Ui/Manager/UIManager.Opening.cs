@@ -1,3 +1,4 @@
+using Orrin.Client.App;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Engine.Assets;
@@ -87,6 +88,12 @@ public sealed partial class UIManager
         loadingPanels[panelName] = load;
         if (isShow)
             PushCachePanelStack(panelName, showParams);
+        if (Config.assetLoadFrom == AssetLoadFrom.Bundle && !IsBuilt(panelName))
+        {
+            OnPanelLoaded(panelName, load, null);
+            return;
+        }
+
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath + panelName, loaded => OnPanelLoaded(panelName, load, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 

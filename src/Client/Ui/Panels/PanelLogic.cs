@@ -188,20 +188,27 @@ public abstract class PanelLogic : UIBase
 
     internal bool TryClickEnter() => TryClick(FindEnterButton());
 
-    internal bool TryClickClose() => TryClick(FindEscapeButton());
+    /// <summary>Takes Escape; false leaves it to the window below.</summary>
+    internal virtual bool TryClickClose() => TryClick(FindEscapeButton());
 
     /// <summary>Presses a button if the player could, which he can't while another window lies above it.</summary>
     protected internal bool TryClick(Button? button)
     {
-        if (button == null || !button.IsLive || !button.Usable)
+        if (button == null || !IsInReach(button))
+            return false;
+        button.Clicked.Raise(button.Node);
+        return true;
+    }
+
+    /// <summary>Whether the player could press a button of this window.</summary>
+    protected bool IsInReach(Button button)
+    {
+        if (!button.IsLive || !button.Usable)
             return false;
         var area = button.Node.Area!;
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
-        if (under.Count == 0 || !under[0].Node.IsBelow(Node))
-            return false;
-        button.Clicked.Raise(button.Node);
-        return true;
+        return under.Count > 0 && under[0].Node.IsBelow(Node);
     }
 
     /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Login;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
@@ -8,6 +9,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 {
     private const string countDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
+
+    /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
+    private const string Untitled = "SystemPrompt_UI00031";
 
     private Text labTitle = null!;
     private Text labContent = null!;
@@ -42,7 +46,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     {
         var question = PromptType.Take();
         question.top = false;
-        question.title = string.IsNullOrEmpty(strTitle) ? "SystemPrompt_UI00031" : strTitle;
+        question.title = string.IsNullOrEmpty(strTitle) ? Untitled : strTitle;
         question.content = strContent ?? "";
         question.style = style;
         question.isSaveTip = question.content == TextManager.GetUIString("TempKnapsackPanel_MoveTipText01");
@@ -70,7 +74,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         {
             var question = PromptType.Take();
             question.top = false;
-            question.title = "SystemPrompt_UI00031";
+            question.title = Untitled;
             question.content = content;
             question.style = buttonCount == 1 ? PromptType.Style.OK : PromptType.Style.CANCEL_OK;
             question.bSpaceCancel = true;
@@ -141,6 +145,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
+        bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE) && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
+        (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
         labTitle.Content = TextManager.GetString(question.title);
         labContent.Content = question.content;
         btnCancel.Node.Active = question.style != PromptType.Style.OK;
@@ -191,7 +197,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         string text = label.Content;
         TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>
         {
-            label.Content = $"{text}({left})";
+            label.Content = $"{text} ({left})";
             if (left < 1)
                 Finish(static question => question.limitTimeCallBack?.Invoke());
         });

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Orrin.Client.Resources;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 
@@ -97,7 +98,7 @@ public static partial class ModelUIFactory
 
     private static void LoadStage(string file, Action<Node> callback)
     {
-        string known = BundleManager.IsContainAsset(file + ".prefab") ? file : CommonStage;
+        string known = BundleManager.IsContainAsset(AssetNames.Normalize(file + ".prefab")) ? file : CommonStage;
         ResourceManagerEx.LoadRes(known, loaded =>
         {
             if (CacheObjects.Instantiate(loaded[0]) is { } stage)

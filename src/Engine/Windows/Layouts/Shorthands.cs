@@ -48,6 +48,7 @@ internal static class Shorthands
             "primary" => ["style", "dark-label", "at", "fill"],
             "title" => ["style", "title", "at", "fill"],
             "check" => ["at", "fill", "margin", "32 0 0 0", "align", "left"],
+            "switch" => ["at", "fill", "margin", "58 0 0 0", "align", "left"],
             "orb" => ["style", "plate", "at", "bottom", "y", "-18"],
             "currency" => ["style", "small", "at", "fill", "align", "centre"],
             _ => ["style", "label", "at", "fill"],

@@ -137,9 +137,9 @@ internal sealed class Chat : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
     }
 
-    private static void Command(Player player, Request request)
-    {
-        string answer = PlayerCommands.Execute(player, request.Text());
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(answer));
-    }
+    /// <summary>Says something to one player alone.</summary>
+    internal static void Tell(Player player, string what)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
+
+    private static void Command(Player player, Request request) => Tell(player, PlayerCommands.Execute(player, request.Text()));
 }

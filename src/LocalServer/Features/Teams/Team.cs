@@ -22,6 +22,12 @@ internal sealed class Member(Body body)
     public bool? IsReady { get; set; }
 }
 
+/// <summary>To which team a player belongs.</summary>
+internal sealed class Membership
+{
+    public Team? Team { get; set; }
+}
+
 /// <summary>Up to four who go together. Each player among them has a table of all.</summary>
 internal sealed class Team(GameWorld world, int id, Member leader)
 {
@@ -71,6 +77,7 @@ internal sealed class Team(GameWorld world, int id, Member leader)
         object[][] rows = [.. Members.Select(Describe)];
         foreach (Player player in Players)
         {
+            player.State<Membership>().Team = this;
             Mirror(player.Record(DataViewRecordNameDefine.TeamRecordName), rows);
             player.Set(ObjPropDefine.TeamCaptain, Leader.Name);
             player.Set(ObjPropDefine.PropTeamID, Id);
@@ -80,6 +87,7 @@ internal sealed class Team(GameWorld world, int id, Member leader)
     /// <summary>A player belongs to no team any more.</summary>
     public static void Forget(Player player)
     {
+        player.State<Membership>().Team = null;
         player.Set(ObjPropDefine.PropTeamID, 0);
         player.Set(ObjPropDefine.TeamCaptain, "");
         player.Record(DataViewRecordNameDefine.TeamRecordName).Clear();

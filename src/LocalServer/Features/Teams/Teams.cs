@@ -53,23 +53,24 @@ internal sealed class Teams : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Answer);
         features.OnArriving(Return);
         features.OnLeaving(ShowPresence);
-        features.OnMoved(player => TeamOf(player)?.Show());
+        features.OnMoved(player => Of(player)?.Show());
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropLevel])
-            features.OnChange(property, player => TeamOf(player)?.Show());
+            features.OnChange(property, player => Of(player)?.Show());
     }
 
-    internal Team? TeamOf(Player player) => teams.Find(team => team.Players.Contains(player));
+    /// <summary>The team of a player, or null.</summary>
+    public static Team? Of(Player player) => player.State<Membership>().Team;
 
     private void Handle(Player player, Request request)
     {
         var about = (About)request.Int();
-        Team? team = TeamOf(player);
+        Team? team = Of(player);
         bool leads = team?.Leader.Player == player;
         switch (about)
         {
             case About.Create when team is null:
                 Create(player).Target = request.Int();
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Create, TeamOf(player)!.Target);
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Create, Of(player)!.Target);
                 break;
             case About.Leave when team is not null:
                 Leave(team, player.Name);
@@ -151,7 +152,7 @@ internal sealed class Teams : IFeature
             return;
         }
 
-        if (kind == Asking.Join && TeamOf(asked) is { AgreesAtOnce: true, IsFull: false } open)
+        if (kind == Asking.Join && Of(asked) is { AgreesAtOnce: true, IsFull: false } open)
         {
             Join(open, player);
             return;
@@ -168,12 +169,12 @@ internal sealed class Teams : IFeature
         if (!asked.Remove((kind, name, player.Name)) || answer != 1 || player.World.Players.FirstOrDefault(one => one.Name == name) is not { } other)
             return;
         (Player host, Player guest) = kind == Asking.Invite ? (other, player) : (player, other);
-        Join(TeamOf(host) ?? Create(host), guest);
+        Join(Of(host) ?? Create(host), guest);
     }
 
     private void Join(Team team, Player player)
     {
-        if (team.IsFull || TeamOf(player) is not null)
+        if (team.IsFull || Of(player) is not null)
             return;
         team.Members.Add(new Member(player));
         team.Show();
@@ -183,11 +184,11 @@ internal sealed class Teams : IFeature
 
     private void Accept(Player player, string traveller)
     {
-        if (player.Scene is null || teams.Exists(team => team.Find(traveller) is not null) || TeamOf(player) is { IsFull: true }
+        if (player.Scene is null || teams.Exists(team => team.Find(traveller) is not null) || Of(player) is { IsFull: true }
             || Companion.Call(player.World, traveller) is not { } companion)
             return;
-        bool isNew = TeamOf(player) is null;
-        Team team = TeamOf(player) ?? Create(player);
+        bool isNew = Of(player) is null;
+        Team team = Of(player) ?? Create(player);
         companion.StayWith(team);
         if (isNew)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
@@ -227,7 +228,7 @@ internal sealed class Teams : IFeature
     private void Return(Player player)
     {
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (TeamOf(player) is null)
+        if (Of(player) is null)
             Team.Forget(player);
         else
             ShowPresence(player);
@@ -236,7 +237,7 @@ internal sealed class Teams : IFeature
     /// <summary>The others see that somebody has gone or come; a team whose leader has gone needs another one.</summary>
     private void ShowPresence(Player player)
     {
-        if (TeamOf(player) is not { } team)
+        if (Of(player) is not { } team)
             return;
         player.World.After(TimeSpan.Zero, () =>
         {
@@ -268,7 +269,7 @@ internal sealed class Teams : IFeature
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (TeamOf(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull) is { } waiting)
+        if (Of(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull) is { } waiting)
         {
             Join(waiting, player);
             return;
@@ -276,7 +277,7 @@ internal sealed class Teams : IFeature
 
         foreach (Body traveller in Travellers(player).Take(2).ToArray())
             Accept(player, People.NameOf(traveller));
-        if (TeamOf(player) is not { } team)
+        if (Of(player) is not { } team)
             return;
         (team.IsMatching, team.Target) = (false, target);
         Tell(team);

@@ -1,7 +1,7 @@
 using Orrin.Client.Records;
 using Orrin.Framework.Values;
 
-namespace Orrin.Client.Features.Team;
+namespace Orrin.Client.Features.Team.Offers;
 
 /// <summary>What the intimacy offer brought while the player was away. There is at most one row.</summary>
 public sealed class IntimacyOfferOffLineRecordData()

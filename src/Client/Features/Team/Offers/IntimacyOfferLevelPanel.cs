@@ -1,0 +1,77 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Team.Offers;
+
+/// <summary>The errands of a chapter: their enemies, their awards, and the start.</summary>
+public sealed class IntimacyOfferLevelPanel : PanelLogic
+{
+    private const int MostStars = 10;
+
+    private readonly List<Node> _awards = [];
+    private IntimacyOfferTpl? _chosen;
+
+    private static int NextLevel => (ObjectManager.mRole?.Get<IntimacyOffers>().IntimacyOfferLevel ?? 0) + 1;
+
+    [OpenWith]
+    public void ShowLevelInfo(int chapter)
+    {
+        List<IntimacyOfferTpl> levels = [.. (TemplateManager.GetTemplateData<IntimacyOfferData>()?.data ?? []).Where(row => row.Chapter == chapter)];
+        if (levels.Count == 0)
+            return;
+        BindText("Title", TextManager.GetUIString(levels[0].Title));
+        Node list = Need("Levels");
+        foreach (Node old in list.Children)
+            old.Destroy();
+        List<Action> choices = BindTab([.. levels.Select(level => new ToggleTab { m_TabBtn = AddLevel(list, level), m_ToggleAction = () => ShowLevelDetail(level) })]);
+        int next = levels.FindIndex(static level => level.ID == NextLevel);
+        choices[next < 0 ? ^1 : next]();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton("EnterBtn", () =>
+        {
+            if (_chosen != null)
+                IntimacyOffers.OnLogicIntimacyOfferRequest(_chosen.ID);
+            HideSelf();
+            UIManager.HidePanel<IntimacyOfferPanel>();
+        });
+    }
+
+    protected override void OnClose(bool forceClose) => TakeAwards();
+
+    private Button AddLevel(Node list, IntimacyOfferTpl level)
+    {
+        Node item = Need("LevelItem").Copy(list);
+        item.Active = true;
+        item.FindBelow("Desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_LevelId"), level.Level);
+        item.FindBelow("Icon")!.GetComponent<UISprite>()!.spriteName = level.ID > NextLevel ? "lock" : level.Icon;
+        item.FindBelow("CurHangup")!.Active = level.ID == ObjectManager.mRole?.Get<IntimacyOffers>().OffLineLevel;
+        return item.GetComponent<Button>()!;
+    }
+
+    private void ShowLevelDetail(IntimacyOfferTpl level)
+    {
+        _chosen = level;
+        BindText("MonsterDetailText", UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"), level.MonsterLevel, level.RecommendPower));
+        for (int i = 0; i < MostStars; i++)
+            Need<UISprite>($"Star{i}").spriteName = i < level.DiffStar ? "star" : "star-empty";
+        Need("EnterBtn").Active = level.ID <= NextLevel;
+        TakeAwards();
+        foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(level.Award))
+            if (UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true).OrNull() is { } cell)
+            {
+                cell.Node.AttachTo(Need("Awards"));
+                _awards.Add(cell.Node);
+            }
+    }
+
+    private void TakeAwards()
+    {
+        foreach (Node cell in _awards)
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
+        _awards.Clear();
+    }
+}

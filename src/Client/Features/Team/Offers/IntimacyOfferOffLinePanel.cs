@@ -1,0 +1,47 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Team.Offers;
+
+/// <summary>What the role does for its friends while its player is away.</summary>
+public sealed class IntimacyOfferOffLinePanel : PanelLogic
+{
+    private List<Action> _tabs = [];
+    private bool _isAsked;
+
+    public enum OffLineType
+    {
+        Exp = 0,
+        Equip = 1,
+        Stone = 2,
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton("Shade", HideSelf);
+        _tabs = BindTab([.. Enum.GetValues<OffLineType>().Select(mode => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{(int)mode + 1}"), m_ToggleAction = () => Choose(mode) })]);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        IntimacyOffers offers = role.Get<IntimacyOffers>();
+        offers.intimacyOfferOffLineRecordData.Changed.Add(this, _ => Show(offers));
+        Show(offers);
+    }
+
+    private void Show(IntimacyOffers offers)
+    {
+        BindText("CurLevel", offers.IntimacyOfferLastLevelStr);
+        BindText("CurExp", offers.IntimacyOfferExpRateStr);
+        _isAsked = false;
+        _tabs.ElementAtOrDefault(offers.intimacyOfferOffLineRecordData.GetUpgradeType())?.Invoke();
+        _isAsked = true;
+    }
+
+    private void Choose(OffLineType mode)
+    {
+        BindText("Tips", TextManager.GetUIString($"IntimacyOfferOffLinePanel_Tips_{mode}"));
+        if (_isAsked)
+            IntimacyOffers.OnLogicIntimacyOfferOffLineType((int)mode);
+    }
+}

@@ -1,0 +1,55 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Team.Offers;
+
+/// <summary>The chapters of the errands, those done and those to come.</summary>
+public sealed class IntimacyOfferPanel : PanelLogic
+{
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton("OffLineBtn", static () => UIManager.CreatePanel<IntimacyOfferOffLinePanel>());
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Toggle continues = Need<Toggle>("Continue");
+        continues.IsOn = role.IntOf(ObjPropDefine.IntimacyOfferContinue, 0) == 1;
+        BindToggle(continues, IntimacyOffers.OnLogicIntimacyOfferContinue);
+        role.Changes(ObjPropDefine.IntimacyOfferLevel).Add(this, _ => ShowMapInfo(role));
+        ShowMapInfo(role);
+    }
+
+    private void ShowMapInfo(CRoleObject role)
+    {
+        if (TemplateManager.GetTemplateData<IntimacyOfferData>() is not { } table)
+            return;
+        IntimacyOffers offers = role.Get<IntimacyOffers>();
+        int chapters = table.GetTotalChapters();
+        int current = offers.IsMaxIntimacyOfferLevel ? chapters + 1 : table.GetChapterByLevel(offers.IntimacyOfferLevel + 1);
+        Node map = Need("Map01");
+        foreach (Node old in map.Children)
+            old.Destroy();
+        for (int chapter = 1; chapter <= chapters; chapter++)
+            AddPoint(map, chapter, current, isHangup: offers.OffLineLevel > 0 && chapter == table.GetChapterByLevel(offers.OffLineLevel));
+    }
+
+    private void AddPoint(Node map, int chapter, int current, bool isHangup)
+    {
+        Node point = Need("PointItem").Copy(map);
+        point.Active = true;
+        point.FindBelow("Finished")!.Active = chapter < current;
+        point.FindBelow("Unlock")!.Active = chapter == current;
+        point.FindBelow("Lock")!.Active = chapter > current;
+        point.FindBelow("CurHangup")!.Active = isHangup;
+        point.FindBelow("Desc")!.GetComponent<Text>()!.Content =
+            TextManager.GetUIString(Array.Find(TemplateManager.GetTemplateData<IntimacyOfferData>()!.data, row => row.Chapter == chapter)?.Title ?? "");
+        BindButton(point.GetComponent<Button>(), () =>
+        {
+            if (chapter > current)
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("IntimacyOfferPanel_ChapterUnlock_Tips"));
+            else
+                UIManager.CreatePanel<IntimacyOfferLevelPanel>(window => window.ShowLevelInfo(chapter));
+        });
+    }
+}

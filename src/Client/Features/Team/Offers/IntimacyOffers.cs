@@ -1,0 +1,86 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Team.Offers;
+
+/// <summary>Errands that friends run together, chapter by chapter, against the clock.</summary>
+public sealed class IntimacyOffers : RoleFeature
+{
+    private const int Succeeded = 1;
+    private const double SecondsToRejoice = 4;
+    private const string IntimacyOfferResult = nameof(IntimacyOfferResult);
+
+    public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
+
+    /// <summary>The highest errand that the role has done.</summary>
+    public int IntimacyOfferLevel => Role.IntOf(ObjPropDefine.IntimacyOfferLevel, 0);
+
+    public bool IsMaxIntimacyOfferLevel => TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
+
+    /// <summary>Where the role goes on while its player is away.</summary>
+    public int OffLineLevel => intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().finalLevel;
+
+    public string IntimacyOfferLastLevelStr => TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
+
+    public string IntimacyOfferExpRateStr =>
+        UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferOffLinePanel_ExpRatio_Text"), intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().exp);
+
+    public override void OnEnter()
+    {
+        Mirror(intimacyOfferOffLineRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, OnMsgIntimacyOfferCallBack);
+    }
+
+    public override void OnReady() => OnLogicIntimacyOfferLeave();
+
+    /// <summary>Leaves the errand that was taken with a friend.</summary>
+    public static void OnLogicIntimacyOfferLeave() => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE);
+
+    public static void OnLogicIntimacyOfferRequest(int level) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, level);
+
+    public static void OnLogicIntimacyOfferContinue(bool continues) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE, continues ? 1 : 0);
+
+    public static void OnLogicIntimacyOfferOffLineType(int mode) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
+
+    /// <summary>"Chapter 1, errand 2", in the words of a text; another one tells that there is none.</summary>
+    public static string TextOf(string format, int level) => TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row
+        ? UtilTools.FormatWith(TextManager.GetUIString(format), row.Chapter, row.Level)
+        : TextManager.GetUIString("IntimacyOfferOffLinePanel_NoLastLevel_Text");
+
+    private static void Send(MessageDefine.C2SIntimacyOfferSubMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [about, .. values]);
+
+    private static void OnMsgIntimacyOfferCallBack(MessageValues read)
+    {
+        switch ((MessageDefine.S2CIntimacyOfferSubMsg)read.Int())
+        {
+            case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN:
+                UIManager.HidePanel<Zones.ChallengReadyPanel>();
+                int milliseconds = read.Int();
+                PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000);
+                break;
+            case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT:
+                ShowResult(read, read.Int());
+                break;
+            case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END:
+                PlayerMainPanel.Get<OfferRun>()?.EndWantedTask();
+                break;
+        }
+    }
+
+    /// <summary>After a success the player first sees what he has won.</summary>
+    private static void ShowResult(MessageValues read, int result)
+    {
+        if (result != Succeeded)
+        {
+            UIManager.CreatePanel<TeamWantedResultPanel>(static window => window.ShowFailure());
+            PlayerMainPanel.Get<OfferRun>()?.EndWantedTask();
+            return;
+        }
+
+        var (seconds, experience) = (read.Int(), read.Long());
+        List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(read.HasMore ? read.Text() : "");
+        TimerManager.AddDelayTimer(IntimacyOfferResult, SecondsToRejoice, _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
+    }
+}

@@ -1,0 +1,28 @@
+namespace Orrin.Client.Features.Team;
+
+/// <summary>A team that looks for members, by its leader.</summary>
+[Layout("TeamPanel/TeamInfoPrefab")]
+public sealed class TeamInfoRow : SubPanelLogic
+{
+    private const int Places = 4;
+
+    public void Show(TeamPanel.TeamInfo team)
+    {
+        Open();
+        TeamPanel.MemberInfo leader = team.Leader!;
+        Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(leader.job, leader.sex);
+        BindText("PlayerName", Engine.Windows.Text.Escape(leader.name));
+        BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), leader.level));
+        BindText("PlayerPower", $"{leader.power}");
+        BindText("TeamLimitLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));
+        for (int i = 0; i < Places; i++)
+        {
+            TeamPanel.MemberInfo? member = team.memberList.ElementAtOrDefault(i);
+            Need<UISprite>($"member0{i + 1}/Icon").spriteName = member == null ? "" : UtilTools.GetSpriteName(member.job, member.sex);
+            Need($"member0{i + 1}").GetOrAddComponent<OpacityGroup>().Opacity = member == null ? 0.4f : 1;
+        }
+
+        Need("applyBtn").Active = team.canJoin;
+        BindButton(Need<Button>("applyBtn"), () => TeamPanel.AskToJoin(leader.name), coolTime: 3);
+    }
+}

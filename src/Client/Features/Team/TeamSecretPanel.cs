@@ -1,4 +1,0 @@
-namespace Orrin.Client.Features.Team;
-
-/// <summary>The zones of teams.</summary>
-public sealed partial class TeamSecretPanel : PanelLogic;

@@ -1,0 +1,171 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Team.Zones;
+
+/// <summary>The zones that teams enter: chooses one, and goes in, looks for others, or sweeps what was cleared before.</summary>
+public sealed class TeamSecretPanel : PanelLogic
+{
+    private const int Families = 4;
+
+    private readonly List<Node> _awards = [];
+    private List<Action> _tabs = [];
+    private TplTeamType? curTeamZone;
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Shows a zone among its family.</summary>
+    public void ShowZone(int id)
+    {
+        if (TeamAims.Find(id) is not { IsTeamZone: 1 } zone)
+            return;
+        _tabs[zone.SecretType - 1]();
+        Choose(zone);
+    }
+
+    protected override void OnInit()
+    {
+        _tabs = BindTab([.. Enumerable.Range(1, Families).Select(family => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{family}"), m_ToggleAction = () => ShowLevelTab(family) })]);
+        BindButton("CloseBtn", HideSelf);
+        BindButton("createTeambtn", () => Following.Send(TeamPanel.SubMessageId.CreateTeam, curTeamZone?.ID ?? 0));
+        BindButton("quickMatchBtn", () => SetMatching(true));
+        BindButton("cancelMatchBtn", () => SetMatching(false));
+        BindButton("myTeamBtn", static () => UIManager.CreatePanel<MyTeamPanel>());
+        BindButton("EnterBtn", OnClickEnterBtn);
+        BindButton("SweepBtn", OnClickSweepBtn);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        for (int family = 1; family <= Families; family++)
+            Need($"Tab0{family}").Active = TeamAims.GetTeamZone(family).Count > 0;
+        _tabs[0]();
+        if (showParams is [int zone, ..])
+            ShowZone(zone);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => ShowWays());
+        role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowWays());
+        role.Get<Teams>().teamSecretTimesRecord.Changed.Add(this, _ => Choose(curTeamZone));
+        role.Get<Teams>().teamSecretClearRecord.Changed.Add(this, _ => Choose(curTeamZone));
+        ShowWays();
+    }
+
+    protected override void OnClose(bool forceClose) => TakeAwards();
+
+    private void SetMatching(bool begins) => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, curTeamZone?.ID ?? 0);
+
+    private void ShowWays()
+    {
+        bool hasTeam = Role is { teamID: not 0 }, isMatching = Role?.Get<Teams>().autoMatch == 1;
+        Need("myTeamBtn").Active = hasTeam;
+        Need("createTeambtn").Active = !hasTeam;
+        Need("quickMatchBtn").Active = !hasTeam && !isMatching;
+        Need("cancelMatchBtn").Active = !hasTeam && isMatching;
+    }
+
+    private void ShowLevelTab(int family)
+    {
+        List<TplTeamType> zones = [.. TeamAims.GetTeamZone(family).OrderBy(static zone => zone.LimitLevel)];
+        Node list = Need<ScrollView>("zoneItemContainer").Content!;
+        foreach (Node old in list.Children)
+            old.Destroy();
+        foreach (TplTeamType zone in zones)
+            AddZone(list, zone);
+        Choose(Role?.Get<TeamAims>().GetRecommendData(zones));
+    }
+
+    private void AddZone(Node list, TplTeamType zone)
+    {
+        Node item = Need("zoneItem").Copy(list);
+        (item.Name, item.Active) = ($"{zone.ID}", true);
+        bool isLocked = Role?.mLevel < zone.LimitLevel;
+        item.FindBelow("zoneName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(zone.Name);
+        item.FindBelow("Icon")!.GetComponent<UISprite>()!.spriteName = isLocked ? "lock" : zone.ZoneIcon;
+        item.FindBelow("OpenDay")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), zone.LimitLevel);
+        BindButton(item.GetComponent<Button>(), () => Choose(zone), ButtonAniType.none);
+    }
+
+    private void Choose(TplTeamType? zone)
+    {
+        curTeamZone = zone;
+        Need("SecretInfoPanel").Active = zone != null;
+        foreach (Node item in Need<ScrollView>("zoneItemContainer").Content!.Children)
+            item.GetComponent<Button>()!.IsChosen = item.Name == $"{zone?.ID}";
+        if (zone != null)
+            ShowZoneInfo(zone);
+    }
+
+    private void ShowZoneInfo(TplTeamType zone)
+    {
+        if (Role is not { } role)
+            return;
+        Teams teams = role.Get<Teams>();
+        int power = role.teamID != 0 ? teams.teamMemberRecordData.GetTeamTotalPower() : role.IntOf(ObjPropDefine.PropBattleAbility, 0);
+        BindText("Picture/zoneName", TextManager.GetUIString(zone.Name));
+        BindText("Desc", TextManager.GetUIString(zone.TaskTarget));
+        BindText("recLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecLevel"), Judge(role.mLevel, zone.LimitLevel)));
+        BindText("recPower", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecPower"), Judge(power, zone.RecommendPower)));
+        Need<UISprite>("bg01").spriteName = zone.ZoneIcon;
+
+        TplTeamSecretTime? times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType);
+        int done = teams.teamSecretTimesRecord.GetTeamSecretTimes(zone.SecretType);
+        bool isNormal = TeamAims.IsNormalTeamZone(zone);
+        Need("leftTimes").Active = isNormal && times != null;
+        BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"), Math.Max(0, (times?.NomalTimes ?? 0) - done)));
+        Need("SweepBtn").Active = isNormal && teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID);
+        SecretItemTpl? place = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID);
+        ShowAwards(!isNormal || done >= times?.NomalTimes ? place?.FirstStarPass : place?.dropItems);
+    }
+
+    private static string Judge(int own, int wanted) => own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
+
+    private void ShowAwards(string? awards)
+    {
+        TakeAwards();
+        foreach (string award in (awards ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries))
+            if (award.Split(':') is [var id, var number] && UIManager.CreateNormalItem(UtilsProp.GetItemInfo(id, UtilTools.IntParse(number)), UtilTools.IntParse(number), tip: true).OrNull() is { } cell)
+            {
+                cell.Node.AttachTo(Need("itemsContainer"));
+                _awards.Add(cell.Node);
+            }
+    }
+
+    private void TakeAwards()
+    {
+        foreach (Node cell in _awards)
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
+        _awards.Clear();
+    }
+
+    private void OnClickEnterBtn()
+    {
+        if (Role is not { } role || curTeamZone is not { } zone)
+            return;
+        if (role.mLevel < zone.LimitLevel)
+            Tell("TeamPanel_LimitLevel");
+        else if (role.teamID != 0 && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is not { IsLeader: true })
+            Tell("TeamZone_EnterZone");
+        else
+            role.Get<TeamZones>().ShowMsgBoxUseTickt(zone, leader: true);
+    }
+
+    private void OnClickSweepBtn()
+    {
+        if (Role is not { } role || curTeamZone is not { } zone)
+            return;
+        Teams teams = role.Get<Teams>();
+        int times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType)?.NomalTimes ?? 0;
+        if (role.teamID != 0)
+            Tell("TeamPanel_MustNotTeam");
+        else if (!teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID))
+            Tell("TeamPanel_TeamZoneNotClear");
+        else if (times <= teams.teamSecretTimesRecord.GetTeamSecretTimes(zone.SecretType))
+            Tell("TeamPanel_TimesNotEoungh");
+        else
+            TeamZones.OnLogicSweepTeamSecret(zone.ID);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Orrin.Client.Features.Team.Zones;
+
+/// <summary>Spends a ticket on one family of zones.</summary>
+public sealed class TeamSecretSelectPanel : PanelLogic
+{
+    private int selectID;
+
+    protected override void OnInit()
+    {
+        List<int> families = [.. (TemplateManager.GetTemplateData<TeamTypeData>()?.data ?? []).Where(TeamAims.IsNormalTeamZone).Select(static zone => zone.SecretType).Distinct()];
+        List<Action> choices = BindTab([.. families.Select(family => new ToggleTab { m_TabBtn = AddChoice(family), m_ToggleAction = () => selectID = family })]);
+        choices.FirstOrDefault()?.Invoke();
+        BindButton("Confirm", () => TeamZones.OnLogicUseNormalTicket(selectID));
+        BindButton("Cancel", HideSelf);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("Cancel");
+
+    private Button AddChoice(int family)
+    {
+        Node choice = Need("TicketSelect").Copy(Need("SelectParent"));
+        choice.Active = true;
+        choice.FindBelow("SecretName")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"SecretTypeName_{family}");
+        return choice.GetComponent<Button>()!;
+    }
+}

@@ -1,0 +1,96 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Team.Zones;
+
+/// <summary>How a team's zone has ended: who did how much, and what it brought.</summary>
+public sealed class TeamZoneOverPanel : PanelLogic
+{
+    private const int Won = 1;
+    private const double Growing = 1.5;
+
+    private readonly List<Node> _awards = [];
+
+    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    [OpenWith]
+    public void ShowTeamZoneResult(ValueList args)
+    {
+        var read = new MessageValues(args, start: 1);
+        int outcome = read.Int();
+        ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        HangUpManager.CloseHangup();
+        Need("WinFrame").Active = outcome != 0;
+        Need("FailFrame").Active = outcome == 0;
+        if (outcome == 0)
+            return;
+        ShowFighters(read.List(() => (read.WideText(), read.Long())));
+        ShowRewardItems([.. Teams.ReadAwards(read)]);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("BtnQuitWin", Leave);
+        BindButton("BtnQuitFail", Leave);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        foreach (Node cell in _awards)
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
+        _awards.Clear();
+    }
+
+    protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
+
+    protected override Button? FindEscapeButton() => FindEnterButton();
+
+    private void Leave()
+    {
+        TeamZones.Leave();
+        HideSelf();
+    }
+
+    private void ShowFighters(List<(string Name, long Damage)> fighters)
+    {
+        Node list = Need("TeamMemberContainer");
+        foreach (Node old in list.Children)
+            old.Destroy();
+        long all = Math.Max(1, fighters.Sum(static one => Math.Max(0, one.Damage)));
+        string best = fighters.OrderByDescending(static one => one.Damage).FirstOrDefault().Name;
+        foreach (var (name, damage) in fighters)
+            AddFighter(list, name, Math.Clamp((float)damage / all, 0, 1), isBest: name == best);
+    }
+
+    private void AddFighter(Node list, string name, float share, bool isBest)
+    {
+        Node row = Need("TeamMemberInfo").Copy(list);
+        row.Active = true;
+        bool isSelf = name == ObjectManager.mRole?.Name;
+        TeamMemeberRecordItem? member = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.QueryMemByName(name);
+        (int job, int sex, int level) = isSelf ? (ObjectManager.mRole!.job, ObjectManager.mRole.sex, ObjectManager.mRole.mLevel) : (member?.job ?? 0, member?.sex ?? 0, member?.level ?? 0);
+        row.FindBelow("playerIcon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(job, sex);
+        row.FindBelow("playerName")!.GetComponent<Text>()!.Content = Text.Escape(name);
+        row.FindBelow("Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level);
+        row.FindBelow("MemberDPS")!.GetComponent<Text>()!.Content = $"{share * 100:0}%";
+        row.FindBelow("TeamZoneBest")!.Active = isBest;
+        BindSliderAni(row.FindBelow("Slider")!.GetComponent<Slider>(), share, (float)Growing);
+        Friendships? friends = ObjectManager.mRole?.Get<Friendships>();
+        row.FindBelow("AddFriendBtn")!.Active = !isSelf && friends?.IsInFriendList(name) == false;
+        BindButton(row.FindBelow("AddFriendBtn")!.GetComponent<Button>(), () => friends?.AddFriend(name), coolTime: 10);
+    }
+
+    private void ShowRewardItems(List<PackDataViewBaseItem> awards)
+    {
+        foreach (PackDataViewBaseItem award in awards)
+            if (UIManager.CreateNormalItem(award.itemInfo, award.stackNumber, tip: true).OrNull() is { } cell)
+            {
+                cell.Node.AttachTo(Need("itemContainer"));
+                _awards.Add(cell.Node);
+            }
+    }
+}

@@ -1,0 +1,45 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Team.Zones;
+
+/// <summary>What the player asks of the server about the zones that teams enter.</summary>
+public sealed class TeamZones : RoleFeature
+{
+    /// <summary>Enters a zone, or agrees to enter it with the others. The dearer ones take a ticket of whoever leads.</summary>
+    public void ShowMsgBoxUseTickt(TplTeamType? zoneType, bool leader)
+    {
+        bool isElite = TeamAims.IsEliteTeamZone(zoneType);
+        if (zoneType == null || !(isElite || TeamAims.IsNormalTeamZone(zoneType)))
+            return;
+        if (isElite && leader && Role.Get<Bag>().GetItemCountByItemId(GameConfigManager.GetStrVal("TeamZoneTickt")) < 1)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamZone_TicktNotEnough"), isSystem: true);
+        else if (leader)
+            OnLogicEnterTeamSecret(zoneType.ID);
+        else
+            OnLogicReplyTeamSecret(agrees: true);
+    }
+
+    /// <summary>Whoever goes in doesn't look for others any more.</summary>
+    private static void OnLogicEnterTeamSecret(int zoneId)
+    {
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 0, zoneId);
+        Send(TeamWorkMsg.TEAM_ACTIVITY_IN, zoneId, 1);
+    }
+
+    public void OnLogicReplyTeamSecret(bool agrees)
+    {
+        if (Role.Get<Teams>().teamMemberRecordData.GetTeamLeader() is { } leader)
+            Send(TeamWorkMsg.TEAM_ACTIVITY_IS_READY, agrees ? 1 : 0, WideStr.Make(leader.memName), agrees ? 1 : 0);
+    }
+
+    public static void OnLogicSweepTeamSecret(int zoneId) => Send(TeamWorkMsg.TEAM_ACTIVITY_SWEEP_CLIENT, zoneId);
+
+    public static void OnLogicUseNormalTicket(int secretType) => Send(TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, secretType);
+
+    public static void Leave() => Send(TeamWorkMsg.TEAM_ACTIVITY_OUT);
+
+    private static void Send(TeamWorkMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
+}

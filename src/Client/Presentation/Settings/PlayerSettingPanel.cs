@@ -1,0 +1,188 @@
+using Orrin.Client.App;
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Login;
+using Orrin.Client.Messages;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>The player's settings, and the ways out of the world. Quality and number of players hold from the moment the window closes, the rest at once.</summary>
+public sealed class PlayerSettingPanel : PanelLogic
+{
+    private const int RedeemCode = 4;
+
+    /// <summary>The slider's end is half of what the music could be.</summary>
+    private const float MusicShare = 0.5f;
+
+    private const string Sounds = "CenterPanel/RightPart/MusicEffect/";
+    private const string Picture = "CenterPanel/RightPart/ViewEffect/";
+    private const string Around = "CenterPanel/RightPart/ScreenRoles/";
+
+    [NodeName]
+    private static readonly string[] s_tabs = ["Tab00", "Tab01", "Tab02", "Tab03"];
+
+    private GameQuality selectGameQuality;
+    private int screenCount;
+
+    private Toggle ImageEffects => Need<Toggle>(Picture + "ImageEffectToggle");
+
+    protected override void OnInit() => Run(BindButtons, BindGiftCode, BindSounds, BindPicture, BindWorld);
+
+    protected override void OnClose(bool forceClose)
+    {
+        SystemSetting.ImageQuality = selectGameQuality;
+        SystemSetting.ImageEffectSwitch = ImageEffects.IsOn;
+        SystemSetting.ScreenCount = screenCount;
+        SystemSetting.RequestVisiblePlayers();
+    }
+
+    protected override Button FindEscapeButton() =>
+        Need("CDKeyPanel").Active ? Need<Button>("CDKeyPanel/Box/closeBtn") : Need<Button>("LeftTopPanel/Image/backBtn");
+
+    protected override Button? FindEnterButton() => Need("CDKeyPanel").Active ? Need<Button>("confirmBtn") : null;
+
+    private void BindButtons()
+    {
+        BindButton(Need<Button>("backBtn"), HideSelf);
+        BindButton(Need<Button>("changeRole"), () => Ask("LoginChangeRole", ChangeRole));
+        BindButton(Need<Button>("offLine"), AskToEscape);
+        BindButton(Need<Button>("keys"), () => UIManager.CreatePanel<KeysPanel>());
+        BindButton(Need<Button>("help"), ShowGround);
+        BindButton(Need<Button>("accountInfo"), () => Ask("AskLogOut", Instance.Get<Game>()!.TerminateGame));
+        BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
+        BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("QQGroup")));
+        Need("CDKey").Active = Need("QQGroup").Active = !Config.bIPhone;
+    }
+
+    private void BindGiftCode()
+    {
+        var (box, code) = (Need("CDKeyPanel"), Need<InputField>("CDKeyInput"));
+        BindButton(Need<Button>("CDKey"), () =>
+        {
+            code.Text = "";
+            box.Active = true;
+            code.Focus();
+        });
+        BindButton(Need<Button>("closeBtn"), () => box.Active = false);
+        BindButton(Need<Button>("confirmBtn"), () =>
+        {
+            if (code.Text.Trim() is { Length: > 0 } text)
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, RedeemCode, text);
+            box.Active = false;
+        });
+    }
+
+    private void BindSounds()
+    {
+        var (music, sound) = (Need<Slider>(Sounds + "music/Slider"), Need<Slider>(Sounds + "effect/Slider1"));
+        Switch(Need<Toggle>(Sounds + "music/Toggle"), SystemSetting.Music, on => SystemSetting.Music = music.Usable = on);
+        Switch(Need<Toggle>(Sounds + "effect/Toggle"), SystemSetting.Sound, on => SystemSetting.Sound = sound.Usable = on);
+        Switch(Need<Toggle>(Sounds + "RoleSoundToggle"), SystemSetting.RoleSound, static on => SystemSetting.RoleSound = on);
+        (music.Usable, sound.Usable) = (SystemSetting.Music, SystemSetting.Sound);
+        Slide(music, Need<Text>(Sounds + "music/musicVol"), SystemSetting.MusicVoice / MusicShare, 100, static value => SystemSetting.MusicVoice = value * MusicShare);
+        Slide(sound, Need<Text>(Sounds + "effect/effectVol"), SystemSetting.SoundVoice, 100, static value => SystemSetting.SoundVoice = value);
+    }
+
+    private void BindPicture()
+    {
+        selectGameQuality = SystemSetting.ImageQuality;
+        BindTab(Array.ConvertAll(s_tabs, name => new ToggleTab
+        {
+            m_TabBtn = Need<Button>(name),
+            m_ActiveObj = Need(name + "/Tab01Selected"),
+            m_ToggleEnableAction = () => Allows((GameQuality)Array.IndexOf(s_tabs, name)),
+            m_ToggleAction = () => Choose((GameQuality)Array.IndexOf(s_tabs, name)),
+        }));
+        if (selectGameQuality != GameQuality.NONE)
+            Need(s_tabs[(int)selectGameQuality] + "/Tab01Selected").Active = true;
+        Switch(ImageEffects, SystemSetting.ImageEffectSwitch, static on => SystemSetting.ImageEffectSwitch = on);
+        Switch(Need<Toggle>(Picture + "FramesDetectionToggle"), SystemSetting.CheckFps, static on => SystemSetting.CheckFps = on);
+    }
+
+    private void BindWorld()
+    {
+        var players = Need<Slider>(Around + "Slider2");
+        (players.Least, players.Most) = (GameConfigManager.GetIntVal("Quality_ScreenRole_Min"), GameConfigManager.GetIntVal("Quality_ScreenRole_Max"));
+        screenCount = SystemSetting.ScreenCount;
+        Slide(players, Need<Text>(Around + "roleNum"), screenCount, 1, value => screenCount = (int)value);
+        Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed, 1,
+            static value => SystemSetting.CameraSpeed = value);
+        Switch(Need<Toggle>("FixedJoyToggle"), SystemSetting.FixedJoy, static on => SystemSetting.FixedJoy = on);
+    }
+
+    private void Switch(Toggle toggle, bool isOn, Action<bool> set)
+    {
+        toggle.IsOn = isOn;
+        BindToggle(toggle, set);
+    }
+
+    /// <summary>Puts a slider to its value, and from then on has it set that.</summary>
+    /// <param name="unit">What the label shows for 1.</param>
+    private void Slide(Slider slider, Text label, float value, float unit, Action<float> set)
+    {
+        void Show(float now) => label.Content = $"{(int)MathF.Round(now * unit, 2)}";
+        slider.Value = value;
+        Show(value);
+        BindSlider(slider, now =>
+        {
+            Show(now);
+            set(now);
+        });
+    }
+
+    /// <summary>What holds already is never refused: another window may have set it.</summary>
+    private static bool Allows(GameQuality quality)
+    {
+        if (quality <= GameQuality.LOW || quality <= SystemSetting.GetAllowedQuality() || quality == SystemSetting.ImageQuality)
+            return true;
+        TellFailure("QualitySetting");
+        return false;
+    }
+
+    private void Choose(GameQuality quality)
+    {
+        selectGameQuality = quality;
+        ImageEffects.IsOn = quality != GameQuality.SUPER_LOW;
+        Need<Slider>(Around + "Slider2").Value = SystemSetting.GetDefaultScreenCount(quality);
+    }
+
+    private static void Ask(string question, Action yes) =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => yes());
+
+    private static void ChangeRole()
+    {
+        if (GameSceneManager.mode == SceneMode.TeamWork)
+            Following.Send(TeamPanel.SubMessageId.LeaveTeam);
+        Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
+    }
+
+    /// <summary>The server frees a role that can't get away. Whoever guards the cart of a group stays with it.</summary>
+    private static void AskToEscape()
+    {
+        const int OfGroups = 4;
+        if (ObjectManager.mRole is { isOnEscort: true } role && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(role.Get<Escorts>().EscortID)?.EscortColor == OfGroups)
+            TellFailure(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
+        else
+            Ask("ConfirmEscapeLock", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK));
+    }
+
+    /// <summary>Colours the ground by where one can walk, until the next press.</summary>
+    private void ShowGround()
+    {
+        if (GameScene.ShowsGridData)
+            GameScene.DestroyGridData();
+        else
+            GameSceneManager.scene?.DrawGridData();
+        HideSelf();
+    }
+}
+
+public sealed class PlayerSettingPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SystemSetting.LoadDefaultConfig();
+        UIManager.CreatePanel<PlayerSettingPanel>();
+    }
+}

@@ -1,0 +1,104 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Teams;
+
+/// <summary>Errands against the clock: some bandits wait close by, and must be beaten in time.</summary>
+internal sealed class Offers : IFeature
+{
+    private const int Seconds = 180;
+    private const int Succeeded = 1;
+    private const long Experience = 300;
+    private const float Distance = 14;
+
+    private sealed class Errand
+    {
+        public IntimacyOfferTpl? Row { get; set; }
+
+        public DateTime Start { get; set; }
+
+        public List<Body> Foes { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(player =>
+        {
+            player.Set(ObjPropDefine.IntimacyOfferLevel, 0);
+            player.Set(ObjPropDefine.IntimacyOfferContinue, 0);
+            player.Set(ObjPropDefine.TeamOfferID, 0);
+        });
+        features.OnArriving(player => player.Set(ObjPropDefine.TeamOfferID, 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, Begin);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE, static (player, _) => End(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
+            static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
+        features.OnLeaving(End);
+        features.OnKill(Count);
+    }
+
+    private static void Begin(Player player, Request request)
+    {
+        int level = request.Int();
+        Errand errand = player.State<Errand>();
+        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is not { } row)
+            return;
+        (errand.Row, errand.Start) = (row, DateTime.UtcNow);
+        Place place = player.Place;
+        for (int i = 0; i <= row.Level; i++)
+            errand.Foes.Add(player.World.Summon("bandit", player.Scene!, place with
+            {
+                X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
+                Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
+            }));
+        player.Set(ObjPropDefine.TeamOfferID, level);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, level);
+        DateTime start = errand.Start;
+        player.World.After(TimeSpan.FromSeconds(Seconds), () =>
+        {
+            if (errand.Row is null || errand.Start != start)
+                return;
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, 0);
+            End(player);
+        });
+    }
+
+    private static void Count(Player player, Monster monster)
+    {
+        Errand errand = player.State<Errand>();
+        if (!errand.Foes.Remove(monster) || errand.Foes.Count > 0 || errand.Row is not { } row)
+            return;
+        foreach (string award in row.Award.Split(','))
+            if (award.Split(':') is [var id, var number])
+                Give(player, id, int.Parse(number));
+        Fights.Experience.Gain(player, Experience * row.ID);
+        player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
+            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
+        End(player);
+    }
+
+    private static void Give(Player player, string id, int number)
+    {
+        if (id == "CapitalCopper")
+            Purse.Gain(player, number);
+        else
+            Bag.Give(player, id, number);
+    }
+
+    /// <summary>Clients say that they leave whenever they come into a scene; most of the time there is nothing to leave.</summary>
+    private static void End(Player player)
+    {
+        Errand errand = player.State<Errand>();
+        if (errand.Row is null)
+            return;
+        errand.Row = null;
+        foreach (Body foe in errand.Foes)
+            foe.Scene?.Remove(foe);
+        errand.Foes.Clear();
+        player.Set(ObjPropDefine.TeamOfferID, 0);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END);
+    }
+}

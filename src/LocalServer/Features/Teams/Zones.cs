@@ -1,0 +1,243 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Teams;
+
+/// <summary>Who waits in a zone.</summary>
+public sealed class ZoneFoe : ITemplate<int>
+{
+    public int Id { get; set; }
+
+    public string Boss { get; set; } = "";
+
+    public float[] Place { get; set; } = [0, 0, 0];
+
+    public string Guard { get; set; } = "";
+
+    public int Guards { get; set; }
+
+    public int GetKey() => Id;
+}
+
+/// <summary>The foes of all zones. Only the server reads this table.</summary>
+public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
+
+/// <summary>
+/// Teams enter a zone when all are ready, beat its boss in time, and go back to where they came from. There is one such place in the world, so a team may
+/// have to wait for another one.
+/// </summary>
+internal sealed class Zones : IFeature
+{
+    private const int Asks = 1;
+    private const int CalledOff = 0;
+    private const int NameOfSeries = 0;
+
+    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
+
+    private readonly Dictionary<Team, TplTeamType> questions = [];
+    private Run? run;
+
+    /// <summary>Where a player came from.</summary>
+    private sealed class Origin
+    {
+        public Scene? Scene { get; set; }
+
+        public Place Place { get; set; }
+    }
+
+    private sealed record Run(TplTeamType Zone, SecretItemTpl Row, Scene Scene, Monster Boss, DateTime End, List<Player> Players)
+    {
+        public bool IsOver { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Ask);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, Answer);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT, (player, _) => GoBack(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SWEEP_CLIENT, Sweep);
+        features.OnReady(TellTime);
+        features.OnKill(Conclude);
+        features.OnLeaving(SendHome);
+        features.OnChange(ObjPropDefine.PropTeamID, player =>
+        {
+            // Who leaves his team there leaves the place, too.
+            if (player.Get(ObjPropDefine.PropTeamID, 0) == 0 && run?.Players.Contains(player) == true)
+                player.World.After(TimeSpan.Zero, () => GoBack(player));
+        });
+    }
+
+    private void Ask(Player player, Request request)
+    {
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
+            return;
+        if (Teams.Of(player) is not { } team)
+        {
+            Enter(player.World, zone, [player]);
+            return;
+        }
+
+        if (team.Leader.Player != player)
+            return;
+        questions[team] = zone;
+        foreach (Member member in team.Members)
+            member.IsReady = member == team.Leader ? true : null;
+        team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, Asks, zone.ID);
+        player.World.After(Moment, () =>
+        {
+            foreach (Member traveller in team.Members.Where(member => member.Player is null).ToArray())
+                Note(player.World, team, traveller, isReady: true);
+            Note(player.World, team, team.Leader, isReady: true);
+        });
+    }
+
+    private void Answer(Player player, Request request)
+    {
+        if (Teams.Of(player) is { } team && team.Find(player.Name) is { } me)
+            Note(player.World, team, me, request.Int() == 1);
+    }
+
+    private void Note(GameWorld world, Team team, Member member, bool isReady)
+    {
+        if (!questions.TryGetValue(team, out TplTeamType? zone))
+            return;
+        member.IsReady = isReady;
+        team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, new WideStr(member.Name), isReady);
+        if (!isReady)
+            questions.Remove(team);
+        else if (team.Members.TrueForAll(one => one.IsReady == true || !one.IsHere) && questions.Remove(team))
+            Enter(world, zone, [.. team.Players.Where(one => one.Scene is not null)]);
+    }
+
+    private void Enter(GameWorld world, TplTeamType zone, List<Player> players)
+    {
+        SecretItemTpl row = world.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
+        bool isTaken = run is { IsOver: false } other && other.Players.Exists(player => player.Scene == other.Scene);
+        if (isTaken || world.Scene(row.SceneID) is not { } scene || world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes)
+        {
+            players.ForEach(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CalledOff, zone.ID));
+            return;
+        }
+
+        run = new(zone, row, scene, Summon(world, scene, foes), DateTime.UtcNow.AddSeconds(row.LimitTime), players);
+        foreach (Player player in players)
+        {
+            (player.State<Origin>().Scene, player.State<Origin>().Place) = (player.Scene, player.Place);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
+            player.GoTo(scene);
+        }
+
+        Run mine = run;
+        world.After(TimeSpan.FromSeconds(row.LimitTime), () => End(mine, isWon: false));
+    }
+
+    private static Monster Summon(GameWorld world, Scene scene, ZoneFoe foes)
+    {
+        foreach (Monster left in scene.Bodies.OfType<Monster>().ToArray())
+            scene.Remove(left);
+        var place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(scene.Start);
+        for (int i = 0; i < foes.Guards; i++)
+            world.Summon(foes.Guard, scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 });
+        return (Monster)world.Summon(foes.Boss, scene, place);
+    }
+
+    private void TellTime(Player player)
+    {
+        if (run is { IsOver: false } here && player.Scene == here.Scene)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, (int)(here.End - DateTime.UtcNow).TotalSeconds);
+    }
+
+    private void Conclude(Player player, Monster monster)
+    {
+        if (run is { } here && monster == here.Boss)
+            End(here, isWon: true);
+    }
+
+    private static void End(Run here, bool isWon)
+    {
+        if (here.IsOver)
+            return;
+        here.IsOver = true;
+        foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))
+        {
+            player.World.After(Moment, () => Tell(here, player, isWon));
+            player.World.After(Rest, () => GoBack(player));
+        }
+    }
+
+    private static void Tell(Run here, Player player, bool isWon)
+    {
+        if (!isWon)
+        {
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon);
+            return;
+        }
+
+        object[][] fighters = [.. here.Players.Select(one => (object[])[new WideStr(one.Name), here.Boss.WoundsBy(one)])];
+        object[] awards = Award(player, here.Zone, here.Row);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
+    }
+
+    /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number.</summary>
+    private static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)
+    {
+        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime), cleared = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName);
+        int place = times.Find(NameOfSeries, zone.SecretType);
+        int done = place < 0 ? 0 : times.Get<int>(place, 1);
+        if (place < 0)
+            times.Add(zone.SecretType, 1, 0);
+        else
+            times.Set(place, 1, done + 1);
+        if (cleared.Find(NameOfSeries, row.ID) < 0)
+            cleared.Add(row.ID, 1);
+
+        string awards = done < player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ? row.dropItems : row.FirstStarPass;
+        string[][] items = [.. awards.Split(',').Select(item => item.Split(':'))];
+        foreach (string[] item in items)
+            Bag.Give(player, item[0], int.Parse(item[1]));
+        return [items.Length, .. items.SelectMany(item => (object[])[item[0], int.Parse(item[1])])];
+    }
+
+    private static void Sweep(Player player, Request request)
+    {
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone)
+            return;
+        SecretItemTpl row = player.World.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
+        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
+        int place = times.Find(NameOfSeries, zone.SecretType);
+        bool isKnown = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(NameOfSeries, row.ID) >= 0;
+        bool isOver = place >= 0 && times.Get<int>(place, 1) >= player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes;
+        EmTeamSceneSweepResult result = !isKnown ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NOT_PASS
+            : isOver ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES
+            : EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED;
+        object[] awards = result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED ? [.. Award(player, zone, row), 0] : [];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER, result, .. awards]);
+    }
+
+    private static void GoBack(Player player)
+    {
+        Origin from = player.State<Origin>();
+        if (player.Scene is null || from.Scene is not { } scene)
+            return;
+        from.Scene = null;
+        player.GoTo(scene, from.Place);
+    }
+
+    /// <summary>Who vanishes there comes back to where he was before.</summary>
+    private static void SendHome(Player player)
+    {
+        Origin from = player.State<Origin>();
+        if (from.Scene is not { } scene)
+            return;
+        from.Scene = null;
+        player.World.After(TimeSpan.Zero, () =>
+        {
+            if (player.Scene is null)
+                player.Settle(scene, from.Place);
+        });
+    }
+}

@@ -1,0 +1,85 @@
+using System.Linq;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Team.Zones;
+using Orrin.Client.Messages;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Tests;
+using Orrin.LocalServer.World;
+
+namespace Orrin.Client.Tests.Chat;
+
+/// <summary>Two clients on one local server, and travellers who come along.</summary>
+public sealed class TeamTests : ServedRole
+{
+    private static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
+
+    public TeamTests()
+    {
+        LoadTexts();
+        BecomeReady();
+    }
+
+    [Fact]
+    public void TwoPlayersTalkAndGoTogether()
+    {
+        using GameClient lan = Meet("Lan");
+        string heard = "";
+        int asked = 0;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, (_, said, _) => heard = said.GetWideStr(2));
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, news, _) => asked += news.GetInt32(0) == (int)TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM ? 1 : 0);
+
+        ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Item, "", ChatModule.GetItemUrl("Item1010003"), "Tea", "#6BDE44", ChatType.Scene);
+        Await(lan, () => heard.StartsWith("<url=2,Item1010003"));
+
+        // An answer to what nobody asked changes nothing.
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, 1, new WideStr("Wei"), 1);
+        TeamPanel.InviteFriendCreateTeam("Lan");
+        Await(lan, () => asked == 1);
+        Assert.Equal(0, Role.teamID);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        Await(lan, () => Role.teamID != 0 && Team.GetAllData().Count == 2);
+        Assert.Equal("Wei", Team.GetTeamLeader()?.memName);
+
+        Ask(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
+        Await(lan, () => Team.GetTeamLeader()?.memName == "Lan");
+        Ask(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, 1);
+        Await(lan, () => Team.QueryMemByName("Wei")?.followState == 1);
+
+        lan.Dispose();
+        Await(null, () => Team.GetTeamLeader()?.memName == "Wei" && Team.QueryMemByName("Lan")?.online == 0);
+        Ask(TeamPanel.SubMessageId.LeaveTeam);
+        Await(null, () => Role.teamID == 0 && Team.GetAllData().Count == 0);
+    }
+
+    [Fact]
+    public void ATravellerComesAlongAndTheZoneIsCleared()
+    {
+        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        TeamPanel.InviteFriendCreateTeam("Quill");
+        Await(null, () => Team.GetAllData().Count == 2);
+        Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
+        Await(null, () => UIManager.HasPanel<ChallengReadyPanel>());
+        Await(null, () => GameScene == 501);
+
+        Serve(player => player.Scene!.Bodies.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief").Hurt(1_000_000, player));
+        Await(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
+        Assert.True(Role.Get<Teams>().teamSecretClearRecord.IsTeamSecretClear(501));
+        Press(nameof(TeamZoneOverPanel), "BtnQuitWin");
+        Await(null, () => GameScene == 11);
+    }
+
+    private int GameScene => Ask(player => player.Scene?.Number ?? 0);
+
+    private static void Ask(TeamPanel.SubMessageId what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)what, .. values]);
+
+    private void Await(GameClient? other, Func<bool> condition) => Until(() =>
+    {
+        other?.Core.Update();
+        World.Step(0.02);
+        return condition();
+    });
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Quests;
+
+/// <summary>The role comes to places where something is to be done.</summary>
+public sealed class CheckPosTests : PanelFixture
+{
+    private const int Leaves = 203;
+    private static readonly Vector3 s_meadow = new(40, 0, 110);
+
+    private readonly CRoleObject _role;
+    private readonly int _scene = GameSceneManager.sceneID;
+
+    public CheckPosTests()
+    {
+        TemplateManager.Init(null);
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TaskManager.Init(null);
+        Settle();
+        (GameSceneManager.mbSceneLoaded, GameSceneManager.sceneID) = (true, 11);
+        _role = SampleRole.Enter();
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
+    }
+
+    private static bool OffersDeed => NodeOf(nameof(PlayerMainPanel))!.FindBelow("UseItem")!.Active;
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        (GameSceneManager.mbSceneLoaded, GameSceneManager.sceneID) = (false, _scene);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void ACircleActsOnceOnEnteringAndOnceOnLeaving()
+    {
+        List<bool> told = [];
+        CheckPosManager.Add(new() { targetPos = s_meadow, GuideId = "meadow", callFunction = check => told.Add(check.isEnter) });
+        foreach (float away in (float[])[20, 4, 3, 5, 6, 30, 2])
+            GoTo(s_meadow with { X = s_meadow.X + away });
+        Assert.Equal([true, false, true], told);
+
+        // While the next scene loads, nobody arrives anywhere.
+        GameSceneManager.mbSceneLoaded = false;
+        GoTo(default);
+        Assert.Equal(3, told.Count);
+    }
+
+    [Fact]
+    public void WhatAQuestWantsIsOfferedAtItsPlaceAsLongAsItWantsIt()
+    {
+        GoTo(s_meadow);
+        Assert.False(OffersDeed);
+        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Leaves, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        Wait(0.7);
+        Assert.True(OffersDeed);
+        GoTo(default);
+        Assert.False(OffersDeed);
+        GoTo(s_meadow);
+        Assert.True(OffersDeed);
+    }
+
+    private void GoTo(Vector3 place)
+    {
+        _role.mDestPos = place;
+        Wait(0.7);
+    }
+}
