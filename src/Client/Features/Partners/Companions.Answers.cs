@@ -109,8 +109,7 @@ public sealed partial class Companions
     private static void ShowJoustReward(int friendship, string item, int count)
     {
         string award = $"{GameConfigManager.GetStrVal("PartnerFriendValue")}:{friendship}" + (count < 1 ? "" : $",{item}:{count}");
-        UIManager.HidePanel<TaskAwardPanel>();
-        UIManager.CreatePanel<TaskAwardPanel>(true, AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward, true);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
     }
 
     private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);

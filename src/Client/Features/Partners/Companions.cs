@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;

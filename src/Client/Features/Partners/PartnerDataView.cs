@@ -1,6 +1,5 @@
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Partners;
 

@@ -1,10 +1,10 @@
 using System.Globalization;
 using Orrin.Client.App;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -42,6 +42,7 @@ public sealed class PartnerPanel : PanelLogic
     ];
 
     private readonly Dictionary<SubPanelType, SubPanelLogic> _pages = [];
+    private readonly List<PartnerPanelLogic> _following = [];
     private List<Action> _choices = [];
     private NodeCopies _list = null!;
     private Node _tip = null!;
@@ -122,11 +123,8 @@ public sealed class PartnerPanel : PanelLogic
 
     public void PlaySkillAniamtion()
     {
-        if (_model?.oModel.OrNull()?.GetComponentBelow<Animator>() is { } body)
-        {
-            body.SetTrigger(Animator.Hash("skill1"));
-            PlayPartnerSound();
-        }
+        _model?.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("skill1"));
+        PlayPartnerSound();
     }
 
     protected override void OnInit()
@@ -167,8 +165,8 @@ public sealed class PartnerPanel : PanelLogic
     {
         _shared?.Clear();
         _shared = new PartnerPublicData(this, role);
-        foreach (SubPanelLogic page in _pages.Values)
-            (page as PartnerPanelLogic)?.Init(_shared);
+        foreach (PartnerPanelLogic page in _following)
+            page.Init(_shared);
         List<PartnerRecordItem> partners = Sorted();
         if (partners.Count == 0)
         {
@@ -224,7 +222,12 @@ public sealed class PartnerPanel : PanelLogic
             _tab = FirstTab;
     }
 
-    private void AddPage<T>(SubPanelType type, Node node) where T : PartnerPanelLogic, new() => _pages[type] = node.GetOrAddComponent<T>();
+    private void AddPage<T>(SubPanelType type, Node node) where T : PartnerPanelLogic, new()
+    {
+        T page = node.GetOrAddComponent<T>();
+        _pages[type] = page;
+        _following.Add(page);
+    }
 
     private ToggleTab TabOf(SubPanelType type, Button button) => new()
     {
@@ -246,11 +249,13 @@ public sealed class PartnerPanel : PanelLogic
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnHelp"), static () => UIManager.CreatePanel<PartnerSlotPanel>());
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnBond"), static () => UIManager.CreatePanel<PartnerBondPrePanel>());
         BindButton(Need<Button>("Root/CoinContainer/Money/btnAddCount"), Purse.GotoPayShopPanel);
-        BindButton(Need<Button>("Root/CoinContainer/Coin/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_COPPER));
-        BindButton(Need<Button>("Root/CoinContainer/Silver/btnAddCount"), static () => UIManager.CreatePanel("ExchangePanel", true, CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("Root/CoinContainer/Coin/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_COPPER));
+        BindButton(Need<Button>("Root/CoinContainer/Silver/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
         BindButton(Need<Button>("SubRoot/CloseHelp"), () => Need("SubRoot/CloseHelp").Active = false, ButtonAniType.none);
         BindButton(Need<Button>("SubRoot/CloseHelp/Image/CloseBtn"), () => Need("SubRoot/CloseHelp").Active = false);
     }
+
+    private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
 
     /// <summary>Those who can join now come first, then the player's own; among them the plainer ones.</summary>
     private static List<PartnerRecordItem> Sorted() =>

@@ -1,5 +1,3 @@
-using Orrin.Client.Presentation;
-
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>Shows for a moment what a star, a step or a sharper weapon has brought.</summary>
