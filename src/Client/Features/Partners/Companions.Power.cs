@@ -63,7 +63,7 @@ public sealed partial class Companions
 
     /// <summary>A partner's own attack and critical hits.</summary>
     /// <param name="awakeLevel">Counts his weapon at this level; 0 at the one that it has.</param>
-    public static PropPackNew GetSelfPackageByPartnerInfo(PartnerDataViewObjectItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
+    public static PropPackNew GetSelfPackageByPartnerInfo(PartnerDataViewObjectServerItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
     {
         string weapon = partnerData.GetPetMainTpl()?.AwakenWeapon ?? "";
         int known = SkillsOfPartners.GetPartnerSkillLevel(weapon);

@@ -10,9 +10,11 @@ public sealed class PartnerBlock : MainBlock
 {
     /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
     private int _ways = -1;
+    private Image _health = null!;
 
     protected internal override void OnInit()
     {
+        _health = Need<Image>("RoleImage/hp");
         BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel("PartnerFightPanel"));
         BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
     }
@@ -20,6 +22,8 @@ public sealed class PartnerBlock : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         InitFollowRole(role.Get<Companions>().OnFightPartnerVo);
+        role.Get<Companions>().FighterChanged.Add(this, InitFollowRole);
+        role.Get<Companions>().onViewAddFunc.Add(this, _ => InitFollowRole(role.Get<Companions>().OnFightPartnerVo));
         OpenPowerTip();
     }
 
@@ -28,7 +32,7 @@ public sealed class PartnerBlock : MainBlock
         if (_ways != RedPointTiperManager.powerTipDic.Count)
             OpenPowerTip();
         if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
-            Need<Image>("RoleImage/hp").FillAmount = (float)partner.mHp / partner.mMaxHP;
+            _health.FillAmount = (float)partner.mHp / partner.mMaxHP;
     }
 
     /// <summary>Shows who fights beside the role; null for nobody.</summary>

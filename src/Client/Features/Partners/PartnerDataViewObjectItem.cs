@@ -23,13 +23,15 @@ public class PartnerDataViewObjectServerItem
 
     /// <summary>His talents by their rows, in the order in which they came.</summary>
     public readonly OrderedDictionary<int, PartnerGiftRecordItem> dicGiftRecord = [];
+
+    public PartnerGrowth Growth => new(partnerID, level, stepLevel, starLevel);
+
+    public PartnerMainTpl? GetPetMainTpl() => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);
 }
 
 /// <summary>A partner of the player.</summary>
 public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
 {
-    public PartnerGrowth Growth => new(partnerID, level, stepLevel, starLevel);
-
     /// <summary>Seconds until he can fight again; 0 for one who fights, helps or is rested.</summary>
     public long cdRemainSeconds
     {
@@ -42,8 +44,6 @@ public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
 
     /// <summary>His level allows the next step.</summary>
     public bool CanStepLevelUp => Companions.CheckLevelStepCondition(this);
-
-    public PartnerMainTpl? GetPetMainTpl() => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);
 
     public PartnerRecordItem? GetRecordItem() => ObjectManager.mRole?.Get<Companions>().partnerRecordDate.GetPartnerDataRecordItem(partnerID);
 }
