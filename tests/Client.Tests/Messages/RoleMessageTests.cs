@@ -33,8 +33,8 @@ public sealed class RoleMessageTests : PanelFixture
     /// <summary>A message, and the window that it asks for with its values.</summary>
     public static TheoryData<int, object[], string> Windows => new()
     {
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 1 2 Quill 6 4 7 5" },
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel a 1 1 boar 4 -1 5 0" },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 2 Quill 6 7 5" },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel a 1 boar 4 5 0" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [4, 3, 9, 2f], "TowerSweepPanel 3 9 2" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [9], "" },
         { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
@@ -177,8 +177,14 @@ public sealed class RoleMessageTests : PanelFixture
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
 
-        static string Describe(object? value) =>
-            value is List<PackDataViewBaseItem> items ? $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]" : $"{value}";
+        // A call to the window shows the values that it was made with.
+        static string Describe(object? value) => value switch
+        {
+            List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
+            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
+            { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
+            _ => $"{value}",
+        };
     }
 
     private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);
