@@ -1,13 +1,13 @@
 using System.Collections;
 using System.Linq;
 using System.Reflection;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
@@ -40,14 +40,7 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
         { SERVER_CUSTOMMSG_TEAM, [21], "MyTeamPanel" },
         { SERVER_CUSTOMMSG_TEAM_SCENE, [12, 1, 30], "" }, // the role has no team
-        { SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 0, 0], "TaskAwardPanel [] TeamSecretSweep True" },
-        {
-            SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 1, "Equip1620001", 2, 2, "unknown", 1, "", "", 1, "Equip1120001", 3, "", "", 4],
-            "TaskAwardPanel [Equip1620001 Equip1120001] TeamSecretSweep True"
-        },
-        { SERVER_CUSTOMMSG_GET_ITEM, [0, 2, "Equip3120001", 1], "TaskAwardPanel [Equip3120001] getAward True" },
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 3], "" },
-        { SERVER_CUSTOMMSG_ITEM_REMIND, [1, 1, "", "not in the bag", 2], "TaskAwardPanel [] getAward True" },
         { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // long gone
         { SERVER_CUSTOMMSG_SCENES_BOX, [2, new ObjectID(9, 9)], "" },
         { SERVER_CUSTOMMSG_START_SCENE, [1, 5], "" },
@@ -84,6 +77,18 @@ public sealed class RoleMessageTests : PanelFixture
         HoldWindowsBack();
         Hear(message, values);
         Assert.Equal(window, AskedWindows());
+    }
+
+    /// <summary>What nobody knows isn't shown.</summary>
+    [Theory]
+    [InlineData(SERVER_CUSTOMMSG_GET_ITEM, 1, 0, 2, "Equip3120001", 1)]
+    [InlineData(SERVER_CUSTOMMSG_TEAM_SCENE, 2, 14, 0, 1, "Equip1620001", 2, 2, "unknown", 1, "", "", 1, "Equip1120001", 3, "", "", 4)]
+    [InlineData(SERVER_CUSTOMMSG_ITEM_REMIND, 0, 1, 1, "", "not in the bag", 2)]
+    public void ShowsWhatThePlayerHasGot(int message, int items, params object[] values)
+    {
+        Hear(message, values);
+        Settle();
+        Assert.Equal(items, NodeOf(nameof(TaskAwardPanel))!.FindBelow("Awards")!.ChildCount);
     }
 
     [Theory]
@@ -173,12 +178,9 @@ public sealed class RoleMessageTests : PanelFixture
     {
         var requests = ((IEnumerable)ManagerField("waitForShowQue").GetValue(null)!).Cast<object>();
         return string.Join("; ", requests.Select(request =>
-            string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
+            string.Join(' ', Get<object?[]>(request, "Params").Select(static value => $"{value}").Prepend(Get<string>(request, "Panel")))));
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
-
-        static string Describe(object? value) =>
-            value is List<PackDataViewBaseItem> items ? $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]" : $"{value}";
     }
 
     private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);
