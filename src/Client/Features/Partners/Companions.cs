@@ -40,6 +40,9 @@ public sealed class Companions : RoleFeature
 
     public string GetPartnerSkillIcon(string skillId) => Unbuilt.Here("");
 
+    /// <summary>What a partner grants by itself, through its level, step and stars.</summary>
+    public PropPackNew GetSelfPackageByPartnerInfo(PartnerDataViewObjectServerItem partner, PartnerAwakePropAdd awake, int awakeLevel) => Unbuilt.Here(new PropPackNew());
+
     private void PartnerInit() => Unbuilt.Here();
 
     private PartnerDataViewObjectItem? GetOnFightPartner() => Unbuilt.Here<PartnerDataViewObjectItem?>(null);

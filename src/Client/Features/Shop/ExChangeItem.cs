@@ -53,7 +53,7 @@ public sealed class ExChangeItem : SubPanelLogic
     {
         if (cell == null)
             return;
-        cell.Node.AttachTo(place);
+        cell.AddTo(place);
         cells.Add(cell);
     }
 }

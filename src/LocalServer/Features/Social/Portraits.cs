@@ -25,6 +25,7 @@ internal sealed class Portraits : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, (player, request) => Describe(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, (player, request) => TellMount(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, (player, request) => TellPartners(player, request.Text()));
     }
 
     private static void Describe(Player player, string name)
@@ -69,6 +70,18 @@ internal sealed class Portraits : IFeature
             skin = Mounts.SkinOf(other);
         object[] mount = skin.Length == 0 ? [0, 0] : [1, 4, 0, skin, 1, 0];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, 1, 0, 0, 0, 0, .. mount]);
+    }
+
+    private static void TellPartners(Player player, string name)
+    {
+        if (player.World.Players.FirstOrDefault(other => other.Name == name) is not { } other)
+            return;
+        object[][] partners =
+        [
+            .. other.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Select(static partner => (object[])
+                [partner.Get(ObjPropDefine.PropConfig, ""), partner.Get("Level", 1), partner.Get("StarLevel", 1), partner.Get("StepLevel", 0), partner.Get("Work", 0), partner.Get("Score", 0), "", ""]),
+        ];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);
     }
 
     private static Traveller? TravellerOf(Player player, string name) => player.World.Rules.Get<Travellers>().GetAll().FirstOrDefault(traveller => traveller.Name == name);

@@ -106,6 +106,15 @@ public sealed class NormalItem : SubPanelLogic
         (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, new(width / FullSize));
     }
 
+    /// <summary>Adds the cell to a row, in its own size: it may have filled another place before.</summary>
+    public void AddTo(Node row)
+    {
+        Node.AttachTo(row);
+        Area area = Node.Area!;
+        area.SetAnchors(new(0.5f), new(0.5f));
+        area.Size = new(FullSize);
+    }
+
     /// <summary>Gives a cell back to the pool, if there is one, and forgets it.</summary>
     public static void GiveBack(ref NormalItem? cell)
     {

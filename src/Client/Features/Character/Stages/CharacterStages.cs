@@ -143,3 +143,15 @@ public sealed class ThirdRolePanelStage : PanelStage
         ThirdRolePanel.Show("Lio of the Reeds");
     }
 }
+
+/// <summary>A partner of another player.</summary>
+public sealed class ThirdPartnerPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 10, 1, 0, 0, 0, 0, 1, 8, "Pet001", 12, 3, 1, 1, 840, "", ""));
+        ThirdPartnerPanel.ShowPartner("Lio of the Reeds", "Pet001");
+    }
+}

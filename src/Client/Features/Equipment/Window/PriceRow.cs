@@ -25,7 +25,7 @@ public sealed class PriceRow : SubPanelLogic
             if (cell == null)
                 continue;
             cell.Open(new NormalItem.NormalItemParam { itemInfo = thing.itemInfo, needCount = thing.stackNumber, showLink = true, bEnough = isEnough });
-            cell.Node.AttachTo(Need("Items"));
+            cell.AddTo(Need("Items"));
             _cells.Add(cell);
         }
         ShowMoney();

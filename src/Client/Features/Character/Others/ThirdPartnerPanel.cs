@@ -1,0 +1,100 @@
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Character;
+
+/// <summary>Shows a partner of another player.</summary>
+public sealed class ThirdPartnerPanel : PanelLogic
+{
+    private const int Lines = 2;
+
+    private ThirdRolePetInfo _petInfo = new("");
+    private ModelUIFactory.UIModelInfo? _model;
+
+    public static void ShowPartner(string roleName, string partnerId) => UIManager.CreatePanel<ThirdPartnerPanel>(window => window.Look(roleName, partnerId));
+
+    [OpenWith]
+    public void Look(string roleName, string partnerId)
+    {
+        _petInfo = new(partnerId);
+        (Need("Querying").Active, Need("MaskBG").Active) = (true, false);
+        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, roleName);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BGItem2/BG_Closed/ClosedBtn"), HideSelf);
+        BindButton(Need<Button>("GiftDetailPanel"), () => Need("GiftDetailPanel").Active = false, ButtonAniType.none);
+    }
+
+    protected override void OnRole(CRoleObject role) => role.Get<Profiles>().PageArrived.Add(this, OnPage);
+
+    protected override void OnClose(bool forceClose)
+    {
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        _model = null;
+    }
+
+    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    {
+        if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET)
+            _petInfo.UpdataInfo(news.Page, RefreshPetInfo);
+    }
+
+    private void RefreshPetInfo()
+    {
+        if (_petInfo.PetVo is not { } partner || ObjectManager.mRole is not { } role)
+            return;
+        (Need("Querying").Active, Need("MaskBG").Active) = (false, true);
+        Need<Text>("MaskBG/Right/CurNameText").Content = TextManager.GetNameString(TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partner.partnerID)?.partnerName) ?? "";
+        BindTextFormat(Need<Text>("MaskBG/Right/CurLevelText"), "CreateRoleLv", partner.level);
+        BindText(Need<Text>("MaskBG/Right/CurStepText"), $"RolePanel_Step_{partner.stepLevel}");
+        Need<Text>("MaskBG/Right/Power/PowerText").Content = $"{partner.score}";
+        Node stars = Need("MaskBG/Right/Stars");
+        for (int i = 0; i < stars.ChildCount; i++)
+            stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;
+        List<BasePackInfo> properties = UtilsProp.GetPropPack(role.Get<Companions>().GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add, 0));
+        for (int i = 0; i < Lines; i++)
+            Need("MaskBG/Right/CurProp").GetChild(i).GetComponent<Text>()!.Content = i < properties.Count ? $"{TextManager.GetUIString(properties[i].ValueName)}: {properties[i].ValueNum}" : "";
+        ShowGifts(partner);
+        ShowModel(partner);
+    }
+
+    private void ShowGifts(ThirdPartnerInfo partner)
+    {
+        Node places = Need("MaskBG/Right/Gifts");
+        for (int i = 0; i < places.ChildCount; i++)
+        {
+            Node place = places.GetChild(i);
+            PartnerGiftTpl? gift = TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(partner.gifts.ElementAtOrDefault(i) ?? "");
+            place.FindChild("Icon")!.Active = gift is not null;
+            Button button = place.GetComponent<Button>()!;
+            button.Clicked.Clear();
+            if (gift is null)
+                continue;
+            string picture = $"{ResourceDefine.IconItemPath}Pet_Talent_{gift.Icon}";
+            BindImage(place.FindChild("Icon")!.GetComponent<Image>(), picture);
+            BindButton(button, () => ShowGift(gift, picture));
+        }
+    }
+
+    private void ShowGift(PartnerGiftTpl gift, string picture)
+    {
+        Need("GiftDetailPanel").Active = true;
+        BindImage(Need<Image>("GiftDetailPanel/BG/Icon"), picture);
+        Need<Text>("GiftDetailPanel/BG/Name").Content = TextManager.GetNameString(gift.GiftID + "Name") ?? "";
+        BindText(Need<Text>("GiftDetailPanel/BG/Desc"), gift.GiftID + "Desc");
+    }
+
+    private void ShowModel(ThirdPartnerInfo partner)
+    {
+        if (TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel) is not { } star)
+            return;
+        var look = new RoleModel { needAssemble = false, modelId = star.Model + "_ui", path = ResourceDefine.RoleModelPath };
+        ModelUIFactory.CreateUIModel("RenderTextureModel_ThirdPartner", Need<RawImage>("MaskBG/RoleImage"), Need("MaskBG/RoleImage"), look, lastInfo: _model, callback: info => _model = info);
+    }
+}
