@@ -14,11 +14,13 @@ public sealed class HoverTips : MainBlock
     /// <summary>From the button, and from the edges of the screen.</summary>
     private const float Gap = 8;
 
+    private Node _plate = null!;
     private Node? _under;
     private double _since;
 
     protected internal override void OnInit()
     {
+        _plate = Need("HoverTip");
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
         foreach (var button in buttons)
@@ -28,18 +30,17 @@ public sealed class HoverTips : MainBlock
 
     protected override void OnFrame()
     {
-        var plate = Need("HoverTip");
         if (_under == null || !_under.ActiveInTree)
         {
-            (_under, plate.Active) = (null, false);
+            (_under, _plate.Active) = (null, false);
             return;
         }
 
-        if (!plate.Active && World.Clock.RealTime > _since + Patience)
-            Show(plate, _under);
+        if (!_plate.Active && World.Clock.RealTime > _since + Patience)
+            Show(_under);
     }
 
-    internal void Enter(Node button) => (_under, _since, Need("HoverTip").Active) = (button, World.Clock.RealTime, false);
+    internal void Enter(Node button) => (_under, _since, _plate.Active) = (button, World.Clock.RealTime, false);
 
     internal void Exit(Node button)
     {
@@ -47,11 +48,11 @@ public sealed class HoverTips : MainBlock
             _under = null;
     }
 
-    private void Show(Node plate, Node button)
+    private void Show(Node button)
     {
         Need<Text>("HoverTip/Text").Content = TextManager.GetUIString(Prefix + button.Name)!;
-        plate.Active = true;
-        var (area, room) = (plate.Area!, plate.Parent!.Area!);
+        _plate.Active = true;
+        var (area, room) = (_plate.Area!, _plate.Parent!.Area!);
         var edge = button.Area!.Rect;
         var size = area.Size;
         // Above the button, or below it where there is no room.
@@ -59,7 +60,7 @@ public sealed class HoverTips : MainBlock
         var below = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Y, 0)));
         float y = above.Y + Gap + size.Y > room.Rect.Top ? below.Y - Gap - size.Y / 2 : above.Y + Gap + size.Y / 2;
         float reach = (room.Rect.Width - size.X) / 2 - Gap;
-        plate.LocalPosition = new Vector3(Math.Clamp(above.X, room.Rect.Centre.X - reach, room.Rect.Centre.X + reach), y, 0);
+        _plate.LocalPosition = new Vector3(Math.Clamp(above.X, room.Rect.Centre.X - reach, room.Rect.Centre.X + reach), y, 0);
     }
 }
 

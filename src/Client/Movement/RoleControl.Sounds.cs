@@ -30,7 +30,6 @@ public partial class RoleControl
             Sound(footing switch
             {
                 Footing.Water => "splash",
-                Footing.Saddle => "whistle",
                 Footing.Ground when _lastFooting == Footing.Air => "land",
                 _ => "",
             });

@@ -7,7 +7,9 @@ namespace Orrin.Client.Presentation;
 internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 {
     private const int FirstSpatialType = 2;
+    private const int Music = 0;
     private const int Voice = 4;
+    private const float MusicFade = 2;
 
     private AudioClip? _clip;
     private bool _isLoading;
@@ -31,7 +33,11 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     {
         _hasEnded = true;
         if (source != null && source.Clip == _clip)
+        {
+            source.Stop(row.type == Music ? MusicFade : 0);
             source.Clip = null;
+        }
+
         if (_clip != null && !row.NeedCache)
             DestroyUtils.AssetDestroy(_clip);
         _clip = null;

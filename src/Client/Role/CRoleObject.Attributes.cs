@@ -49,7 +49,7 @@ public partial class CRoleObject
         lastPower = mRoleInfo.power;
         Read(ObjPropDefine.PropBattleAbility, ref mRoleInfo.power);
         power = mRoleInfo.power;
-        if (lastPower != 0)
+        if (lastPower != 0 && lastPower != power)
         {
             SoundControl.PlayUIAudio(PowerSound);
             SystemText.ShowBattleAbility(lastPower, power);

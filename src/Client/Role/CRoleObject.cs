@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Movement;
+using Orrin.Client.Scene;
 using Orrin.Client.Scene.Weather;
 using Orrin.Engine.Sound;
 
@@ -72,5 +73,6 @@ public partial class CRoleObject : CGameObject
         mRoleControl = body.AddComponent<RoleControl>();
         InitRoleArrow();
         mAudioSource = body.AddComponent<AudioSource>();
+        body.AddComponent<Surroundings>();
     }
 }

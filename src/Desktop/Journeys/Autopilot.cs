@@ -40,7 +40,7 @@ internal sealed class Autopilot(World world)
     public static Vector2 Place => new(Role.Position.X, Role.Position.Z);
 
     /// <summary>A point of the screen that no window covers.</summary>
-    public static Vector2 OpenView => new(Screen.Width * 0.5f, Screen.Height * 0.7f);
+    public static Vector2 OpenView => new(Screen.Width * 0.5f, Screen.Height * 0.42f);
 
     public static void Expect(bool isSo, string what)
     {

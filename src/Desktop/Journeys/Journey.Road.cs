@@ -58,6 +58,7 @@ public sealed partial class Journey
         new("bridge", RideOntoBridge, "horse_grass_foot"),
         new("ford", Swim, "splash", "role_water_foot"),
         new("people", MeetPeople),
+        new("chosen", ChoosePlayer),
         new("town", GoToTown, "music_town"),
         new("back", ComeBack, "music_valley"),
         new("return", LoseConnection, "music_valley"),
@@ -210,6 +211,28 @@ public sealed partial class Journey
             var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
             return SelectPlayerBehavior.SelectPlayer(null, new(chest.X, chest.Y))?.Contains(other) == true;
         }
+    }
+
+    /// <summary>A click on one of the other players shows who he is, and what can be done with him.</summary>
+    private IEnumerator<Wait?> ChoosePlayer()
+    {
+        bool isDown = false;
+        yield return Until(
+            () =>
+            {
+                if (isDown)
+                    Hand.Release();
+                else if (Named<CPlayerObject>().FirstOrDefault() is { } other)
+                {
+                    var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
+                    Hand.MoveTo(new Vector2(chest.X, chest.Y));
+                    Hand.Press();
+                }
+
+                isDown = !isDown;
+                return !isDown && (Shown<PlayerMainPanel>("SelectPlayer") != null || Shown<PlayerMainPanel>("SelectPlayers") != null);
+            },
+            "a player to be chosen by a click");
     }
 
     private IEnumerator<Wait?> GoToTown()

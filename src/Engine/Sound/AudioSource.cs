@@ -52,9 +52,10 @@ public class AudioSource : Component
             Start();
     }
 
-    public void Stop()
+    /// <param name="fade">Seconds until nothing is heard any more.</param>
+    public void Stop(float fade = 0)
     {
-        Playing?.Stop();
+        Playing?.Stop(fade);
         (_voice, _isWaiting) = (null, false);
     }
 

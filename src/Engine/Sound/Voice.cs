@@ -8,11 +8,14 @@ namespace Orrin.Engine.Sound;
 /// </summary>
 internal sealed class Voice
 {
+    private const float Silence = 0.002f;
+
     private AudioClip? _clip;
     private float[]? _samples;
     private MusicStream? _stream;
     private int _isPlaying;
     private volatile bool _isStopping;
+    private volatile float _fade;
     private volatile float _wantedLeft, _wantedRight;
     private float _left, _right;
     private long _place;
@@ -39,15 +42,16 @@ internal sealed class Voice
 
     public void SetLoudness(float left, float right) => (_wantedLeft, _wantedRight) = (left, right);
 
-    /// <summary>Fades out within the next few milliseconds.</summary>
-    public void Stop() => _isStopping = true;
+    /// <summary>Fades out within the next few milliseconds, or in as many seconds.</summary>
+    public void Stop(float fade = 0) => (_fade, _isStopping) = (fade, true);
 
     /// <summary>Adds the next part of the sound to a stereo buffer.</summary>
     /// <param name="waits">For music that isn't decoded yet.</param>
     public void AddTo(Span<float> mix, bool waits = false)
     {
-        var (left, right) = _isStopping ? (0, 0) : (_wantedLeft, _wantedRight);
-        float frames = mix.Length / 2f, leftStep = (left - _left) / frames, rightStep = (right - _right) / frames;
+        float frames = mix.Length / 2f, rest = _fade > 0 ? MathF.Exp(-5 * frames / (Mixer.Rate * _fade)) : 0;
+        var (left, right) = _isStopping ? (_left * rest, _right * rest) : (_wantedLeft, _wantedRight);
+        float leftStep = (left - _left) / frames, rightStep = (right - _right) / frames;
         while (mix.Length > 0)
         {
             var part = NextPart(mix.Length / 2, out int channels);
@@ -64,7 +68,7 @@ internal sealed class Voice
         }
 
         (_left, _right) = (left, right);
-        if (_isStopping || IsOver)
+        if (IsOver || (_isStopping && Math.Max(left, right) < Silence))
             Free();
     }
 

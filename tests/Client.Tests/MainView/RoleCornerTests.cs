@@ -69,7 +69,7 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.Equal(isRed, IsShown("EUI_LastBlood"));
     }
 
-    /// <summary>A role of level 46 has no free revives without privileges.</summary>
+    /// <summary>The free revives of the day are used up.</summary>
     [Theory]
     [InlineData("0,1,6", 20, new[] { "Choice0", "Choice1" }, "20")]
     [InlineData("1", 0, new[] { "Choice1" }, null)]
@@ -77,7 +77,7 @@ public sealed class RoleCornerTests : PanelFixture
     {
         for (int death = 0; death < 2; death++)
         {
-            UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new(choices, 1, "beast_wolf", cost)));
+            UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new(choices, 1, "beast_wolf", cost, Times: 8)));
             Settle();
         }
 

@@ -79,13 +79,14 @@ internal static class Instruments
     /// <summary>Something hard that is struck: partials, each with its strength and its share of the time to ring.</summary>
     private static float[] Struck(Note note, double ring, params (double Ratio, double Strength, double Ring)[] partials)
     {
-        double length = ring * 1.6;
+        double length = ring * 1.6, turns = 0;
         return Make(length, time =>
         {
             double sum = 0;
+            turns += note.PitchAt(time / ring) / Rate;
             foreach (var (ratio, strength, share) in partials)
                 if (note.Pitch * ratio < Rate * 0.45)
-                    sum += strength * Math.Sin(Math.Tau * note.PitchAt(time / ring) * ratio * time) * Math.Exp(-time * 4.5 / (ring * share));
+                    sum += strength * Math.Sin(Math.Tau * turns * ratio) * Math.Exp(-time * 4.5 / (ring * share));
             return sum * 0.7 * Envelope(time, length, 0.0008, 0.02);
         });
     }
@@ -130,11 +131,13 @@ internal static class Instruments
     /// <summary>A voice without words, of people and animals: a rough tone through the shape of an open mouth.</summary>
     private static float[] Throat(Note note)
     {
-        double phase = 0;
+        double phase = 0, tremble = 0;
         var (low, high, breath) = (new Band(), new Band(), new Band());
         return Make(note.Seconds, time =>
         {
-            double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + 0.03 * (note.Chance.NextDouble() - 0.5));
+            // Cords tremble some thirty times a second; faster, it would even itself out within one wave.
+            tremble += 0.004 * ((note.Chance.NextDouble() * 2) - 1 - tremble);
+            double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + (0.6 * tremble));
             phase = (phase + pitch / Rate) % 1;
             double cords = 1 - 2 * phase, air = note.Chance.NextDouble() * 2 - 1;
             double mouth = low.Pass(cords, 550 + pitch, 0.25) + 0.6 * high.Pass(cords, 1200 + 1.5 * pitch, 0.2) + 0.25 * breath.Pass(air, 2500, 0.8);

@@ -8,10 +8,15 @@ internal sealed class Synthesizer
 {
     private const int Rate = Instruments.Rate;
     private const float Loudest = 0.9f;
+
+    /// <summary>The square of how loud each sound is at its loudest, as ears weigh it; −16 dB.</summary>
+    private const double Loudness = 0.0295;
     private const float Silence = 0.002f;
 
     /// <summary>Times after which the walls of the room answer, in samples; apart for both ears.</summary>
     private static readonly int[][] s_walls = [[1687, 1931, 2267, 2671, 3163], [1741, 2011, 2203, 2749, 3049]];
+
+    private static readonly int[][] s_corners = [[149, 241, 605, 1051], [163, 263, 577, 1013]];
 
     private readonly List<float> _left = [];
     private readonly List<float> _right = [];
@@ -87,10 +92,47 @@ internal sealed class Synthesizer
             Level(channel);
         channels = _recipe.Loops ? [.. channels.Select(FoldEnd)] : CutSilence(channels);
         float peak = channels.Max(static channel => channel.Length == 0 ? 0 : channel.Max(MathF.Abs));
+        double loudness = LoudnessOf(channels);
+        float gain = peak > 0 ? (float)Math.Min(Loudest / peak, Math.Sqrt(Loudness / loudness)) : 0;
         foreach (float[] channel in channels)
             for (int i = 0; i < channel.Length; i++)
-                channel[i] *= peak > 0 ? Loudest / peak : 0;
+                channel[i] *= gain;
         return channels;
+    }
+
+    /// <summary>The loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on both sides.</summary>
+    private static double LoudnessOf(float[][] channels)
+    {
+        const int Window = Rate * 2 / 5;
+        double[] energy = new double[channels[0].Length];
+        foreach (float[] channel in channels)
+        {
+            double[] heard = Filter(Filter([.. channel], (1.5351, -2.6917, 1.1984), (-1.6907, 0.7325)), (1, -2, 1), (-1.9900, 0.9901));
+            for (int i = 0; i < energy.Length; i++)
+                energy[i] += heard[i] * heard[i] * (channels.Length == 1 ? 2 : 1);
+        }
+
+        double sum = 0, most = 0;
+        for (int i = 0; i < energy.Length; i++)
+        {
+            sum += energy[i] - (i < Window ? 0 : energy[i - Window]);
+            most = Math.Max(most, sum / Window);
+        }
+
+        return most;
+    }
+
+    private static double[] Filter(double[] samples, (double Now, double Last, double Before) from, (double Last, double Before) back)
+    {
+        var (last, before, lastOut, beforeOut) = (0.0, 0.0, 0.0, 0.0);
+        for (int i = 0; i < samples.Length; i++)
+        {
+            double sample = samples[i];
+            samples[i] = (from.Now * sample) + (from.Last * last) + (from.Before * before) - (back.Last * lastOut) - (back.Before * beforeOut);
+            (before, last, beforeOut, lastOut) = (last, sample, lastOut, samples[i]);
+        }
+
+        return samples;
     }
 
     /// <summary>Echoes that run between walls, duller each time.</summary>
@@ -109,9 +151,23 @@ internal sealed class Synthesizer
             }
         }
 
+        foreach (int delay in s_corners[ear])
+            Scatter(wet, delay);
         for (int i = 0; i < dry.Count; i++)
             wet[i] += dry[i];
         return wet;
+    }
+
+    /// <summary>Makes many echoes of each one, so that a knock in a room doesn't rattle.</summary>
+    private static void Scatter(float[] samples, int delay)
+    {
+        float[] line = new float[delay];
+        for (int i = 0; i < samples.Length; i++)
+        {
+            float old = line[i % delay], next = samples[i] + (old * 0.6f);
+            line[i % delay] = next;
+            samples[i] = old - (next * 0.6f);
+        }
     }
 
     /// <summary>Takes away what nobody hears but moves the membrane of a loudspeaker.</summary>

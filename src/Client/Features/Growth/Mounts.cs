@@ -13,6 +13,7 @@ public sealed partial class Mounts : RoleFeature
     private const int FailureSound = 121;
     private const int LevelSound = 132;
     private const int StepSound = 133;
+    private const string Whistle = "whistle";
 
     /// <summary>How much the player has fed today.</summary>
     public readonly RideFeedNumRecordData rideFeedRecordData = new();
@@ -72,6 +73,8 @@ public sealed partial class Mounts : RoleFeature
         bool getsOn = !Role.isOnMount;
         if (uiPress)
             needMount = getsOn;
+        if (getsOn && uiPress)
+            SoundControl.PlayObjectAudio(Role.mVisualTrans, Whistle, bCGAudio: false);
         if (getsOn)
             UpMount();
         else

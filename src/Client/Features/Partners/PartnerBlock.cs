@@ -10,9 +10,11 @@ public sealed class PartnerBlock : MainBlock
 {
     /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
     private int _ways = -1;
+    private Image _health = null!;
 
     protected internal override void OnInit()
     {
+        _health = Need<Image>("RoleImage/hp");
         BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel("PartnerFightPanel"));
         BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
     }
@@ -28,7 +30,7 @@ public sealed class PartnerBlock : MainBlock
         if (_ways != RedPointTiperManager.powerTipDic.Count)
             OpenPowerTip();
         if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
-            Need<Image>("RoleImage/hp").FillAmount = (float)partner.mHp / partner.mMaxHP;
+            _health.FillAmount = (float)partner.mHp / partner.mMaxHP;
     }
 
     /// <summary>Shows who fights beside the role; null for nobody.</summary>

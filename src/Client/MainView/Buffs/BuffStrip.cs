@@ -21,6 +21,13 @@ public sealed class BuffStrip : MainBlock
     private static readonly string[] s_prisonerBuffs = ["Buff_Prisoner_01", "Buff_Prisoner_02"];
 
     private readonly List<ShownBuff> _buffs = [];
+    private Node _list = null!;
+    private Node _strip = null!;
+
+    /// <summary>How the first curse runs out.</summary>
+    private Node _curse = null!;
+    private UISprite _curseBack = null!;
+    private UISprite _curseLeft = null!;
     private bool _isStale;
     private bool _hasOffered;
 
@@ -29,9 +36,11 @@ public sealed class BuffStrip : MainBlock
 
     protected internal override void OnInit()
     {
+        (_list, _strip, _curse) = (Need("BuffList"), Need("BuffMainContainer"), Need("Center/BuffEffect"));
+        (_curseBack, _curseLeft) = (Need<UISprite>("DebuffEffect"), Need<UISprite>("DeBuff"));
         UIManager.CreateUIPrefabPool<BuffItemInfo>(IconPool, Need("BuffItemInfo"));
         UIManager.CreateUIPrefabPool<BuffPrefabInfo>(LinePool, Need("BuffPrefabInfo"));
-        BuffItemInfo.ClickBuffCallBack.Add(this, _ => ShowBuffContainer(!Need("BuffList").Active));
+        BuffItemInfo.ClickBuffCallBack.Add(this, _ => ShowBuffContainer(!_list.Active));
         var buffs = Instance.Get<BufferDataView>()!;
         buffs.mBuffAdd.Add(this, _ => Refill());
         buffs.mBuffChange.Add(this, _ => Refill());
@@ -56,7 +65,7 @@ public sealed class BuffStrip : MainBlock
         foreach (var buff in _buffs)
             CountDown(buff);
         ShowCurBuffEffect();
-        if (World.Input.PointerPressed && Need("BuffList").Active && !IsBelowPointer("BuffList") && !IsBelowPointer("BuffMainContainer"))
+        if (World.Input.PointerPressed && _list.Active && !IsBelowPointer(_list) && !IsBelowPointer(_strip))
             ShowBuffContainer(false);
     }
 
@@ -71,7 +80,7 @@ public sealed class BuffStrip : MainBlock
 
     private void Fill()
     {
-        bool isOpen = Need("BuffList").Active;
+        bool isOpen = _list.Active;
         Clear();
         if (!UtilTools.SynTimer || Role is not { } role)
             return;
@@ -115,7 +124,7 @@ public sealed class BuffStrip : MainBlock
         }
 
         _buffs.Clear();
-        Need("BuffList").Active = Need("Center/BuffEffect").Active = false;
+        _list.Active = _curse.Active = false;
     }
 
     private void CountDown(ShownBuff buff)
@@ -141,17 +150,16 @@ public sealed class BuffStrip : MainBlock
                 break;
             }
 
-        Need("Center/BuffEffect").Active = first != null;
+        _curse.Active = first != null;
         if (first == null)
             return;
-        Need<UISprite>("DebuffEffect").spriteName = first.Row.EffectBg;
-        var left = Need<UISprite>("DeBuff");
-        (left.spriteName, left.FillAmount) = (first.Row.EffectFront, first.Part);
+        _curseBack.spriteName = first.Row.EffectBg;
+        (_curseLeft.spriteName, _curseLeft.FillAmount) = (first.Row.EffectFront, first.Part);
     }
 
-    private bool IsBelowPointer([NodeName] string name)
+    private bool IsBelowPointer(Node node)
     {
-        var area = Need(name).Area!;
+        var area = node.Area!;
         return area.Rect.Contains(area.ToLocal(World.Input.PointerPosition));
     }
 

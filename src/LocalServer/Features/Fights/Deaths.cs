@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.World;
 
@@ -48,10 +49,14 @@ internal sealed class Deaths : IFeature
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
+    /// <summary>Some revives a day are free; the death that is being asked about counts already.</summary>
+    private static bool IsFree(Player player) => player.Get(ObjPropDefine.DailyDeadTimes, 0)
+        <= player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
+
     private static void Answer(Player player, Request request)
     {
         bool isHere = request.Int() == Here;
-        if (!player.IsDead || (isHere && !Purse.Change(player, Currency.BindGold, -CostFor(player))))
+        if (!player.IsDead || (isHere && !IsFree(player) && !Purse.Change(player, Currency.BindGold, -CostFor(player))))
             return;
         GetUp(player, isHere);
     }
