@@ -68,7 +68,7 @@ public class PlayerMainPanelStage : PanelStage
         {
             Node row = Get("ChatItem").Copy(Get("ChatItemParent"));
             row.Active = true;
-            row.Find("textChat")!.GetComponent<TextPic>()!.Content = line;
+            row.GetComponent<TextPic>()!.Content = line;
         }
     }
 }

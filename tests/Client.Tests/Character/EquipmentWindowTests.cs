@@ -8,6 +8,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
 using ServerBag = Orrin.LocalServer.Features.Bag;
@@ -117,6 +118,56 @@ public sealed class EquipmentWindowTests : ServedRole
         Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
         Settle();
         Assert.False(UIManager.HasPanel<FastShopPanel>() || UIManager.HasPanel<ExchangePanel>());
+    }
+
+    [Fact]
+    public void OldPiecesMeltAndThreeGemsMakeABetterOne()
+    {
+        static int CountOf(string id) => View<PackageDataView>().GetPackItemCountByItemId(id);
+
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 20));
+        UIManager.CreatePanel<ForgePanel>();
+        Settle();
+        Press(nameof(ForgePanel), "Bottom/NormalBtn");
+        Until(static () => CountOf("Item2020003") == 1);
+        Wait(2);
+        Assert.False(NodeOf(nameof(ForgePanel))!.FindChild("Bottom/NormalBtn")!.GetComponent<Button>()!.Usable);
+        UIManager.HidePanel<ForgePanel>();
+
+        PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
+        UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
+        Settle();
+        Press(nameof(ComposePanel), "allComposeBtn");
+        Until(static () => CountOf("Jewel20102") == 2);
+        Settle();
+
+        // The last one that can be composed is gone: nothing is left to show.
+        Serve(static player =>
+        {
+            foreach (int slot in player.Container(17).Items.Select(static item => item.Slot).ToArray())
+                player.Container(17).Remove(slot);
+        });
+        Settle();
+        Assert.False(UIManager.HasPanel<ComposePanel>());
+        UIManager.CreatePanel<ComposePanel>();
+        Settle();
+        Assert.False(UIManager.HasPanel<ComposePanel>());
+    }
+
+    [Fact]
+    public void LooksAreTriedAndTakenOffAgain()
+    {
+        Open(1, EquipPanelTab.Enchant);
+        Press(Window, "EnchantingPart/PreviewBtn");
+        Settle();
+        Assert.False(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
+        Choose("Strengthen");
+        Assert.True(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
+
+        // The next scene has a new role.
+        RenewRole();
+        Open(1, EquipPanelTab.Enchant);
+        Assert.True(Shows("EnchantingBottom/EnchantingPart/NoneEnchantPart"));
     }
 
     private static string Refined() => ((EquipItemInfo)Weapon.itemInfo!).AddPackageModify;

@@ -20,6 +20,7 @@ public sealed class TeamTests : ServedRole
     public TeamTests()
     {
         LoadTexts();
+        ChatModule.ClearShowList();
         BecomeReady();
     }
 

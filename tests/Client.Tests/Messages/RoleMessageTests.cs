@@ -1,13 +1,13 @@
 using System.Collections;
 using System.Linq;
 using System.Reflection;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
@@ -33,14 +33,21 @@ public sealed class RoleMessageTests : PanelFixture
     /// <summary>A message, and the window that it asks for with its values.</summary>
     public static TheoryData<int, object[], string> Windows => new()
     {
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel call" },
-        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel call" },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 2 Quill 6 7 5" },
+        { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 1, "boar", 4L, 5], "DeadPromptPanel a 1 boar 4 5 0" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [4, 3, 9, 2f], "TowerSweepPanel 3 9 2" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [9], "" },
-        { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel call" },
+        { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
         { SERVER_CUSTOMMSG_TEAM, [21], "MyTeamPanel" },
         { SERVER_CUSTOMMSG_TEAM_SCENE, [12, 1, 30], "" }, // the role has no team
+        { SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 0, 0], "TaskAwardPanel [] TeamSecretSweep True" },
+        {
+            SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 1, "Equip1620001", 2, 2, "unknown", 1, "", "", 1, "Equip1120001", 3, "", "", 4],
+            "TaskAwardPanel [Equip1620001 Equip1120001] TeamSecretSweep True"
+        },
+        { SERVER_CUSTOMMSG_GET_ITEM, [0, 2, "Equip3120001", 1], "TaskAwardPanel [Equip3120001] getAward True" },
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 3], "" },
+        { SERVER_CUSTOMMSG_ITEM_REMIND, [1, 1, "", "not in the bag", 2], "TaskAwardPanel [] getAward True" },
         { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // long gone
         { SERVER_CUSTOMMSG_SCENES_BOX, [2, new ObjectID(9, 9)], "" },
         { SERVER_CUSTOMMSG_START_SCENE, [1, 5], "" },
@@ -77,18 +84,6 @@ public sealed class RoleMessageTests : PanelFixture
         HoldWindowsBack();
         Hear(message, values);
         Assert.Equal(window, AskedWindows());
-    }
-
-    /// <summary>What nobody knows isn't shown.</summary>
-    [Theory]
-    [InlineData(SERVER_CUSTOMMSG_GET_ITEM, 1, 0, 2, "Equip3120001", 1)]
-    [InlineData(SERVER_CUSTOMMSG_TEAM_SCENE, 2, 14, 0, 1, "Equip1620001", 2, 2, "unknown", 1, "", "", 1, "Equip1120001", 3, "", "", 4)]
-    [InlineData(SERVER_CUSTOMMSG_ITEM_REMIND, 0, 1, 1, "", "not in the bag", 2)]
-    public void ShowsWhatThePlayerHasGot(int message, int items, params object[] values)
-    {
-        Hear(message, values);
-        Settle();
-        Assert.Equal(items, NodeOf(nameof(TaskAwardPanel))!.FindBelow("Awards")!.ChildCount);
     }
 
     [Theory]
@@ -178,9 +173,18 @@ public sealed class RoleMessageTests : PanelFixture
     {
         var requests = ((IEnumerable)ManagerField("waitForShowQue").GetValue(null)!).Cast<object>();
         return string.Join("; ", requests.Select(request =>
-            string.Join(' ', Get<object?[]>(request, "Params").Select(static value => value is Delegate ? "call" : $"{value}").Prepend(Get<string>(request, "Panel")))));
+            string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
+
+        // A call to the window shows the values that it was made with.
+        static string Describe(object? value) => value switch
+        {
+            List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
+            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
+            { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
+            _ => $"{value}",
+        };
     }
 
     private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);

@@ -38,7 +38,11 @@ public sealed partial class UIManager
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
     /// <summary>Whether the game has a window's layout. What would lead to one that doesn't exist yet stays out of sight.</summary>
-    public static bool IsBuilt(string panelName) => BundleManager.IsContainAsset(AssetNames.Normalize(ResourceDefine.UIPath + panelName + ".prefab"));
+    public static bool IsBuilt(string panelName)
+    {
+        string layout = AssetNames.Normalize(ResourceDefine.UIPath + panelName + ".prefab");
+        return BundleManager.IsContainAsset(layout) || CacheObjects.GetObjectCacheInfo(layout) != null;
+    }
 
     /// <summary>Opens a window that no dialogue, cutscene or other window may hold back.</summary>
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
