@@ -1,4 +1,6 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 
@@ -35,6 +37,21 @@ public sealed class Skills : RoleFeature
 
     public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
 
+    /// <summary>What the skill's next level costs; null at the last one.</summary>
+    public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) =>
+        TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{skill.skillTpl?.index}_{skill.level + 1}");
+
+    /// <summary>Trains a skill by one level.</summary>
+    public static void OnLogicSkillUpgrade(string skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
+
+    /// <summary>Trains a skill as far as the copper goes.</summary>
+    public static void OnLogicSkillUpgradeMax(string skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
+
+    public static void OnLogicPassiveSkillUpgrade(int skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, skill);
+
+    /// <summary>Forgets the skills of the meridians.</summary>
+    public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);
+
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || GetSkillInfo(id) != null;
 
     private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
@@ -43,5 +60,26 @@ public sealed class Skills : RoleFeature
             SkillControl.Keys.FreezeKey(news.Key, left);
     }
 
-    private void OnMsgResetPassiveSkill(MessageValues read) => Unbuilt.Here();
+    private void OnMsgResetPassiveSkill(MessageValues read)
+    {
+        switch ((MessageDefine.CustomSkillSetupMsg)read.Int())
+        {
+            case MessageDefine.CustomSkillSetupMsg.ESKILL_PASSIVE_SKILL_RESET_SUC:
+                passiveSkillRecordData.resetPassiveSkill.Raise(passiveSkillRecordData);
+                break;
+            case MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_SKILL_UNLOCKED:
+                Announce(read.Text());
+                break;
+        }
+    }
+
+    /// <summary>Tells the player of a new skill, once no cutscene plays.</summary>
+    private void Announce(string id)
+    {
+        if (Instance.Get<SkillDataView>()!.GetSkillById(id) is null || GetSkillInfo(id) is not { } skill)
+            return;
+        Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { funcType = FuncActivityPanel.FuncActivityPanelType.SkillPanel, skill = skill });
+        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
+            UIManager.CreatePanel<FuncActivityPanel>();
+    }
 }

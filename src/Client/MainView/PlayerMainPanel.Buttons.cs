@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Fashion;
@@ -106,7 +107,7 @@ public partial class PlayerMainPanel
     private static void ShowBianStoneExtraPanel()
     {
         if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values.FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
-            UIManager.CreatePanel("BianstoneMixPanel", true, stone);
+            UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
     }
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");

@@ -20,6 +20,14 @@ internal sealed class Skills : IFeature
         features.OnArriving(Learn);
         features.OnChange(ObjPropDefine.PropLevel, Learn);
         features.OnReady(Bless);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, (player, request) => Train(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, request) =>
+        {
+            string id = request.Text();
+            while (Train(player, id))
+            {
+            }
+        });
     }
 
     private static void Begin(Player player)
@@ -38,6 +46,20 @@ internal sealed class Skills : IFeature
             if (!skills.Items.Any(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID))
                 skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill.oldSkillID), ("Level", 1), ("StorageNum", 3));
         }
+    }
+
+    /// <summary>Raises a skill by one level, up to the player's own; false when he can't or may not.</summary>
+    private static bool Train(Player player, string id)
+    {
+        if (player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is not { } skill
+            || JobOf(player)?.skills.Find(row => row.oldSkillID == id) is not { } row)
+            return false;
+        int level = skill.Get("Level", 1);
+        if (level >= player.Level || player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{level + 1}") is not { } step
+            || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
+            return false;
+        skill.Set("Level", level + 1);
+        return true;
     }
 
     private static SkillBaseTemplate? JobOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job);

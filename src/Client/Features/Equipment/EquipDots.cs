@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
@@ -20,6 +21,9 @@ public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper
         {
             AddChild(new EquipStrengthenRedPointTipper(), first);
             AddChild(new EquipGemMountRedPointTipper(), first + 1);
+            AddChild(new EquipCastRedPointTipper(), first + 2);
+            AddChild(new EquipEnchantRedPointTipper(), first + 3);
+            AddChild(new EquipStarUpgradeRedPointTipper(), first + 4);
         }
     }
 }
@@ -72,6 +76,62 @@ public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMo
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
         => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.IsOwnGemByIndex(Slot, place));
+}
+
+/// <summary>There is a drawing for the slot, and all that it asks for.</summary>
+public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPointTipper, FuncType.Cast)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        base.SetListeners(role);
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT));
+        FollowItems(static item => item is not EquipItemInfo);
+    }
+
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
+        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot).Exists(drawing => role.Get<Forge>().CheckCastCost(drawing)) == true;
+}
+
+/// <summary>A soul can be let into the slot, fed or raised.</summary>
+public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChantRedPointTipper, FuncType.Enchant)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        base.SetListeners(role);
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        FollowItems(static item => item is not EquipItemInfo);
+    }
+
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+    {
+        long copper = role.Get<Purse>().moneyData.MCopper;
+        return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
+        {
+            null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
+                && Forge.GetFirstEnchantInfo(Slot) is { } first && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
+            { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count] && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
+            { strUpItem.Length: > 0 } => Forge.GetFirstEnchantInfo(Slot) is { } food && Owns(food.strID, 1) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
+            _ => false,
+        };
+    }
+
+    private static bool Owns(string item, int count) => Items.GetPackItemCountByItemId(item) >= count;
+}
+
+/// <summary>The piece can win its next star.</summary>
+public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipStarUpgradeRedPointTipper, FuncType.StarUpGrade)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        base.SetListeners(role);
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        FollowItems(static item => item is not EquipItemInfo);
+    }
+
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
+        piece.iColorLevel == (int)ItemQuality.Red && TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + 1) is { } next
+        && role.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.CapitalType) >= next.CapitalNum
+        && AwardManager.ConvertToList(next.Items).TrueForAll(static thing => Items.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber);
 }
 
 /// <summary>The bag is nearly full of equipment, which could be melted.</summary>

@@ -45,7 +45,7 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
         meridianPosItemDic[index] = stone;
         meridianItemAdd.Raise(stone);
         if (stone.TempExtractPakList != "" && !UIManager.HasPanel<BianstoneMixPanel>())
-            UIManager.CreatePanel<BianstoneMixPanel>(true, stone);
+            UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)

@@ -1,15 +1,162 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Growth;
 
-/// <summary>The stones in the player's acupoints.</summary>
+/// <summary>
+/// The player's three meridians. Their passive skills open one after the other, and some of these open an acupoint, which holds a stone; the stones
+/// themselves are in <see cref="MeridianDataView"/>.
+/// </summary>
 public sealed class Meridians : RoleFeature
 {
+    public const int Types = 3;
+
     public readonly UseMeridianItemRecordData useMeridianItem = new();
+
+    /// <summary>What keeps a passive skill from being learned.</summary>
+    public enum Obstacle
+    {
+        None = 0,
+        SkillPoints = 1,
+        Copper = 2,
+        RoleLevel = 4,
+        SkillBefore = 5,
+        Gold = 7,
+
+        /// <summary>There is no further level.</summary>
+        Learned = 8,
+    }
+
+    public int Level => Role.IntOf(ObjPropDefine.PropMeridianLevel, 0);
+
+    public int Exp => Role.IntOf(ObjPropDefine.MeridianExp, 0);
+
+    public bool IsAtLastLevel => Level >= GameConfigManager.GetIntVal("MeridianMaxLevel");
+
+    /// <summary>What the next level takes.</summary>
+    public int NeedExp => TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level + 1)?.NeedExp ?? 0;
+
+    /// <summary>Tells that a stone has devoured others.</summary>
+    public Listeners<Meridians> Fed { get; } = new();
+
+    /// <summary>Tells which attributes mixing has drawn, as their numbers between commas.</summary>
+    public Listeners<string> Mixed { get; } = new();
+
+    private static MeridianDataView Stones => Instance.Get<MeridianDataView>()!;
+
+    private Skills Skills => Role.Get<Skills>();
+
+    private IEnumerable<Meridian> Acupoints => Role.currentData?.meridians ?? [];
 
     public override void OnEnter()
     {
-        Mirror(Instance.Get<MeridianDataView>()!);
+        Mirror(Stones);
         Mirror(useMeridianItem);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC, _ => Fed.Raise(this));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, read => Mixed.Raise(read.Text()));
     }
+
+    // Requests
+
+    public static void UseMedicine(string item) => Send(MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, item);
+
+    /// <summary>Feeds stones out of the bag to the one in an acupoint.</summary>
+    public static void Feed(int pos, IReadOnlyList<string> stones) => Send([MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, pos, stones.Count, .. stones]);
+
+    /// <summary>Uses a stone up to draw new attributes for the one in an acupoint.</summary>
+    public static void Mix(int pos, string stone) => Send(MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, pos, stone);
+
+    /// <summary>Takes the attributes that were drawn, or leaves them.</summary>
+    public static void DecideMix(int pos, bool keeps) => Send(MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, keeps ? 1 : 0, pos);
+
+    /// <summary>Sets a stone from the bag into an acupoint.</summary>
+    public static void SetStone(PackDataViewBaseItem stone, int pos) => Move(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, stone.index, DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos);
+
+    /// <summary>Takes the stone out of an acupoint, if the bag has room.</summary>
+    public static void TakeStone(int pos)
+    {
+        if (Instance.Get<PackageDataView>()!.GetFreeBagPos() is > 0 and var free)
+            Move(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, free);
+        else
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("BagFunn_CantReset"), true);
+    }
+
+    // Acupoints
+
+    public Meridian? GetMeridianInfo(int id) => Acupoints.FirstOrDefault(acupoint => acupoint.ID == id);
+
+    public Meridian? GetAcupointInfo(int type, int index) => Acupoints.FirstOrDefault(acupoint => acupoint.type == type && acupoint.index == index);
+
+    public List<Meridian> GetMeridianList(int type) => [.. Acupoints.Where(acupoint => acupoint.type == type)];
+
+    /// <summary>The skill that opens the acupoint has been learned far enough.</summary>
+    public bool IsOpen(Meridian acupoint) => TemplateManager.GetTemplateData<AcupointData>()?.Find(acupoint.ID) is { } row && LevelOf(row.prevSkillId) >= row.prevSkillLv;
+
+    /// <summary>Whether a stone in the bag fits an acupoint, whatever its level.</summary>
+    public static bool Fits(PackDataViewBaseItem stone, Meridian acupoint) => stone.BianStone?.posList.Contains(acupoint.pos) == true;
+
+    // Passive skills
+
+    public PassiveSkill? GetPassivitySkill(int type, int index) => Role.currentData?.passiveSkills.FirstOrDefault(skill => skill.type == type && skill.index == index);
+
+    public int LevelOf(int skill) => Skills.passiveSkillRecordData.GetPassiveSkillInfoByID(skill)?.level ?? 0;
+
+    public PassiveSkillLvUpTemplate? NextLevel(PassiveSkill skill) => TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, LevelOf(skill.id) + 1);
+
+    /// <summary>What keeps the skill from its next level; the first thing to see to comes first.</summary>
+    public Obstacle WhyNot(PassiveSkill skill)
+    {
+        if (LevelOf(skill.id) >= skill.maxLv || NextLevel(skill) is not { } next)
+            return Obstacle.Learned;
+        MoneyRecordData money = Role.Get<Purse>().moneyData;
+        bool paysGold = next.capitalType == (int)MoneyRecordData.CapitalType.CAPITAL_Gold;
+        return next.preSkillId > 0 && LevelOf(next.preSkillId) < next.preSkillLv ? Obstacle.SkillBefore
+            : Role.mLevel < next.roleLimitLv ? Obstacle.RoleLevel
+            : Skills.SkillPoint < next.costSkillPoint ? Obstacle.SkillPoints
+            : money.GetMoneyValueByType((MoneyRecordData.CapitalType)next.capitalType) >= next.capitalAmount ? Obstacle.None
+            : paysGold ? Obstacle.Gold : Obstacle.Copper;
+    }
+
+    /// <summary>The furthest skill of a meridian that can be learned now, or else the furthest one that the player has.</summary>
+    public PassiveSkill? GetCanUpgradePassiveSkill(int type) => Role.currentData?.passiveSkills.Where(skill => skill.type == type)
+        .OrderByDescending(skill => WhyNot(skill) == Obstacle.None).ThenByDescending(skill => LevelOf(skill.id) > 0).ThenByDescending(static skill => skill.index).FirstOrDefault();
+
+    /// <summary>What the skills of a meridian grant when all are learned, by attribute. Only the first attribute of each counts.</summary>
+    public Dictionary<string, int> GetTotalPassiveSkillProp(int type)
+    {
+        var totals = new Dictionary<string, int>();
+        foreach (PassiveSkill skill in Role.currentData?.passiveSkills.Where(skill => skill.type == type) ?? [])
+        {
+            if (TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, skill.maxLv) is { attrNames: [not "", ..] } level)
+                totals[level.attrNames[0]] = totals.GetValueOrDefault(level.attrNames[0]) + level.attrValues[0];
+        }
+        return totals;
+    }
+
+    public static string GetMaiName(int type) => type switch
+    {
+        0 => TextManager.GetUIString("RenMai") ?? "",
+        1 => TextManager.GetUIString("DuMai") ?? "",
+        2 => TextManager.GetUIString("DaiMai") ?? "",
+        _ => "",
+    };
+
+    /// <summary>The power that comes from the meridians: their level, their skills and their stones.</summary>
+    public int Power() => Stones.meridianPosItemDic.Values.Sum(static stone => stone.BattleAbility)
+        + (TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level) is { } level ? UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(level.PropertyPak), 1) : 0)
+        + Skills.passiveSkillRecordData.GetPassiveSkillInfoList().Sum(static skill => UtilsProp.GetSkillBattleAbilityFormula($"{skill.passiveSkill.id}", skill.level) + PowerOf(skill));
+
+    private static int PowerOf(PassiveSkillInfo skill) =>
+        TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.passiveSkill.id, skill.level) is { } level
+            ? UtilsProp.CalcBattleAbility(level.attrNames.Zip(level.attrValues).ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
+            : 0;
+
+    private static void Send(params object[] request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, request);
+
+    private static void Move(int from, int slot, int to, int place) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, from, slot, to, place);
 }

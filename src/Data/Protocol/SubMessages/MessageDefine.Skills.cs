@@ -10,6 +10,20 @@ public abstract partial class MessageDefine
         ESKILL_PASSIVE_SKILL_RESET_SUC = 4,
     }
 
+    public enum MeridianC2SMsg
+    {
+        MERIDIAN_C2S_SINGLE_ADD_EXP = 0,
+        MERIDIAN_C2S_BIANSTONE_LEVEL_UP = 1,
+        MERIDIAN_C2S_BIANSTONE_EXTRACT = 2,
+        MERIDIAN_C2S_EXTRACT_SAVE_PAK = 3,
+    }
+
+    public enum MeridianS2CMsg
+    {
+        MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC = 0,
+        MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC = 1,
+    }
+
     public enum EHIT_TYPE
     {
         HIT_TYPE_INVALID = -1,

@@ -325,6 +325,6 @@ public sealed class NormalItem : SubPanelLogic
 
     /// <summary>The power of the stone in the acupoint that the player looks at; null while he looks at none.</summary>
     private static int? PowerInAcupoint() => UIManager.HasPanel<SkillPanel>() && UIManager.GetPanelScript<SkillPanel>()?.meridian is { } acupoint
-        ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.battleAbility ?? 0
+        ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.BattleAbility ?? 0
         : null;
 }

@@ -3,6 +3,7 @@ using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
+using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Framework;
@@ -18,7 +19,11 @@ public sealed class EquipmentDoll : SubPanelLogic
     private const int FashionClothes = 1;
     private const int FashionMounts = 99;
 
+    /// <summary>The tabs for the ways in which a piece gets better, in the order of their red dots.</summary>
+    private static readonly string[] s_ways = ["Strengthen", "GemMount", "Cast", "Enchant", "StarUpgrade"];
+
     private readonly Dictionary<int, NormalItem> _cells = [];
+    private int _selected;
     private ModelUIFactory.UIModelInfo? _model;
     private (string Weapon, string Cloth)? _triedLook;
 
@@ -30,6 +35,8 @@ public sealed class EquipmentDoll : SubPanelLogic
     /// <summary>Frames a slot; 0 frames none.</summary>
     public void Select(int index)
     {
+        _selected = index;
+        ShowDots();
         Node frame = Need("SelectedImage");
         frame.Active = index > 0;
         frame.AttachTo(index > 0 ? SlotOf(index) : Node);
@@ -101,6 +108,7 @@ public sealed class EquipmentDoll : SubPanelLogic
         foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropSoulWeapon])
             role.Changes(look).Add(this, ShowModel);
         ShowModel(role);
+        Dots?.SetPanelAction((_, _) => ShowDots());
     }
 
     /// <summary>The cells need the page to be open.</summary>
@@ -112,10 +120,26 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     protected override void OnHide()
     {
+        Dots?.SetPanelAction(null);
         foreach (int slot in _cells.Keys.ToArray())
             TakeCell(slot);
         ModelUIFactory.DestroryUIModel(_model, entire: true);
         _model = null;
+    }
+
+    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);
+
+    /// <summary>A dot at each slot with something to do, and at the tabs where that is for the chosen one.</summary>
+    private void ShowDots()
+    {
+        if (Dots is not { } dots)
+            return;
+        for (int slot = 1; slot <= Slots; slot++)
+            SlotOf(slot).FindChild("RedPoint")!.Active = Enumerable.Range(0, s_ways.Length).Any(way => Shines(slot, way));
+        for (int way = 0; way < s_ways.Length; way++)
+            Window.FindChild($"AllPanel/Right/Bottom/EquipBottom/{s_ways[way]}/RedPoint")!.Active = _selected > 0 && Shines(_selected, way);
+
+        bool Shines(int slot, int way) => dots.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
     }
 
     private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;

@@ -1,0 +1,203 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>
+/// An acupoint and its stone, and what can be done with it: set a stone or take it out, feed it with others, mix another one in. The stones in the bag
+/// that serve for that stand below; each way is a page of its own.
+/// </summary>
+[Layout("SkillPanel/Root/passive/Side/AcupointPanel")]
+public sealed class AcupointPart : SubPanelLogic
+{
+    private readonly List<PackDataViewBaseItem> _offered = [];
+    private StonePage[] _pages = [];
+    private List<Action> _tabs = [];
+    private NormalItem? _cell;
+    private int _tab;
+    private bool _isStale;
+
+    public Meridian? Acupoint { get; private set; }
+
+    /// <summary>The stone in it, or null.</summary>
+    public MeridianItem? Stone => Acupoint is null ? null : Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
+
+    public bool IsClosed => Acupoint is null || !ObjectManager.mRole!.Get<Meridians>().IsOpen(Acupoint);
+
+    private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
+    private StonePage Page => _pages[_tab];
+
+    /// <param name="tab">0 sets stones, 1 feeds, 2 mixes.</param>
+    public void Show(Meridian acupoint, int tab = 0)
+    {
+        Page.Stop();
+        Acupoint = acupoint;
+        if (!IsOpened)
+            Open();
+        _tabs[tab]();
+    }
+
+    public void Redraw()
+    {
+        if (Acupoint is null)
+            return;
+        if (!Page.CanOpen(tells: false))
+        {
+            _tabs[0]();
+            return;
+        }
+        ShowStone();
+        Collect();
+        Page.Redraw();
+    }
+
+    /// <summary>Another stone was chosen.</summary>
+    public void RefreshChoice()
+    {
+        LoopScrollManager.RefreshData(Need<RecyclingList>("BianStoneContainer"));
+        Page.Redraw();
+    }
+
+    protected override void OnInit()
+    {
+        _pages = [PageAt<MountPage>("AcupointDes"), PageAt<ForgePage>("StoneDevour"), PageAt<MixPage>("StoneFuse")];
+        _tabs = BindTab([.. _pages.Select((page, index) => new ToggleTab
+        {
+            m_TabBtn = Node.FindChild($"Tab0{index + 1}")!.GetComponent<Button>(),
+            m_TabPanel = page.Node,
+            m_ToggleEnableAction = () => page.CanOpen(tells: true),
+            m_ToggleAction = () => Turn(index),
+        })]);
+        Items.Changed.Add(this, OnBagChanged);
+    }
+
+    protected override void OnHide()
+    {
+        Page.Stop();
+        NormalItem.GiveBack(ref _cell);
+        LoopScrollManager.Clear(Need<RecyclingList>("BianStoneContainer"));
+    }
+
+    /// <summary>Many stones come and go at once: one look is enough.</summary>
+    protected override void OnFrame()
+    {
+        if (!_isStale || !IsOpened)
+            return;
+        _isStale = false;
+        Redraw();
+    }
+
+    private T PageAt<T>([NodeName] string node) where T : StonePage, new()
+    {
+        T page = Need(node).GetOrAddComponent<T>();
+        page.Part = this;
+        page.Init();
+        return page;
+    }
+
+    private void OnBagChanged(BagNews news) => _isStale = true;
+
+    private void Turn(int tab)
+    {
+        Page.Stop();
+        _tab = tab;
+        Page.Begin();
+        Redraw();
+    }
+
+    private void ShowStone()
+    {
+        NormalItem.GiveBack(ref _cell);
+        MeridianItem? stone = Stone;
+        Need<Text>("mountPreSkill").Content = TextManager.GetNameString(Acupoint!.name) ?? "";
+        Need("noAttrObj").Active = stone is null;
+        Need("FeedSlider").Active = stone is not null;
+        Need<Text>("attributes").Content = stone is null ? "" : StoneWords.Attributes(stone.ToItem());
+        if (stone?.itemInfo is not { } info)
+        {
+            Need<Text>("HaveMountGem").Content = IsClosed ? WhatOpens() : TextManager.GetUIString("HaveNoMountGem") ?? "";
+            return;
+        }
+        _cell = UIManager.CreateNormalItem(info, tip: true);
+        if (_cell != null)
+            _cell.PutInto(Need("mountNormalItemPoint"));
+        Need<Text>("HaveMountGem").Content = $"{UtilsProp.GetColorName(info)}  Lv.{stone.totalLevel}";
+        Need<Slider>("FeedSlider").Value = StoneWords.NeedExp(stone) is { } need ? stone.curExp / (float)need : 1;
+        Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted ? $"{stone.curExp} / {wanted}" : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
+    }
+
+    private string WhatOpens()
+    {
+        if (TemplateManager.GetTemplateData<AcupointData>()?.Find(Acupoint!.ID) is not { } row)
+            return "";
+        string skill = TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(row.prevSkillId)?.name) ?? "";
+        return LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("prevLvText"), $"{skill} Lv.{row.prevSkillLv}"));
+    }
+
+    private void Collect()
+    {
+        int before = _offered.Count;
+        _offered.Clear();
+        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers).OrderByDescending(static stone => stone.itemInfo!.iColorLevel));
+        Need<Text>("noHaveBianStone").Content = _offered.Count > 0 ? "" : TextManager.GetUIString(Page.NothingOffered) ?? "";
+        RecyclingList list = Need<RecyclingList>("BianStoneContainer");
+        if (before == _offered.Count && list.Cells.Count > 0)
+            LoopScrollManager.RefreshData(list);
+        else
+            LoopScrollManager.Start<NormalItem>(list, _offered.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
+    }
+
+    private void Fill(NormalItem cell, int index)
+    {
+        PackDataViewBaseItem stone = _offered[index];
+        cell.Open(new NormalItem.NormalItemParam
+        {
+            itemInfo = stone.itemInfo,
+            showToggle = Page.IsChosen(stone),
+            isChoosedToggle = true,
+            btnAction = () =>
+            {
+                Page.Press(stone);
+                RefreshChoice();
+            },
+        });
+    }
+}
+
+/// <summary>Something that can be done with an acupoint's stone.</summary>
+public abstract class StonePage : SubPanelLogic
+{
+    internal AcupointPart Part { get; set; } = null!;
+
+    /// <summary>Why the list of stones is empty.</summary>
+    public virtual string NothingOffered => "noGemToAmount";
+
+    protected Meridian Acupoint => Part.Acupoint!;
+
+    /// <summary>Whether there is anything to do here; the player may be told why not.</summary>
+    public virtual bool CanOpen(bool tells)
+    {
+        if (Part.Stone is not null)
+            return true;
+        if (tells)
+            Tell("MeridianHaveNoBianStone");
+        return false;
+    }
+
+    /// <summary>The page is chosen.</summary>
+    public virtual void Begin() { }
+
+    /// <summary>The player turns to something else: nothing goes on.</summary>
+    public virtual void Stop() { }
+
+    public virtual void Redraw() { }
+
+    /// <summary>Whether a stone in the bag serves here.</summary>
+    public abstract bool Offers(PackDataViewBaseItem stone);
+
+    public abstract bool IsChosen(PackDataViewBaseItem stone);
+
+    public abstract void Press(PackDataViewBaseItem stone);
+}

@@ -1,0 +1,60 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>The role in a window, who shows what a skill looks like. It strikes nobody.</summary>
+[Layout("SkillPanel/Root/initiative/Stage/ImageRoleShow")]
+public sealed class SkillPreview : SubPanelLogic
+{
+    private ModelUIFactory.UIModelInfo? _model;
+
+    /// <summary>Does a skill's movement, unless the last one is still going on.</summary>
+    public void Strike(string skillId)
+    {
+        if (_model?.oModel.OrNull() is not { } body || PlayEffectContorl.GetEffectInfo(SkillControl.GetSkillInfo(skillId)?.Effect ?? "") is not { } effect)
+            return;
+        int movement = effect.AnimHash != 0 ? effect.AnimHash : Animator.Hash(effect.AnimCondition);
+        body.GetOrAddComponent<AnimatorProxy>().PlayAnim(movement, ParameterKind.Trigger, ObjectManager.mRole);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        var look = new RoleModel
+        {
+            gender = role.sex,
+            modelId = role.mstrModel,
+            path = ResourceDefine.ObjectPath,
+            clothModel = role.TextOf(ObjPropDefine.PropCloth),
+            weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
+        };
+        ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, look, lastInfo: _model, callback: OnLoaded);
+    }
+
+    protected override void OnHide()
+    {
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        _model = null;
+    }
+
+    private void OnLoaded(ModelUIFactory.UIModelInfo info)
+    {
+        _model = info;
+        if (!Node.ActiveInTree)
+        {
+            OnHide();
+            return;
+        }
+        if (info.camera.OrNull() is { } camera)
+            camera.BaseMask |= GameLayer.Mask_UIEffect;
+        if (info.oModel.OrNull()?.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
+            return;
+        animator.TellsEvents = true;
+        animator.Node.GetOrAddComponent<UIModelFrameEvent>();
+        animator.Node.GetOrAddComponent<FarSkillAttack>();
+    }
+}

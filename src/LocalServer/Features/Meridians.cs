@@ -1,0 +1,295 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. Who first has them gets something to begin with.
+/// </summary>
+internal sealed class Meridians : IFeature
+{
+    private const int Own = 4;
+    private const int PointsOfLevel = 3;
+    private const int ByChance = 0;
+    private const int OfSoul = 1;
+    private const string Packages = "random_pak_rec";
+    private const string Offer = "TempExtractPakList";
+    private const string Reset = "Item2090004";
+
+    private static readonly (string Id, int Count)[] s_gifts =
+    [
+        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone01", 2), ("BianStone02", 2), ("BianStone03", 2), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
+    ];
+
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(Grow);
+        features.OnChange(ObjPropDefine.PropLevel, Grow);
+        features.OnGain((player, id, _) => Draw(player, id));
+        features.OnCount(Granted);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, Learn);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL, (player, _) => Forget(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, TakeMedicine);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, Feed);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, Mix);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, Decide);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Move);
+    }
+
+    private static int OpenAt(Player player) => player.World.Constant("MeridianLevel");
+
+    private static int Level(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
+
+    /// <summary>Counts the skill points that are left: those of all levels, without those that the skills took.</summary>
+    private static void Grow(Player player)
+    {
+        if (player.Level < OpenAt(player))
+            return;
+        if (Level(player) == 0)
+        {
+            player.Set(ObjPropDefine.PropMeridianLevel, 1);
+            player.Set(ObjPropDefine.MeridianExp, 0);
+            foreach ((string id, int count) in s_gifts)
+                Bag.Give(player, id, count);
+        }
+        int earned = (PointsOfLevel * (player.Level - OpenAt(player) + 1)) + Level(player);
+        int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level).Select(level => Step(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
+        player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));
+    }
+
+    private static PassiveSkillLvUpTemplate? Step(Player player, int skill, int level) => player.World.Tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(skill, level);
+
+    private static bool IsStone(Player player, string id) => player.World.Tables.Get<BianstoneData>().Find(id) is not null;
+
+    /// <summary>The skills of the meridians, with those that the player had from the start.</summary>
+    private static IEnumerable<(int Id, int Level)> Learned(Player player)
+    {
+        Record skills = player.Record(PassivitySkillRecordName);
+        for (int row = 0; row < skills.Count; row++)
+        {
+            if (skills.Get<int>(row, 2) == Own)
+                yield return (skills.Get<int>(row, 0), skills.Get<int>(row, 1));
+        }
+    }
+
+    private static int LevelOf(Player player, int skill) => Learned(player).FirstOrDefault(known => known.Id == skill).Level;
+
+    private static void Learn(Player player, Request request)
+    {
+        int id = request.Int(), level = LevelOf(player, id) + 1;
+        if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill || level > skill.maxLv
+            || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv) || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
+            || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv) || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
+            return;
+        Record skills = player.Record(PassivitySkillRecordName);
+        if (skills.Find(0, id) is >= 0 and var row)
+            skills.Set(row, 1, level);
+        else
+            skills.Add(id, level, Own);
+        Grow(player);
+        Attributes.Count(player);
+    }
+
+    /// <summary>Forgets all but the skill of the start. The stones go back into the bag.</summary>
+    private static void Forget(Player player)
+    {
+        Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX), bag = player.Container(VIEWPORT_ITEM_BOX);
+        if (bag.Capacity - bag.Get("LockedSize", 0) - bag.Items.Count < acupoints.Items.Count || !Bag.TakeKind(player, Reset, 1))
+            return;
+        foreach (Item stone in acupoints.Items.ToArray())
+            acupoints.Move(stone.Slot, bag, bag.FreeSlot());
+        Record skills = player.Record(PassivitySkillRecordName);
+        int first = player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)!.passiveSkills[0].id;
+        foreach ((int id, _) in Learned(player).ToArray())
+        {
+            if (id == first)
+                skills.Set(skills.Find(0, id), 1, 1);
+            else
+                skills.RemoveAt(skills.Find(0, id));
+        }
+        Grow(player);
+        Attributes.Count(player);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.ESKILL_PASSIVE_SKILL_RESET_SUC);
+    }
+
+    private static void TakeMedicine(Player player, Request request)
+    {
+        string id = request.Text();
+        var levels = player.World.Tables.Get<MeridianLevelData>();
+        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null || !Bag.TakeKind(player, id, 1))
+            return;
+        Record uses = player.Record(UseMeridianItemRec);
+        if (uses.Find(0, id) is >= 0 and var row)
+            uses.Set(row, 1, uses.Get<int>(row, 1) + 1);
+        else
+            uses.Add(id, 1);
+
+        int exp = player.Get(ObjPropDefine.MeridianExp, 0) + medicine.AddExp, level = Level(player);
+        for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
+            exp -= next.NeedExp;
+        player.Set(ObjPropDefine.PropMeridianLevel, level);
+        player.Set(ObjPropDefine.MeridianExp, exp);
+        Grow(player);
+        Attributes.Count(player);
+    }
+
+    // Stones
+
+    private static TplBianStoneMain? RowOf(Player player, Item stone) => player.World.Tables.Get<BianstoneMainData>().Find($"{Bag.IdOf(stone)}{stone.Get("ColorLevel", 0)}");
+
+    private static bool IsOpen(Player player, int pos) =>
+        player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
+        && player.World.Tables.Get<AcupointData>().Find(acupoint.ID) is { } row && LevelOf(player, row.prevSkillId) >= row.prevSkillLv;
+
+    /// <summary>A stone that comes into the bag has attributes of its own: the better it is, the more.</summary>
+    private static void Draw(Player player, string id)
+    {
+        if (!IsStone(player, id))
+            return;
+        foreach (Item stone in player.Container(VIEWPORT_ITEM_BOX).Items.Where(item => Bag.IdOf(item) == id && item.Record(Packages).Count == 0).ToArray())
+        {
+            foreach (int package in DrawPackages(player, library: 1, stone.Get("ColorLevel", 0)))
+                stone.Record(Packages).Add(package, ByChance);
+            if (RowOf(player, stone) is { ExtractionLib: > 0 and var library })
+            {
+                foreach (int package in DrawPackages(player, library, 2))
+                    stone.Record(Packages).Add(package, OfSoul);
+            }
+        }
+    }
+
+    private static int[] DrawPackages(Player player, int library, int count)
+    {
+        TplBianstoneRandomPakLib[] rows = [.. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library)];
+        return [.. Enumerable.Range(0, count).Select(_ =>
+        {
+            int roll = Random.Shared.Next(rows.Sum(row => row.RandomRate));
+            TplBianstoneRandomPakLib drawn = rows.First(row => (roll -= row.RandomRate) < 0);
+            return Random.Shared.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
+        })];
+    }
+
+    /// <summary>Sets a stone into an acupoint, or takes one out. The bag itself sees to all other moves.</summary>
+    private static void Move(Player player, Request request)
+    {
+        var (from, slot, to, place) = (request.Int(), request.Int(), request.Int(), request.Int());
+        Container bag = player.Container(VIEWPORT_ITEM_BOX), acupoints = player.Container(VIEWPORT_MERIDIAN_BOX);
+        if (from == VIEWPORT_ITEM_BOX && to == VIEWPORT_MERIDIAN_BOX)
+        {
+            if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(place) != true || !IsOpen(player, place)
+                || player.World.Tables.Get<BianstoneData>().Find(Bag.IdOf(stone))?.iLimitLevel > Level(player))
+                return;
+            bag.Move(slot, acupoints, place);
+            stone.Set("BindStatus", 1);
+        }
+        else if (from == VIEWPORT_MERIDIAN_BOX && to == VIEWPORT_ITEM_BOX)
+        {
+            if (acupoints[slot] is null || place < 1 || place > bag.Capacity - bag.Get("LockedSize", 0) || bag[place] is not null)
+                return;
+            acupoints.Move(slot, bag, place);
+        }
+        else
+        {
+            return;
+        }
+        Attributes.Count(player);
+    }
+
+    private static int Worth(Player player, Item stone) =>
+        player.World.Tables.Get<BianstoneLevelData>().GetAll().Where(level => level.ID <= stone.Get("Level", 0)).Sum(level => level.NeedExp)
+        + stone.Get("SaveExp", 0) + (RowOf(player, stone)?.AddExp ?? 0);
+
+    private static void Feed(Player player, Request request)
+    {
+        int pos = request.Int(), count = request.Int();
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[pos] is not { } target)
+            return;
+        var levels = player.World.Tables.Get<BianstoneLevelData>();
+        int exp = target.Get("SaveExp", 0), level = target.Get("Level", 0), before = exp;
+        for (; count > 0 && request.Left > 0; count--)
+        {
+            if (Bag.Find(player, request.Text()) is not { } food || !IsStone(player, Bag.IdOf(food)))
+                continue;
+            exp += Worth(player, food);
+            Bag.TakeFrom(food, 1);
+        }
+        if (exp == before)
+            return;
+        for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
+            exp -= next.NeedExp;
+        target.Set("Level", level);
+        target.Set("SaveExp", exp);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC);
+        Attributes.Count(player);
+    }
+
+    private static void Mix(Player player, Request request)
+    {
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
+            || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
+            || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
+            return;
+        Bag.TakeFrom(other, 1);
+        string offer = string.Join(',', DrawPackages(player, library, 2));
+        target.Set(Offer, offer);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, offer);
+    }
+
+    private static void Decide(Player player, Request request)
+    {
+        bool keeps = request.Int() == 1;
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } stone || stone.Get(Offer, "") is not { Length: > 0 } offer)
+            return;
+        stone.Set(Offer, "");
+        if (!keeps)
+            return;
+        Record packages = stone.Record(Packages);
+        for (int row = packages.Count - 1; row >= 0; row--)
+        {
+            if (packages.Get<int>(row, 1) == OfSoul)
+                packages.RemoveAt(row);
+        }
+        foreach (string package in offer.Split(','))
+            packages.Add(int.Parse(package, CultureInfo.InvariantCulture), OfSoul);
+        Attributes.Count(player);
+    }
+
+    /// <summary>What the level, the skills, the stones and their souls add.</summary>
+    private static IEnumerable<PropPackNew> Granted(Player player)
+    {
+        TableSource tables = player.World.Tables;
+        var packs = tables.Get<BianstoneAttributePackData>();
+        if (tables.Get<MeridianLevelData>().Find(Level(player)) is { } level && packs.Find(level.PropertyPak) is { } ofLevel)
+            yield return ofLevel;
+        foreach ((int id, int reached) in Learned(player))
+        {
+            if (Step(player, id, reached) is not { } step)
+                continue;
+            var pack = new PropPackNew();
+            foreach ((string name, int amount) in step.attrNames.Zip(step.attrValues))
+                pack.SetAmount(name, amount);
+            yield return pack;
+        }
+
+        Item[] stones = [.. player.Container(VIEWPORT_MERIDIAN_BOX).Items];
+        foreach (Item stone in stones)
+        {
+            if (RowOf(player, stone) is { } main && packs.Find(main.BasePackage + stone.Get("Level", 0)) is { } ofStone)
+                yield return ofStone;
+        }
+        foreach (var soul in stones.Select(stone => RowOf(player, stone)?.SoulType ?? 0).Where(soul => soul > 0).GroupBy(soul => soul))
+        {
+            foreach (TplBianStone bonus in tables.Get<BianstoneSoulData>().GetAll().Where(bonus => bonus.SoulType == soul.Key && bonus.SoulNum <= soul.Count()))
+            {
+                if (packs.Find(bonus.SoulPackageId) is { } together)
+                    yield return together;
+            }
+        }
+    }
+}

@@ -1,0 +1,134 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Combat;
+
+/// <summary>The skill window, with a role of the local server.</summary>
+public sealed class SkillWindowTests : ServedRole
+{
+    private const string Window = nameof(SkillPanel);
+    private const int Points = 4;
+
+    private static Meridians Meridians => Role.Get<Meridians>();
+
+    private static int StonesInBag => View<PackageDataView>().mPackItems.Values.Count(item => item.itemInfo!.IsBianStone);
+
+    private int Trainings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(702)", StringComparison.Ordinal));
+
+    private int Feedings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(714)", StringComparison.Ordinal));
+
+    [Fact]
+    public void TrainingTakesCopperAndEndsAtTheRolesLevel()
+    {
+        Serve(player => player.Set("Level", 3));
+        SetCopper(400);
+        UIManager.CreatePanel<SkillPanel>();
+        Settle();
+        Press(Window, "UpGradeBtn");
+        Until(() => LevelOf(1) == 2);
+
+        Wait(1);
+        Press(Window, "UpGradeBtn");
+        Settle();
+        Assert.Equal(1, Trainings);
+
+        SetCopper(1_000_000);
+        UIManager.HideAllPanelAboveNormal(true);
+        UIManager.CreatePanel<SkillPanel>();
+        Settle();
+        Wait(1);
+        Press(Window, "OneKeyUpGradeBtn");
+        Until(() => LevelOf(1) == 3 && LevelOf(2) == 3);
+    }
+
+    [Fact]
+    public void AcupointsOpenAndTheirStonesAreSetFedMixedAndTakenOut()
+    {
+        Serve(player => player.Set("Level", 16));
+        SetCopper(1_000_000);
+        for (int scene = 0; scene < 2; scene++)
+        {
+            for (int type = 0; type < Meridians.Types; type++)
+            {
+                for (int index = 0; index < Points; index++)
+                    Learn(Meridians.GetPassivitySkill(type, index)!);
+                Assert.Equal([true, true, false], Meridians.GetMeridianList(type).Take(3).Select(Meridians.IsOpen));
+            }
+
+            Meridian acupoint = Meridians.GetAcupointInfo(1, 1)!;
+            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone42", 2));
+            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone01", 8));
+            Serve(player => player.Set("MeridianLevel", 12));
+            ShowAcupoint(acupoint);
+            Meridians.SetStone(View<PackageDataView>().GetListByItemId("BianStone42")[0], acupoint.pos);
+            Until(() => Stone(acupoint) is { itemID: "BianStone42" });
+
+            FeedUntilClosed(acupoint);
+            Mix(acupoint);
+            int before = StonesInBag;
+            Meridians.TakeStone(acupoint.pos);
+            Until(() => Stone(acupoint) is null && StonesInBag == before + 1);
+            GoElsewhere();
+        }
+    }
+
+    private void GoElsewhere()
+    {
+        var before = Role;
+        Serve(player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
+        Until(() => Role != before && Meridians.Level > 0 && StonesInBag > 0);
+    }
+
+    private static int LevelOf(int skill) => View<SkillDataView>().GetSkillByIndex(skill)?.level ?? 0;
+
+    private static MeridianItem? Stone(Meridian acupoint) => View<MeridianDataView>().meridianPosItemDic.GetValueOrDefault(acupoint.pos);
+
+    private void SetCopper(long amount) => Serve(player => player.Record("capital_rec").Set(0, 2, amount));
+
+    private void Learn(PassiveSkill skill)
+    {
+        if (Meridians.LevelOf(skill.id) > 0)
+            return;
+        Assert.Equal(Meridians.Obstacle.None, Meridians.WhyNot(skill));
+        Skills.OnLogicPassiveSkillUpgrade(skill.id);
+        Until(() => Meridians.LevelOf(skill.id) == 1);
+    }
+
+    private void ShowAcupoint(Meridian acupoint)
+    {
+        UIManager.CreatePanel<SkillPanel>(window =>
+        {
+            window.ShowTab(1);
+            window.ShowAcupoint(acupoint);
+        });
+        Settle();
+    }
+
+    /// <summary>A series of feedings ends with the window, and nothing that wasn't fed is lost.</summary>
+    private void FeedUntilClosed(Meridian acupoint)
+    {
+        Settle();
+        Press(Window, "Tab02");
+        int before = StonesInBag, sent = Feedings;
+        Press(Window, "OnekeyBtn");
+        Until(() => StonesInBag == before - 5);
+        UIManager.HidePanel(Window);
+        Wait(3);
+        Assert.Equal((before - 5, sent + 1), (StonesInBag, Feedings));
+        Assert.True(Stone(acupoint)!.totalLevel > 0);
+    }
+
+    private void Mix(Meridian acupoint)
+    {
+        Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
+        Until(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
+        string[] offer = Stone(acupoint)!.TempExtractPakList.Split(',');
+        Meridians.DecideMix(acupoint.pos, keeps: true);
+        Until(() => Stone(acupoint)!.packageDic.GetValueOrDefault(1, []).Select(package => $"{package}").SequenceEqual(offer));
+    }
+}
