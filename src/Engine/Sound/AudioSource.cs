@@ -72,7 +72,8 @@ public class AudioSource : Component
 
     protected internal override void OnLateFrame()
     {
-        if (_isWaiting)
+        // A loop that had to make room for louder sounds comes back when there is some.
+        if (_isWaiting || (Loops && _voice != null && Playing == null))
             Start();
         if (Playing is not { } voice)
             return;
@@ -87,7 +88,7 @@ public class AudioSource : Component
         _turn = _voice?.Turn ?? 0;
 
         // Music and wind may wait for a free voice; a blow that comes late is worse than none.
-        _isWaiting = _voice == null && Loops;
+        _isWaiting = _voice == null && Loops && Clip != null;
     }
 
     private (float Left, float Right) Loudness()
