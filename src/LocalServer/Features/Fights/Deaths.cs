@@ -32,6 +32,13 @@ internal sealed class Deaths : IFeature
             if (player.IsDead)
                 Revive(player, isHere: false);
         });
+
+        // The question ends with the scene in which it was asked.
+        features.OnReady(player =>
+        {
+            if (player.IsDead)
+                GetUp(player, isHere: true);
+        });
         features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
     }
 
