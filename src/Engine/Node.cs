@@ -96,6 +96,9 @@ public sealed partial class Node : EngineObject
     /// <summary>Names from the top, for messages.</summary>
     public string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
 
+    /// <summary>Counts whoever has come below it, however deep.</summary>
+    internal int Joined { get; private set; }
+
     /// <summary>Counts up when a child comes, goes or changes places.</summary>
     internal int ChildrenVersion { get; private set; }
 
@@ -275,6 +278,8 @@ public sealed partial class Node : EngineObject
     {
         Siblings?.Add(this);
         _parent?.NoteChange();
+        for (var above = _parent; above is not null; above = above._parent)
+            above.Joined++;
     }
 
     private void LeaveSiblings()

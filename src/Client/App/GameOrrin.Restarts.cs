@@ -67,6 +67,7 @@ public sealed partial class GameOrrin
         var scene = GameSceneManager.scene;
         ReleaseManager();
         scene?.Destroy();
+        GameScene.EndSharedModels();
         Config.bSetCrashInfo = false;
     }
 

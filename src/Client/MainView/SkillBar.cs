@@ -167,6 +167,7 @@ public sealed partial class SkillBar : MainBlock
         Learned.OnChangedScene();
         InitKeyCode();
         OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
+        role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         Need("skill09").Active = false;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());

@@ -12,13 +12,6 @@ public partial class CGameObject
     /// <summary>A rider's plate sits that much lower.</summary>
     private const float OnMountHeight = 1.8f;
 
-    /// <summary>For a window that opens later than the objects come.</summary>
-    private static readonly UIManager.OnCallView s_showAll = (_, _) =>
-    {
-        foreach (var one in ObjectManager.mObjects.Values)
-            one.AddObjName();
-    };
-
     // Where a model has its head and its mark, as it was built and on a mount.
     public Vector3 mvHeadRolePos;
     public Vector3 mvMarkNodePos;
@@ -75,17 +68,13 @@ public partial class CGameObject
             mMarkNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
     }
 
-    /// <summary>Shows its plate when its kind has one.</summary>
+    /// <summary>Shows its plate when its kind has one. The plates' window asks everybody who is there when it opens.</summary>
     public virtual void AddObjName() => ShowObjName();
 
     public void ShowObjName()
     {
-        if (mVisualTrans == null || Dead)
-            return;
-        if (mPlayerHeadPanel is { } plates)
-            plates.AddInfo(this);
-        else
-            UIManager.CallPanelFunc<PlayerHeadPanel>(s_showAll);
+        if (mVisualTrans != null && !Dead)
+            mPlayerHeadPanel?.AddInfo(this);
     }
 
     public void ShowObjHP()

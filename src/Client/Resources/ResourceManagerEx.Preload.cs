@@ -44,7 +44,7 @@ public static partial class ResourceManagerEx
         try
         {
             var document = new XmlDocument();
-            document.LoadXml($"<All>{text[Math.Max(0, text.IndexOf('<'))..]}</All>");
+            document.LoadXml($"<All>{text[FindStart(text)..]}</All>");
             return [.. document.SelectNodes("/All/CacheAsset/Asset")!.OfType<XmlElement>()
                 .Select(entry => new PreLoadAssetInfo(entry.GetAttribute("AssetName").ToLowerInvariant(), entry.GetAttribute("Type"), entry.GetAttribute("Cache") == "True"))
                 .Where(entry => entry.assetName.Length > 0)
@@ -55,6 +55,14 @@ public static partial class ResourceManagerEx
             LogSystem.LogError("the list of assets to load in advance is damaged: ", error.Message);
             return [];
         }
+    }
+
+    /// <summary>Where the first element begins, behind what editors put before it.</summary>
+    private static int FindStart(string text)
+    {
+        int declaration = text.IndexOf("<?xml", StringComparison.Ordinal);
+        int from = declaration < 0 ? 0 : Math.Max(declaration, text.IndexOf("?>", declaration, StringComparison.Ordinal) + 2);
+        return Math.Max(0, text.IndexOf('<', from));
     }
 
     private static void PreLoadAB(PreLoadAssetInfo[] entries, Action finish)

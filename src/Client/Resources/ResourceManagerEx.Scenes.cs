@@ -46,6 +46,7 @@ public static partial class ResourceManagerEx
             catch (Exception error)
             {
                 LogSystem.LogError("场景文件读取失败,请检查场景文件是否损坏。文件:", strScene, " ", error);
+                read?.Destroy();
                 read = null;
 
                 // A new copy is on its way by the time that the player tries again.

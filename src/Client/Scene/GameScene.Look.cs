@@ -60,6 +60,9 @@ public partial class GameScene
 
     private static Atmosphere Atmosphere => World.Current.Atmosphere;
 
+    /// <summary>The scene's file says whether there is a sky. Otherwise the camera stays as it is.</summary>
+    private bool _choosesSky;
+
     private void BeginLook(SceneFile file)
     {
         _fog = file.Fog;
@@ -96,6 +99,7 @@ public partial class GameScene
     {
         if (material is null)
             return;
+        _choosesSky = true;
         terrainConfig.useGlobalSkybox = material.Length > 0;
         Assets.Load<Material>(material, TYPERES.ETE_MAT, sky => Atmosphere.Sky = sky, LoadedWeight.Low);
     }
@@ -138,7 +142,8 @@ public partial class GameScene
             return false;
         mainCamera.Far = terrainConfig.cameraFarClip;
         mainCamera.Background = Atmosphere.FogColor;
-        mainCamera.Clear = terrainConfig.useGlobalSkybox ? CameraClear.Sky : CameraClear.Color;
+        if (_choosesSky)
+            mainCamera.Clear = terrainConfig.useGlobalSkybox ? CameraClear.Sky : CameraClear.Color;
         return true;
     }
 

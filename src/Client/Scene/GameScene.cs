@@ -81,6 +81,9 @@ public partial class GameScene
     [LiveResult]
     public Node? GetShareIns(int shareId) => s_sharedModels.Remove(shareId, out var model) ? model.OrNull() : null;
 
+    /// <summary>No further scene comes that could take over what the last ones have left.</summary>
+    public static void EndSharedModels() => ClearUnusedShareIns([]);
+
     /// <summary>Ends everything that belongs to the scene.</summary>
     public void Destroy()
     {

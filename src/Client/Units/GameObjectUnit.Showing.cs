@@ -91,7 +91,7 @@ public partial class GameObjectUnit
 
     private void LoadModel()
     {
-        if (shareID > 0 && scene!.GetShareIns(shareID) is { } shared)
+        if (shareID >= 0 && scene!.GetShareIns(shareID) is { } shared)
         {
             Take(shared);
             return;

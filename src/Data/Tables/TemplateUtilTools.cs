@@ -7,6 +7,8 @@ namespace Orrin.Data.Tables;
 /// <summary>Reads the small texts that tables hold: vectors, lists, keys with numbers.</summary>
 public static class TemplateUtilTools
 {
+    private static readonly string[] s_times = ["H:mm", "H:mm:ss"];
+
     /// <summary>The vector of a text such as "1,2.5,3"; zero when there aren't exactly three pieces.</summary>
     public static Vector3 ParseVector3(string? str) => TryParseVector3(str, out Vector3 vector) ? vector : Vector3.Zero;
 
@@ -27,6 +29,9 @@ public static class TemplateUtilTools
     /// <summary>The numbers between commas. An empty text gives one zero.</summary>
     public static int[] FormatIntDot(string? value) =>
         string.IsNullOrEmpty(value) ? [0] : [.. value.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Int)];
+
+    /// <summary>The numbers between commas; none in an empty text.</summary>
+    public static int[] Numbers(string value) => value.Length == 0 ? [] : FormatIntDot(value);
 
     public static string StringBuilder(params ReadOnlySpan<object?> args) => string.Concat(args);
 
@@ -86,7 +91,17 @@ public static class TemplateUtilTools
 
     private static float Float(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// <summary>Reads a time of day such as "20:30" as seconds since midnight.</summary>
-    public static int SecondsOfDay(string value, int defaultValue = 0) =>
-        TimeOnly.TryParse(value, CultureInfo.InvariantCulture, out var time) ? (int)time.ToTimeSpan().TotalSeconds : defaultValue;
+    /// <summary>Reads a time of day such as "20:30" as seconds since midnight; "24:00" ends the day. Only for rows that are being built.</summary>
+    /// <param name="defaultValue">What an empty text means.</param>
+    /// <exception cref="FormatException">The text is no time.</exception>
+    public static int SecondsOfDay(string value, int defaultValue = 0)
+    {
+        if (value.Length == 0)
+            return defaultValue;
+        if (value is "24:00" or "24:00:00")
+            return 24 * 60 * 60;
+        return TimeOnly.TryParseExact(value, s_times, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+            ? (int)time.ToTimeSpan().TotalSeconds
+            : throw new FormatException($"\"{value}\" is no time of day.");
+    }
 }

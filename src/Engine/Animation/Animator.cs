@@ -189,6 +189,11 @@ public sealed class Animator : Component, IAnimated
 
     private void Start()
     {
+        var before = _layers.ConvertAll(layer => layer.Current);
+        foreach (var layer in _layers.ToArray())
+            layer.Leave();
+        _layers.Clear();
+        IsInitialized = Controller != null;
         if (Controller == null)
             return;
         var known = new Dictionary<int, float>(_parameters);
@@ -196,8 +201,6 @@ public sealed class Animator : Component, IAnimated
         foreach (var parameter in Controller.Parameters)
             _parameters[Hash(parameter.Name)] = known.GetValueOrDefault(Hash(parameter.Name), parameter.Start);
 
-        var before = _layers.ConvertAll(layer => layer.Current);
-        _layers.Clear();
         _binding ??= new ClipBinding(Node);
         for (int i = 0; i < Controller.Layers.Count; i++)
         {
@@ -207,7 +210,6 @@ public sealed class Animator : Component, IAnimated
             layer.Enter(kept ?? layer.First, 0, kept == null ? 0 : before[i].Time);
         }
 
-        IsInitialized = true;
         var waiting = _waiting.ToArray();
         _waiting.Clear();
         foreach (var call in waiting)

@@ -70,6 +70,7 @@ internal sealed class ClipBinding(Node root)
     private readonly Dictionary<string, AnimatedNode?> _nodes = [];
     private readonly Dictionary<AnimationClip, AnimatedNode?[]> _clips = [];
     private readonly List<AnimatedNode> _moved = [];
+    private int _joined = root.Joined;
 
     /// <summary>Lays a moment of a clip over what has been added since <see cref="Apply"/>.</summary>
     /// <param name="only">When given, the nodes that may be moved.</param>
@@ -77,6 +78,8 @@ internal sealed class ClipBinding(Node root)
     {
         if (weight <= 0)
             return;
+        if (_joined != root.Joined)
+            LookAgain();
         if (!_clips.TryGetValue(clip, out var nodes))
             _clips[clip] = nodes = clip.Tracks.ConvertAll(track => Find(track.Node)).ToArray();
         float pose = seconds * clip.PosesPerSecond;
@@ -94,6 +97,19 @@ internal sealed class ClipBinding(Node root)
             node.Clear();
         }
     }
+
+    /// <summary>Parts of a model come and go while clips run.</summary>
+    private void LookAgain()
+    {
+        _joined = root.Joined;
+        _clips.Clear();
+        foreach (var (name, known) in _nodes)
+            if (known == null || HasLeft(known))
+                _nodes.Remove(name);
+        _moved.RemoveAll(HasLeft);
+    }
+
+    private bool HasLeft(AnimatedNode moved) => moved.Node.IsDestroyed || !moved.Node.IsBelow(root);
 
     private AnimatedNode? Find(string name)
     {

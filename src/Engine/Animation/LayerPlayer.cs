@@ -67,6 +67,13 @@ internal sealed class LayerPlayer
         state.Tell(this, StateMoment.Enter, Describe(state, clip));
     }
 
+    /// <summary>Ends the states that are on; others take the layer's place.</summary>
+    public void Leave()
+    {
+        _next?.Tell(this, StateMoment.Exit, Describe(_next, _nextClip));
+        _current?.Tell(this, StateMoment.Exit, Current);
+    }
+
     public void Advance(double seconds)
     {
         if (_current == null)

@@ -27,6 +27,9 @@ public class AudioSource : Component
     /// <summary>0 to 1.</summary>
     public float Volume { get; set; } = 1;
 
+    /// <summary>Seconds in which it follows a change of its loudness; with 0 at once.</summary>
+    public float Glide { get; set; }
+
     /// <summary>Comes from the node's place in the world, else from everywhere.</summary>
     public bool IsSpatial { get; set; }
 
@@ -69,12 +72,13 @@ public class AudioSource : Component
 
     protected internal override void OnLateFrame()
     {
-        if (_isWaiting)
+        // A loop that had to make room for louder sounds comes back when there is some.
+        if (_isWaiting || (Loops && _voice != null && Playing == null))
             Start();
         if (Playing is not { } voice)
             return;
         var (left, right) = Loudness();
-        voice.SetLoudness(left, right);
+        voice.SetLoudness(left, right, Glide);
     }
 
     private void Start()
@@ -84,7 +88,7 @@ public class AudioSource : Component
         _turn = _voice?.Turn ?? 0;
 
         // Music and wind may wait for a free voice; a blow that comes late is worse than none.
-        _isWaiting = _voice == null && Loops;
+        _isWaiting = _voice == null && Loops && Clip != null;
     }
 
     private (float Left, float Right) Loudness()

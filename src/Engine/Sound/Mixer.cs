@@ -64,9 +64,11 @@ public sealed class Mixer
             buffer[i] = Limit(buffer[i] * volume);
     }
 
-    /// <summary>A voice that plays the clip, or null when all others are louder.</summary>
+    /// <summary>A voice that plays the clip, or null when all others are louder, or the clip has gone.</summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
+        if (clip == null)
+            return null;
         if (Playing >= Voices && !TryMakeRoom(Math.Max(left, right)))
             return null;
         var free = Array.Find(_voices, static voice => voice.IsFree);

@@ -1,8 +1,14 @@
+using System.Collections.Concurrent;
+using Orrin.Framework.Tools;
+
 namespace Orrin.Engine.Storage;
 
 /// <summary>A class as a stored file describes it, tied to the program's own class when its first object is read.</summary>
 internal sealed class FileClass(string name, FileMember[] members)
 {
+    /// <summary>Each is told once.</summary>
+    private static readonly ConcurrentDictionary<(string Class, string Member), bool> s_lost = [];
+
     private StoredClass? _known;
 
     public FileMember[] Members => members;
@@ -16,7 +22,12 @@ internal sealed class FileClass(string name, FileMember[] members)
                 StoredObjects.Fail($"this program has no class \"{name}\"");
             var known = StoredClass.Of(type);
             foreach (ref var member in members.AsSpan())
+            {
                 member = member with { Known = known.Find(member.Name, member.Shape) };
+                if (member.Known == null && s_lost.TryAdd((name, member.Name), true))
+                    LogSystem.LogWarning($"this program has no {name}.{member.Name} as it is stored");
+            }
+
             _known = known;
         }
 
@@ -30,4 +41,7 @@ internal sealed class FileClass(string name, FileMember[] members)
 internal readonly record struct FileMember(string Name, string Shape)
 {
     public StoredSlot? Known { get; init; }
+
+    /// <summary>A number that the program keeps in another kind by now.</summary>
+    public bool IsConverted => Known is { } known && known.Form.Shape != Shape;
 }

@@ -41,8 +41,11 @@ internal sealed class StoredClass
     /// <summary>Whether a new object has the value anyway.</summary>
     public bool IsDefault(StoredSlot slot, object? value) => slot.Form.AreSame(value, slot.Member.Get(_fresh.Value));
 
-    /// <summary>The member of exactly that name, if it still has the shape that was stored.</summary>
-    public StoredSlot? Find(string name, string shape) => Array.Find(Slots, slot => slot.Member.Name == name && slot.Form.Shape == shape);
+    /// <summary>The member of exactly that name, if it still has the shape that was stored, or is a number of another kind.</summary>
+    public StoredSlot? Find(string name, string shape) =>
+        Array.Find(Slots, slot => slot.Member.Name == name && (slot.Form.Shape == shape || (StoredShape.IsNumber(shape) && IsNumber(slot.Member.Type))));
+
+    private static bool IsNumber(Type type) => Type.GetTypeCode(type) is >= TypeCode.SByte and <= TypeCode.Double;
 
     private object Make()
     {

@@ -5,6 +5,7 @@ using System.Numerics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Engine.Storage;
 
@@ -33,7 +34,9 @@ internal abstract class StoredForm(string shape)
             return new SingleForm();
         if (type == typeof(double))
             return new DoubleForm();
-        if (type.IsEnum || (type.IsPrimitive && type != typeof(nint) && type != typeof(nuint)))
+        if (type.IsEnum)
+            return new NamedForm(type);
+        if (type.IsPrimitive && type != typeof(nint) && type != typeof(nuint))
             return new WholeForm(type);
         if (type.IsAssignableTo(typeof(EngineObject)))
             return new ReferenceForm(type);
@@ -85,8 +88,6 @@ internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
     public override object? Read(StoredReader reader)
     {
         long value = reader.ReadWhole();
-        if (type.IsEnum)
-            return Enum.ToObject(type, value);
         return _code switch
         {
             TypeCode.Int32 => checked((int)value),
@@ -100,6 +101,24 @@ internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
             TypeCode.Char => checked((char)value),
             _ => value,
         };
+    }
+}
+
+/// <summary>Enumerations are stored by name, since their numbers may change with the program.</summary>
+internal sealed class NamedForm(Type type) : StoredForm($"{StoredShape.Text}")
+{
+    private readonly ConcurrentDictionary<string, object> _values = [];
+
+    public override void Write(StoredWriter writer, object? value) => writer.WriteText(Enum.Format(type, value!, "G"));
+
+    public override object? Read(StoredReader reader) => _values.GetOrAdd(reader.ReadText(), Find);
+
+    private object Find(string name)
+    {
+        if (Enum.TryParse(type, name, out object? value))
+            return value;
+        LogSystem.LogWarning($"this program has no {type.Name} named \"{name}\"");
+        return Enum.ToObject(type, 0);
     }
 }
 

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Globalization;
 using System.Text;
 
 namespace Orrin.Engine.Storage;
@@ -130,12 +131,23 @@ internal sealed class StoredReader
         {
             ref readonly var member = ref Pick(fileClass.Members, number - 1);
             if (member.Known is { } known)
-                known.Member.Set(record, known.Form.Read(this));
+                known.Member.Set(record, member.IsConverted ? ReadConverted(member.Shape, known.Member.Type) : known.Form.Read(this));
             else
                 Skip(member.Shape);
         }
 
         _depth--;
+    }
+
+    private object ReadConverted(string shape, Type type)
+    {
+        object number = shape[0] switch
+        {
+            StoredShape.Whole => ReadWhole(),
+            StoredShape.Single => ReadSingle(),
+            _ => ReadDouble(),
+        };
+        return type.IsEnum ? Enum.ToObject(type, Convert.ToInt64(number)) : Convert.ChangeType(number, type, CultureInfo.InvariantCulture);
     }
 
     private void Enter()

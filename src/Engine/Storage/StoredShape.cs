@@ -18,6 +18,8 @@ internal static class StoredShape
     public const char List = '[';
     public const char Map = '{';
 
+    public static bool IsNumber(string shape) => shape is [Whole or Single or Double];
+
     public static int LengthOf(ReadOnlySpan<char> shape) => shape.Length == 0 ? 0 : shape[0] switch
     {
         Block => shape[1..].IndexOf(Block) + 2,

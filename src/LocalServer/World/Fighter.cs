@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.World;
 /// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
 public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness);
 
-/// <summary>Somebody who strikes, is struck and can die: a player or a monster.</summary>
+/// <summary>Somebody who strikes, is struck and can die: a player, a monster or a companion.</summary>
 public abstract class Fighter : Body
 {
     private readonly Dictionary<Fighter, long> wounds = [];
@@ -29,6 +29,9 @@ public abstract class Fighter : Body
     /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
     public bool CanBeStruck => Scene is not null && !IsDead;
 
+    /// <summary>With whom he has exchanged a blow last.</summary>
+    internal Fighter? Foe { get; private set; }
+
     /// <summary>What lasts on him for a while.</summary>
     internal List<Buff> Buffs { get; } = [];
 
@@ -41,7 +44,10 @@ public abstract class Fighter : Body
             wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
         Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
         if (by is not null)
+        {
+            (Foe, by.Foe) = (by, this);
             OnStruck(by);
+        }
         if (HP > 0)
             return;
         Set(ObjPropDefine.PropDead, 1);

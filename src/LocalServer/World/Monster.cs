@@ -104,7 +104,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        if (by is Player killer)
+        if ((by as Player ?? (by as Companion)?.Master) is { } killer)
             World.Features.Killed(killer, this);
     }
 }

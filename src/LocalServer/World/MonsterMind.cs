@@ -1,22 +1,17 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What a monster does: it goes its ways, comes for a player whom it sees, strikes him, turns back where it is too far from home, and dies. It walks
-/// straight, so it belongs on open ground.
+/// What a monster does: it goes its ways, comes for a player whom it sees, strikes him, turns back where it is too far from home, and dies.
 /// </summary>
 internal sealed class MonsterMind
 {
     private const float Leash = 25;
-    private const float Near = 0.75f;
-    private const float Restless = 0.8f;
 
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
-    private static readonly TimeSpan BetweenBlows = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan Fall = TimeSpan.FromSeconds(3);
 
     private readonly GameWorld world;
@@ -24,16 +19,16 @@ internal sealed class MonsterMind
     private readonly Inhabitant inhabitant;
     private readonly Scene scene;
     private readonly Action think;
-    private readonly Dictionary<string, TimeSpan> rests = [];
-    private Player? target;
+    private readonly Blade blade;
+    private Fighter? target;
     private bool goesHome;
     private int point;
     private TimeSpan idleUntil;
-    private TimeSpan nextBlow;
 
     private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         (this.world, this.monster, this.inhabitant, this.scene, think) = (world, monster, inhabitant, scene, Think);
+        blade = new Blade(monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], static one => one is not Monster);
         monster.Struck = OnStruck;
     }
 
@@ -65,7 +60,7 @@ internal sealed class MonsterMind
         else if (IsLost(target))
             Leave();
         else if (target is not null)
-            Fight(target);
+            blade.Fight(target);
         else if (Find() is { } prey)
             Attack(prey);
         else
@@ -75,19 +70,18 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is not null || goesHome || by is not Player player || monster.Row.Skills.Length == 0)
-            return;
-        Attack(player);
+        if (target is null && !goesHome && by is not Monster && monster.Row.Skills.Length > 0)
+            Attack(by);
     }
 
-    private void Attack(Player player)
+    private void Attack(Fighter enemy)
     {
-        target = player;
+        target = enemy;
         monster.Set(ObjPropDefine.PropFightState, 1);
     }
 
-    private bool IsLost(Player? player)
-        => player is not null && (player.Scene != scene || player.IsDead || !player.SeesOthers || scene.IsSafe(player.Place) || monster.Place.DistanceTo(Home) > Leash);
+    private bool IsLost(Fighter? enemy) => enemy is not null
+        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { SeesOthers: false } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
 
     private Player? Find() => monster.Row.Skills.Length == 0 ? null : scene.Players
         .Where(player => player.SeesOthers && !player.IsDead && player.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(player.Place))
@@ -119,51 +113,6 @@ internal sealed class MonsterMind
         idleUntil = ServerLoop.Now + inhabitant.Way[point].Time;
         if (monster.Place.DistanceTo(Home) > 0.1f)
             idleUntil += monster.Walk(Home);
-    }
-
-    private void Fight(Player enemy)
-    {
-        if (ServerLoop.Now < nextBlow)
-            return;
-        float distance = monster.Place.DistanceTo(enemy.Place);
-        SkillRule? skill = monster.Row.Skills.Reverse().Select(world.Rules.Get<SkillRules>().Of)
-            .FirstOrDefault(skill => distance <= skill.Reach && rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now);
-        if (skill is null)
-            Approach(enemy, distance);
-        else
-            Strike(enemy, skill);
-    }
-
-    private void Approach(Player enemy, float distance)
-    {
-        float reach = world.Rules.Get<SkillRules>().Of(monster.Row.Skills[0]).Reach * Near;
-        if (distance <= reach)
-            return;
-        Place goal = monster.Place.Between(enemy.Place, 1 - (reach / distance)) with { Y = enemy.Place.Y };
-        if (monster.Destination.DistanceTo(goal) > Restless)
-            monster.Walk(goal);
-    }
-
-    private void Strike(Player enemy, SkillRule skill)
-    {
-        monster.Stand(monster.Place.Towards(enemy.Place));
-        long uid = Blows.Begin(monster, skill.Id, enemy);
-        rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
-        TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
-        nextBlow = ServerLoop.Now + (lasts > BetweenBlows ? lasts : BetweenBlows);
-        foreach ((int blow, float time) in skill.Times.Index())
-            world.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, uid, blow));
-    }
-
-    /// <summary>Whoever has stepped aside meanwhile isn't hit.</summary>
-    private void Land(Player enemy, SkillRule skill, long uid, int blow)
-    {
-        if (!monster.CanBeStruck)
-            return;
-        float reach = skill.Radius > 0 ? skill.Radius : skill.Reach + 1;
-        IEnumerable<Player> struck = skill.Radius > 0 ? scene.Players : [enemy];
-        foreach (Player player in struck.Where(player => player.Scene == scene && player.CanBeStruck && player.Place.DistanceTo(monster.Place) <= reach))
-            Blows.Strike(monster, player, skill, uid, blow);
     }
 
     private void Die()

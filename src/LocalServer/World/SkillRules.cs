@@ -25,6 +25,9 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For how long he has it; 0 for as long as that row says.</summary>
     public int BuffSeconds { get; set; }
 
+    /// <summary>For what a partner grants: so much longer for each level.</summary>
+    public int BuffSecondsPerLevel { get; set; }
+
     /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
     public string Curse { get; set; } = "";
 
@@ -34,19 +37,27 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>An item that it uses up.</summary>
     public string Item { get; set; } = "";
 
-    /// <summary>For monsters: the seconds after which its blows land, as in its clip.</summary>
+    /// <summary>For those whom the server steers: the seconds after which its blows land, as in its clip.</summary>
     public float[] Times { get; set; } = [];
 
-    /// <summary>For monsters: how near the target must be.</summary>
+    /// <summary>For those whom the server steers: how near the target must be.</summary>
     public float Reach { get; set; } = 2.5f;
 
-    /// <summary>For monsters: it hits everybody so near, and not only the target.</summary>
+    /// <summary>For those whom the server steers: it hits everybody so near, and not only the target.</summary>
     public float Radius { get; set; }
 
-    /// <summary>For monsters: seconds until the next blow, never below two.</summary>
+    /// <summary>For those whom the server steers: seconds until the next blow, never below two.</summary>
     public float Lasts { get; set; } = 2;
 
     public string GetKey() => Id;
+
+    /// <summary>The same skill, done better or worse.</summary>
+    internal SkillRule With(int percent)
+    {
+        var other = (SkillRule)MemberwiseClone();
+        other.Percent = percent;
+        return other;
+    }
 }
 
 /// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>

@@ -12,6 +12,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.MainView;
 
@@ -84,6 +85,21 @@ public sealed class RoleCornerTests : PanelFixture
         var shown = ShownIn(nameof(DeadPromptPanel), "Buttons");
         Assert.Equal(buttons, shown.Select(button => button.Name));
         Assert.Equal(price, shown[0].Find("YuanBao")!.Active ? shown[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content : null);
+    }
+
+    /// <summary>The news of a player has more values than that of a beast. Only he can be challenged.</summary>
+    [Fact]
+    public void TheDeadHearWhoItWas()
+    {
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 2, WideStr.Make("Quill"), 4, 0, 20L, 8);
+        Settle();
+        Assert.Equal(("20", true), Shown());
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 1, "beast_wolf", 30L, 8);
+        Settle();
+        Assert.Equal(("30", false), Shown());
+
+        static (string Price, bool CanChallenge) Shown() =>
+            (ShownIn(nameof(DeadPromptPanel), "Buttons")[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content, NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
     }
 
     [Fact]

@@ -4,6 +4,7 @@ using System.Threading;
 using Orrin.Client.App;
 using Orrin.Client.Resources;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Storage;
 using Orrin.Packer;
 
@@ -14,7 +15,7 @@ public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
 
-    private readonly (string Streamed, string Local) _usual = (Config.mstrStreamedRootPath, Config.mstrLocalRootPath);
+    private readonly (string Streamed, string Local) _usual = (Folders.Packaged, Config.mstrLocalRootPath);
 
     protected AssetFixture(params SampleImporter.Sample[] notes) : this(new SampleImporter(notes))
     {
@@ -23,11 +24,12 @@ public abstract class AssetFixture : IDisposable
     protected AssetFixture(Importer importer)
     {
         World = new World();
-        Config.mstrStreamedRootPath = Path.Combine(_root, "store");
+        Folders.Packaged = Path.Combine(_root, "store");
         Config.mstrLocalRootPath = Path.Combine(_root, "downloaded");
         Config.assetLoadFrom = AssetLoadFrom.Bundle;
         Config.mbDynamicRes = true;
         Assert.Empty(new PackRun(_root, Config.mstrStreamedRootPath, [importer]).Run().Faults);
+        File.Copy(Path.Combine(_usual.Streamed, Config.assetbundleDirName, "builtin"), Path.Combine(Bundles, "builtin"));
         GameLoader.Create();
     }
 
@@ -40,7 +42,7 @@ public abstract class AssetFixture : IDisposable
         GC.SuppressFinalize(this);
         BundleManager.Init();
         ResourceManager.Clear();
-        (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = _usual;
+        (Folders.Packaged, Config.mstrLocalRootPath) = _usual;
         Directory.Delete(_root, recursive: true);
     }
 

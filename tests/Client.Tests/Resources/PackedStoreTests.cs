@@ -17,7 +17,6 @@ public sealed class PackedStoreTests
     public void EveryTableLoadsAtStart()
     {
         var world = new World();
-        Config.mstrStreamedRootPath = Folders.Packaged;
         Config.mstrLocalRootPath = "none";
         Config.assetLoadFrom = AssetLoadFrom.Bundle;
         Config.mbDynamicRes = true;

@@ -27,7 +27,7 @@ public abstract class PanelFixture : IDisposable
         World = new World();
         Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
         Faults.Reported += Faulted.Add;
-        (Config.mstrStreamedRootPath, Config.mstrLocalRootPath) = (Folders.Packaged, "none");
+        Config.mstrLocalRootPath = "none";
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
         GameLoader.Create();
         PoolManagerUtils.Init();

@@ -101,6 +101,23 @@ public class AnimatorTests : EngineFixture
         World.Step(5);
         _animator.Play(Animator.Hash("Idle"));
         Assert.Equal(["enter", "update", "exit"], _log);
+
+        _animator.Play(Animator.Hash("Die"));
+        _log.Clear();
+        _animator.Controller = GeneratedController.From(controller.Clips);
+        Assert.Equal(["exit"], _log);
+    }
+
+    [Fact]
+    public void PartsThatComeWhileAClipRunsMoveToo()
+    {
+        _hand.Destroy();
+        _animator.SetBool(Animator.Hash("MoveState"), true);
+        World.Step(0.5);
+        World.Step(0.5);
+        var other = new Node("hand", _model.FindBelow("arm"));
+        World.Step(0.01);
+        Assert.Equal(10, other.LocalPosition.Y, 3);
     }
 
     [Fact]

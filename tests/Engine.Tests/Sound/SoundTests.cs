@@ -79,6 +79,11 @@ public class SoundTests : EngineFixture
         World.Step(0.01);
         Assert.Equal(Mixer.Voices, World.Sound.Playing);
         Assert.True(wind.IsPlaying);
+
+        Assert.True(Add(Tone(9), 0.9f).IsPlaying); // in the place of the wind
+        sources[6].Stop();
+        World.Step(0.01);
+        Assert.Equal(Mixer.Voices, World.Sound.Playing);
     }
 
     [Fact]

@@ -131,6 +131,16 @@ public class StoredObjectsTests
     }
 
     [Fact]
+    public void ConvertsNumbersAndKeepsEnumerationsByName()
+    {
+        byte[] file = StoredObjects.Write(new WideRow { Rate = 3, Tone = Tone.High });
+        Replace(file, "Rate", "Most");
+        Assert.Equal((3ul, Tone.High), (StoredObjects.Read<WideRow>(file, "rows").Most, StoredObjects.Read<WideRow>(file, "rows").Tone));
+        Replace(file, "High", "Gone");
+        Assert.Equal(Tone.Low, StoredObjects.Read<WideRow>(file, "rows").Tone);
+    }
+
+    [Fact]
     public void RefusesWhatItCannotKeep()
     {
         var circle = new Node();

@@ -67,7 +67,7 @@ public static class Heads
         hair.PonyTail(tailor.Physique.IsWoman ? 0.5f : 0.32f, tailor.Physique.IsWoman ? 0.045f : 0.052f, Paints.Hex(0x9B2F2F), height: tailor.Physique.IsWoman ? 0.2f : 0.165f);
     }
 
-    private static Vector3[] Temples => [new(0.02f, 0.2f, 0.07f), new(0.05f, 0.165f, 0.08f), new(0.07f, 0.11f, 0.055f), new(0.075f, 0.05f, 0.035f), new(0.073f, -0.02f, 0.04f), new(0.066f, -0.08f, 0.05f)];
+    internal static Vector3[] Temples => [new(0.02f, 0.2f, 0.07f), new(0.05f, 0.165f, 0.08f), new(0.07f, 0.11f, 0.055f), new(0.075f, 0.05f, 0.035f), new(0.073f, -0.02f, 0.04f), new(0.066f, -0.08f, 0.05f)];
 
     /// <summary>Hair that falls over the brow towards one side.</summary>
     private static Vector3[] Bangs(float from, float to) =>

@@ -7,7 +7,11 @@ namespace Orrin.Packer.Characters;
 /// <summary>Somebody whose looks never change: one mesh with one texture.</summary>
 /// <param name="Name">Below "Prefabs/Npc/".</param>
 /// <param name="Clips">Below "Animation/".</param>
-public sealed record Townsman(string Name, string Clips, Physique Physique, Action<Tailor> Make);
+public sealed record Townsman(string Name, string Clips, Physique Physique, Action<Tailor> Make)
+{
+    /// <summary>Has a model of his own among the roles, and another for windows.</summary>
+    public bool IsPartner { get; init; }
+}
 
 public static partial class Cast
 {
@@ -28,11 +32,14 @@ public static partial class Cast
         new("bandit", "Bandit/Man", Physique.Man with { Chest = 1.1f, Limbs = 1.12f }, People.Bandit),
         new("child", "Town/Child", Physique.Child, People.Child),
         new("straw_man", "Town/Man", Physique.Man, People.StrawMan),
+        new("partner_swordswoman", "Partner/Blade", Physique.Woman, People.Swordswoman) { IsPartner = true },
+        new("partner_ferryman", "Partner/Pole", Physique.Man with { Chest = 1.06f, Limbs = 1.06f }, People.Ferryman) { IsPartner = true },
+        new("partner_monk", "Partner/Bell", s_stout with { Waist = 1.2f, Chest = 1.16f }, People.BellMonk) { IsPartner = true },
     ];
 }
 
 /// <summary>The looks of townsfolk, from head to foot.</summary>
-internal static class People
+internal static partial class People
 {
     private static readonly Color s_black = Paints.Hex(0x2D2725);
     private static readonly Color s_grey = Paints.Hex(0xC9C6C0);
@@ -114,17 +121,22 @@ internal static class People
     public static void Monk(Tailor tailor)
     {
         Begin(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.08f, Stern = 0.1f, Shaven = true });
-        var robe = Paints.Cloth(Paints.Hex(0xB07A3A));
+        Habit(tailor, Paints.Hex(0xB07A3A), Paints.Hex(0x9A3A2C));
+    }
+
+    private static void Habit(Tailor tailor, Color cloth, Color shawl)
+    {
+        var robe = Paints.Cloth(cloth);
         float scale = tailor.Physique.Scale;
         // The red cloth lies over the left shoulder and leaves the right one free.
-        Paint wrapped = spot => Paints.Mix(robe(spot), Paints.Mix(Paints.Hex(0x9A3A2C), Paints.Gold, Paints.Edge(0.006f - MathF.Abs(Shawl(spot) - 0.02f), 0.002f)), Paints.Edge(Shawl(spot), 0.003f));
+        Paint wrapped = spot => Paints.Mix(robe(spot), Paints.Mix(shawl, Paints.Gold, Paints.Edge(0.006f - MathF.Abs(Shawl(spot) - 0.02f), 0.002f)), Paints.Edge(Shawl(spot), 0.003f));
         tailor.Torso(wrapped, 0.014f, down: 1.05f);
         tailor.Skirt(robe.Band(0.95f, 1, Paints.Hex(0x7C5428)), 1.08f, 0.14f, flare: 0.08f, folds: 0.018f, lining: Paints.Plain(Paints.Hex(0x6B4823)));
-        tailor.Belt(Paints.Cloth(Paints.Hex(0x9A3A2C)), height: 0.06f);
+        tailor.Belt(Paints.Cloth(shawl), height: 0.06f);
         Beads(tailor, Paints.Hex(0x4A2C20));
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, side == "L" ? Paints.Cloth(Paints.Hex(0x9A3A2C)).Fade(Paints.Hex(0xB07A3A), 0.3f, 0.32f) : robe, cuff: 0.06f, hang: 0.08f, lining: Paints.Plain(Paints.Hex(0x6B4823)));
+            tailor.Sleeve(side, side == "L" ? Paints.Cloth(shawl).Fade(cloth, 0.3f, 0.32f) : robe, cuff: 0.06f, hang: 0.08f, lining: Paints.Plain(Paints.Hex(0x6B4823)));
             Feet(tailor, side, Paints.Hex(0x8F8672), Paints.Hex(0x6F6552));
             tailor.Hand(side, Paints.Plain(Paints.TannedSkin));
         }

@@ -24,12 +24,23 @@ internal sealed class TownsfolkImporter : Importer
         model.AddMaterial(job);
         model.AddMesh(job);
 
-        var tree = new BoneTree(tailor.Skeleton);
-        PersonPoints.Add(tree, one.Physique);
-        job.AddTemplate($"{ResourceDefine.NPCPath}{one.Name}.prefab", new(one.Name)
+        if (!one.IsPartner)
         {
-            Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(one.Physique.PlateHeight) },
-            Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{one.Clips}.controller") } },
-        });
+            Add($"{ResourceDefine.NPCPath}{one.Name}.prefab");
+            return;
+        }
+        Add($"{ResourceDefine.RoleModelPath}{one.Name}.prefab");
+        Add($"{ResourceDefine.RoleModelPath}{one.Name}_ui.prefab");
+
+        void Add(string file)
+        {
+            var tree = new BoneTree(tailor.Skeleton);
+            PersonPoints.Add(tree, one.Physique);
+            job.AddTemplate(file, new(one.Name)
+            {
+                Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(one.Physique.PlateHeight) },
+                Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{one.Clips}.controller") } },
+            });
+        }
     }
 }

@@ -17,6 +17,8 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
 
     private static readonly string[] s_fight = ["IdleT0", "RunT0", "Walk", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
 
+    private static readonly string[] s_partner = [.. s_fight, "skill2", "skill3", "skill4", "Show"];
+
     private static readonly string[] s_beast = ["IdleT0", "RunT0", "Walk", "attack1", "attack2", "attack3", "Hurt", "Die", "default"];
     private static readonly string[] s_mount = ["IdleT0", "RunT0", "fadeIn", "fadeOut"];
 
@@ -29,6 +31,9 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
         new("Town/Child", () => new PersonPoser(Physique.Child), ["Town/Child", "Town", "People"], s_everyday),
         new("Guard/Man", () => new PersonPoser(Physique.Man), ["Guard", "Vanguard", "Town", "People"], s_fight),
         new("Bandit/Man", () => new PersonPoser(Physique.Man), ["Bandit", "Slayer", "People"], s_fight),
+        new("Partner/Blade", () => new PersonPoser(Physique.Woman), ["Partner", "Slayer", "People/Women", "People"], s_partner),
+        new("Partner/Pole", () => new PersonPoser(Physique.Man), ["Partner", "Vanguard", "People"], s_partner),
+        new("Partner/Bell", () => new PersonPoser(Physique.Man), ["Partner/Bell", "Partner", "Recluse", "People"], s_partner),
         .. Cast.Animals.Select(Of),
     ];
 

@@ -28,7 +28,7 @@ public static partial class Config
     public static string mstrLocalRootPath { get; set; } = Folders.UserData;
 
     /// <summary>Everything that came with the program.</summary>
-    public static string mstrStreamedRootPath { get; set; } = Folders.Packaged;
+    public static string mstrStreamedRootPath => Folders.Packaged;
 
     public static string mstrStreamedABRootPath => Path.Combine(mstrStreamedRootPath, assetbundleDirName);
 

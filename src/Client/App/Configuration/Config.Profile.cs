@@ -51,7 +51,6 @@ public static partial class Config
     public static bool Init(Platform profile)
     {
         mstrLocalRootPath = Folders.UserData;
-        mstrStreamedRootPath = Folders.Packaged;
         (assetLoadFrom, configLoadFrom, resourceUpdateMethod) = (profile.assetLoadFrom, profile.configLoadFrom, profile.resourceUpdateMethod);
         useLoginLog = profile.useLoginLog;
         logLevel = LogSystem.mDebugLevel = profile.logLevel;

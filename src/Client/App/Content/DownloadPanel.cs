@@ -80,7 +80,7 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCProcess += OnDownLoadProgress;
         DLCManager.onDLCFinish += OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange += ShowStage;
-        PlatformUtils.onNetworkReachabilityChange += ShowStage;
+        PlatformUtils.onNetworkReachabilityChange.Add(this, OnNetworkChange);
         ObjectManager.mRole?.Changes(ObjPropDefine.DlcAward).Add(this, OnDLCAwardStateChange);
         GenerateAwardItems();
         StartRoutine(SetBtnPosition());
@@ -92,7 +92,7 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCProcess -= OnDownLoadProgress;
         DLCManager.onDLCFinish -= OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange -= ShowStage;
-        PlatformUtils.onNetworkReachabilityChange -= ShowStage;
+        PlatformUtils.onNetworkReachabilityChange.Remove(OnNetworkChange);
         foreach (var cell in awartItemsParent.Children)
         {
             if (cell.GetComponent<NormalItem>() != null)
@@ -101,6 +101,8 @@ public sealed class DownloadPanel : PanelLogic
                 cell.Destroy();
         }
     }
+
+    private void OnNetworkChange(NetworkReachability state) => ShowStage();
 
     /// <summary>Between two levels there is nothing new to say, and the last stage stays.</summary>
     private void ShowStage()

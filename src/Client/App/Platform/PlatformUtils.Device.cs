@@ -78,7 +78,11 @@ public sealed partial class PlatformUtils
             if (device.Browse(page))
                 return true;
             World.Current.Input.Device.Clipboard = page.AbsoluteUri;
-            LauncherBox.Ask(UtilTools.FormatWith(Config.GetUdpateLangage("NoBrowser"), page.AbsoluteUri), "SureBtn", null, static _ => { });
+            string answer = UtilTools.FormatWith(Config.GetUdpateLangage("NoBrowser"), page.AbsoluteUri);
+            if (Instance.Get<GuideUI>() != null)
+                LauncherBox.Ask(answer, "SureBtn", null, static _ => { });
+            else
+                SystemPrompt.ShowMsgBox(strContent: answer);
             return false;
         }
 

@@ -44,7 +44,7 @@ public sealed partial class PlatformUtils : Component
     public static PlatformPayMethod payMethod { get; private set; }
 
     /// <summary>Called when the network comes, goes or changes its kind.</summary>
-    public static event Action? onNetworkReachabilityChange;
+    public static Listeners<NetworkReachability> onNetworkReachabilityChange { get; } = new();
 
     /// <summary>Starts the platform, after whatever the player has to grant and agree to.</summary>
     /// <param name="onFinish">Hears whether it started; after a failure <see cref="CallInitSDK"/> tries again.</param>
@@ -165,7 +165,7 @@ public sealed partial class PlatformUtils : Component
         if (state == lastNetState)
             return;
         lastNetState = state;
-        onNetworkReachabilityChange?.Invoke();
+        onNetworkReachabilityChange.Raise(state);
     }
 
     private static void Ask(Action<IPlatformSdk> request)

@@ -1,11 +1,19 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The player's partners, and the one at the role's side.</summary>
-public sealed class Companions : RoleFeature
+/// <summary>
+/// The player's partners, and the one at the role's side. What the player asks for is in Companions.Requests.cs, what the server answers in
+/// Companions.Answers.cs, and what partners add in Companions.Power.cs.
+/// </summary>
+public sealed partial class Companions : RoleFeature
 {
+    internal const string Work = "Work";
+    internal const string WorkCD = "WorkCD";
+
+    private const string PARTNERSTATECDDELAY = "PartnerStateCDDelay";
+    private const string PARTNERWORKCD = "PartnerWorkCD";
+
     public readonly PartnerRecordDate partnerRecordDate = new();
     public readonly PartnerArrayRecordData partnerArrayRecordData = new();
     public readonly PartnerHelpRecordData partnerHelpRecordData = new();
@@ -14,10 +22,41 @@ public sealed class Companions : RoleFeature
     /// <summary>The partner that walks with the role.</summary>
     public CNpcObject? mPartner;
 
-    private PartnerDataViewObjectItem? onFightPartnerVo;
+    private readonly HashSet<string> _resting = [];
+    private int _stateCdTotal;
+
+    /// <summary>A property of a partner has changed: its name, and the partner.</summary>
+    public Listeners<(string Property, string PartnerId)> onPropertyChangeFunc { get; } = new();
+
+    /// <summary>A partner has joined the player.</summary>
+    public Listeners<PartnerDataViewObjectItem> onViewAddFunc { get; } = new();
+
+    /// <summary>Told each second of each partner who rests, with the seconds left; 0 comes once, at the end.</summary>
+    public Listeners<(string PartnerId, int Seconds)> fightTimeFunc { get; } = new();
+
+    // Places for talents, by partner and row.
+    public Listeners<(string PartnerId, int Row)> partnerGiftRecordAdd { get; } = new();
+    public Listeners<(string PartnerId, int Row)> partnerGiftRecordRemove { get; } = new();
+    public Listeners<(string PartnerId, int Row)> partnerGiftRecordChange { get; } = new();
+
+    /// <summary>Told each second while no partner can be sent anywhere, with the seconds left.</summary>
+    public Listeners<int> partnerStateCD { get; } = new();
+
+    /// <summary>Another partner fights beside the role, or none, or what he can do has changed.</summary>
+    public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
+
+    /// <summary>The health of the partner at the role's side, and how much it can be.</summary>
+    public Listeners<(long HP, long MaxHP)> HealthChanged { get; } = new();
 
     /// <summary>The partner that fights beside the role; null when none does.</summary>
-    public PartnerDataViewObjectItem? OnFightPartnerVo => onFightPartnerVo ??= GetOnFightPartner();
+    public PartnerDataViewObjectItem? OnFightPartnerVo => Owned.Values.FirstOrDefault(static partner => partner.fightState == PartnerWorkState.InFight);
+
+    /// <summary>Seconds until a partner can be sent somewhere again.</summary>
+    public int PartnerStateCDValue { get; private set; }
+
+    internal static OrderedDictionary<string, PartnerDataViewObjectItem> Owned => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject;
+
+    private static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
     public override void OnEnter()
     {
@@ -28,24 +67,129 @@ public sealed class Companions : RoleFeature
         Mirror(partnerHelpRecordData);
         Mirror(partnerBondRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PET, OnPartnerMessageCallback);
+        SkillsOfPartners.onSkillInfoChangedFunc.Add(this, OnPartnerSkillChange);
+        TimerManager.AddTimerRepeat(PARTNERWORKCD, 1, _ => WorkCDTimer());
     }
 
-    public override void OnReady() => PartnerInit();
+    public override void OnReady()
+    {
+        if (OnFightPartnerVo is { } fighter)
+            OnLogicQueryPartnerSkill(fighter.partnerID);
+        FighterChanged.Raise(OnFightPartnerVo);
+    }
+
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(PARTNERWORKCD);
+        TimerManager.Destroy(PARTNERSTATECDDELAY);
+    }
 
     /// <summary>Its partner has come, or looks different now.</summary>
-    public void SetMyPartner(CNpcObject partner) => Unbuilt.Here();
+    public void SetMyPartner(CNpcObject partner)
+    {
+        mPartner = partner;
+        partner.Changes(ObjPropDefine.PropHP).Add(this, OnPartnerHpChanged);
+        partner.Changes(ObjPropDefine.PropMaxHP).Add(this, OnPartnerHpChanged);
+        OnPartnerHpChanged(partner);
+    }
 
     /// <summary>The skill of the partner at the role's side; empty until it is learned.</summary>
-    public string GetFightPartnerAwakeSkill() => Unbuilt.Here("");
+    public string GetFightPartnerAwakeSkill() =>
+        OnFightPartnerVo?.GetPetMainTpl() is { } fighter && SkillsOfPartners.GetPartnerSkillLevel(fighter.AwakenSkill) > 0 ? fighter.AwakenSkill : "";
 
-    public string GetPartnerSkillIcon(string skillId) => Unbuilt.Here("");
+    public string GetPartnerSkillIcon(string skillId) => PartnerTexts.GetPartnerSkillIcon(skillId);
 
-    /// <summary>What a partner grants by itself, through its level, step and stars.</summary>
-    public PropPackNew GetSelfPackageByPartnerInfo(PartnerDataViewObjectServerItem partner, PartnerAwakePropAdd awake, int awakeLevel) => Unbuilt.Here(new PropPackNew());
+    public PartnerDataViewObjectItem? GetViewPartnerInfoByID(string partnerID) => Owned.GetValueOrDefault(partnerID);
 
-    private void PartnerInit() => Unbuilt.Here();
+    /// <summary>Whether a partner is rested and could come along.</summary>
+    public bool HasPartnerCanFight() => Owned.Values.Any(static partner => partner is { fightState: PartnerWorkState.NotInFight, cdRemainSeconds: 0 } && partner.GetPetMainTpl() is not null);
 
-    private PartnerDataViewObjectItem? GetOnFightPartner() => Unbuilt.Here<PartnerDataViewObjectItem?>(null);
+    /// <summary>The partner who will be rested first, or an empty text when none rests.</summary>
+    public string GetMinCDPartnerID() => Owned.Values.Where(static partner => partner.cdRemainSeconds > 0).MinBy(static partner => partner.cdRemainSeconds)?.partnerID ?? "";
 
-    private void OnPartnerMessageCallback(MessageValues read) => Unbuilt.Here();
+    /// <summary>Minutes and seconds, as "01:15".</summary>
+    public static string ConvertToSecondsForPartner(int count) => $"{count / 60:D2}:{count % 60:D2}";
+
+    /// <summary>The share of the common pause that is still to go.</summary>
+    public float GetCurPartnerStateCD() => PartnerStateCDValue < 1 ? 0 : (float)PartnerStateCDValue / _stateCdTotal;
+
+    /// <summary>The first partner who has a skill, or an empty text.</summary>
+    public static string GetSkillBelongPartner(string partnerSkillID) =>
+        TemplateManager.GetTemplateData<PartnerMainData>()?.GetPartnerMainTpls().FirstOrDefault(partner => partner.skillArray.Contains(partnerSkillID))?.partnerID ?? "";
+
+    public static bool CheckLevelStepCondition(PartnerDataViewObjectItem? petVo) => petVo is not null
+        && TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(petVo.partnerID, petVo.stepLevel + 1) is { } next
+        && petVo.level >= next.needPetLevel;
+
+    public static bool CheckCurPartnerInBond(string curRoleID, string bondID) =>
+        TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(bondID)?.bondPetArray.Contains(curRoleID) == true;
+
+    internal void OnPartnerViewAddObject(PartnerDataViewObjectItem partner)
+    {
+        if (partner.fightState == PartnerWorkState.InFight)
+            OnFighterChanged();
+        Follow(partner);
+        onViewAddFunc.Raise(partner);
+    }
+
+    internal void OnPartnerPropChange(string name, string partnerID)
+    {
+        if (name is Work or WorkCD)
+        {
+            Follow(Owned[partnerID]);
+            OnFighterChanged();
+        }
+        onPropertyChangeFunc.Raise((name, partnerID));
+    }
+
+    private void OnFighterChanged()
+    {
+        if (OnFightPartnerVo is { } fighter)
+            OnLogicQueryPartnerSkill(fighter.partnerID);
+        FighterChanged.Raise(OnFightPartnerVo);
+    }
+
+    private void OnPartnerSkillChange((string Id, int Level) skill)
+    {
+        if (OnFightPartnerVo is { } fighter && fighter.GetPetMainTpl()?.AwakenSkill == skill.Id)
+            FighterChanged.Raise(fighter);
+    }
+
+    private void OnPartnerHpChanged(CGameObject partner)
+    {
+        if (partner == mPartner)
+            HealthChanged.Raise((partner.LongOf(ObjPropDefine.PropHP), partner.LongOf(ObjPropDefine.PropMaxHP)));
+    }
+
+    /// <summary>Counts the rest of a partner who has just begun it.</summary>
+    private void Follow(PartnerDataViewObjectItem partner)
+    {
+        if (partner.cdRemainSeconds > 0)
+            _resting.Add(partner.partnerID);
+    }
+
+    private void WorkCDTimer()
+    {
+        if (_resting.Count == 0)
+            return;
+        foreach (string id in _resting.ToArray())
+        {
+            int left = (int)(GetViewPartnerInfoByID(id)?.cdRemainSeconds ?? 0);
+            if (left == 0)
+                _resting.Remove(id);
+            fightTimeFunc.Raise((id, left));
+        }
+    }
+
+    private void OnPartnerStateCDChange(int cdTime)
+    {
+        (PartnerStateCDValue, _stateCdTotal) = (cdTime, cdTime);
+        TimerManager.AddTimerCount(PARTNERSTATECDDELAY, cdTime, (left, _) =>
+        {
+            PartnerStateCDValue = left;
+            if (left > 0)
+                partnerStateCD.Raise(left);
+        });
+        partnerStateCD.Raise(cdTime);
+    }
 }

@@ -22,6 +22,8 @@ public sealed class PartnerBlock : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         InitFollowRole(role.Get<Companions>().OnFightPartnerVo);
+        role.Get<Companions>().FighterChanged.Add(this, InitFollowRole);
+        role.Get<Companions>().onViewAddFunc.Add(this, _ => InitFollowRole(role.Get<Companions>().OnFightPartnerVo));
         OpenPowerTip();
     }
 

@@ -3,11 +3,39 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The player's partners: who they are and whether they fight, which is what their record tables ask.</summary>
-public sealed partial class PartnerDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER)
+/// <summary>The player's partners: how far they have come, what they do and which talents they have.</summary>
+public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER)
 {
+    public const string PARTNERGIFTRECORD = "pet_talent_rec";
+    public const int GiftSlots = 8;
+
+    private const string Score = "PetScore";
+
+    private static readonly string[] s_properties = ["Config", "UniqueID", "Level", "StarLevel", "StepLevel", Companions.Work, Companions.WorkCD, Score];
+
     /// <summary>Each partner by its id.</summary>
     public readonly OrderedDictionary<string, PartnerDataViewObjectItem> dicPartnerDataViewObject = [];
+
+    private static Companions? News => ObjectManager.mRole?.Get<Companions>();
+
+    /// <summary>A talent that the partner has, or null.</summary>
+    public PartnerGiftRecordItem? GetPartnerGiftByID(string partnerID, string giftID) => GetPartnerGiftsByID(partnerID)?.Find(gift => gift.id == giftID);
+
+    public int GetPartnerLevelByID(string partnerID) => Find(partnerID)?.level ?? 0;
+
+    /// <summary>Which of the eight places for talents are open: 1 for each that is.</summary>
+    public int[] GetPartnerSlotStateByID(string partnerID)
+    {
+        int[] states = new int[GiftSlots];
+        foreach (var (index, gift) in (GetPartnerGiftsByID(partnerID) ?? []).Take(GiftSlots).Index())
+            states[index] = gift.slotState == PartnerGiftSlotType.UnLock ? 1 : 0;
+        return states;
+    }
+
+    /// <summary>Null for a partner whom the player doesn't have.</summary>
+    public List<PartnerGiftRecordItem>? GetPartnerGiftsByID(string partnerID) => Find(partnerID) is { } partner ? [.. partner.dicGiftRecord.Values] : null;
+
+    public bool CheckGiftLocked(string partnerID) => GetPartnerGiftsByID(partnerID)?.Exists(gift => gift.giftState == PartnerGiftStateType.Lock) == true;
 
     public override void on_create_view(IGameView view) => dicPartnerDataViewObject.Clear();
 
@@ -18,6 +46,8 @@ public sealed partial class PartnerDataView() : DataViewListener(DataViewRecordN
         var partner = new PartnerDataViewObjectItem { partnerID = obj.Text("Config"), objIndex = index };
         dicPartnerDataViewObject[partner.partnerID] = partner;
         Read(partner, obj);
+        partner.lastScore = partner.score;
+        News?.OnPartnerViewAddObject(partner);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
@@ -28,17 +58,64 @@ public sealed partial class PartnerDataView() : DataViewListener(DataViewRecordN
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
     {
-        if (At(index) is { } partner)
-            Read(partner, obj);
+        if (!s_properties.Contains(strName) || At(index) is not { } partner)
+            return;
+        int before = partner.score;
+        Read(partner, obj);
+        if (strName == Score)
+            partner.lastScore = before;
+        News?.OnPartnerPropChange(strName, partner.partnerID);
+    }
+
+    protected override void on_view_object_table_add(IGameObject obj, int index, GameTable table)
+    {
+        if (HasGifts(table, index, out var partner))
+            partner.dicGiftRecord.Clear();
+    }
+
+    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => OnGift(index, table, nRow, static news => news.partnerGiftRecordAdd);
+
+    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => OnGift(index, table, nRow, static news => news.partnerGiftRecordChange);
+
+    protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow)
+    {
+        if (!HasGifts(table, index, out var partner))
+            return;
+
+        // The rows behind it move up.
+        var left = partner.dicGiftRecord.Where(gift => gift.Key != nRow).Select(gift => (Row: gift.Key > nRow ? gift.Key - 1 : gift.Key, gift.Value)).ToArray();
+        partner.dicGiftRecord.Clear();
+        foreach (var (row, gift) in left)
+            partner.dicGiftRecord[row] = gift;
+        News?.partnerGiftRecordRemove.Raise((partner.partnerID, nRow));
+    }
+
+    private void OnGift(int index, GameTable table, int nRow, Func<Companions, Listeners<(string PartnerId, int Row)>> listeners)
+    {
+        if (!HasGifts(table, index, out var partner))
+            return;
+        var row = new RecordItem(table.GetRow(nRow));
+        partner.dicGiftRecord[nRow] = new() { id = row.Text(0), giftState = (PartnerGiftStateType)row.Int(1), slotState = (PartnerGiftSlotType)row.Int(2) };
+        if (News is { } news)
+            listeners(news).Raise((partner.partnerID, nRow));
     }
 
     private static void Read(PartnerDataViewObjectItem partner, IGameObject obj)
     {
-        partner.fightState = (PartnerWorkState)obj.Int("Work");
-
-        // Its growth, its gifts and its rest, and the role's news of them.
-        Unbuilt.Here();
+        partner.uniqueID = obj.Text("UniqueID");
+        (partner.level, partner.starLevel, partner.stepLevel) = (obj.Int("Level"), obj.Int("StarLevel"), obj.Int("StepLevel"));
+        partner.fightState = (PartnerWorkState)obj.Int(Companions.Work);
+        partner.lastRestTime = obj.QueryPropInt64(Companions.WorkCD, out long rested) ? rested : 0;
+        partner.score = obj.Int(Score);
     }
+
+    private bool HasGifts(GameTable table, int index, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PartnerDataViewObjectItem? partner)
+    {
+        partner = table.GetName() == PARTNERGIFTRECORD ? At(index) : null;
+        return partner is not null;
+    }
+
+    private PartnerDataViewObjectItem? Find(string partnerID) => dicPartnerDataViewObject.GetValueOrDefault(partnerID);
 
     private PartnerDataViewObjectItem? At(int index) => dicPartnerDataViewObject.Values.FirstOrDefault(partner => partner.objIndex == index);
 }

@@ -1,13 +1,21 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>A gift that a partner has, or can have.</summary>
+/// <summary>A place for a talent, and the talent in it.</summary>
 public sealed class PartnerGiftRecordItem
 {
+    /// <summary>Empty while there is none.</summary>
     public string id = "";
-    public int giftState;
+    public PartnerGiftStateType giftState;
     public PartnerGiftSlotType slotState;
 
     public PartnerGiftTpl? GetTpl() => TemplateManager.GetTemplateData<PartnerGiftData>()?.Find(id);
+}
+
+/// <summary>A locked talent stays when others are sought.</summary>
+public enum PartnerGiftStateType
+{
+    UnLock = 0,
+    Lock = 1,
 }
 
 public enum PartnerGiftSlotType

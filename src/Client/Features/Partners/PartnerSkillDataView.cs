@@ -6,7 +6,8 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>The skills of the player's partners.</summary>
 public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER_SKILL)
 {
-    private readonly Dictionary<string, int> partnerSkills = [];
+    /// <summary>The level of each skill by its id.</summary>
+    public readonly Dictionary<string, int> partnerSkills = [];
 
     /// <summary>Tells of the id and the level of a skill that is new or has changed.</summary>
     public Listeners<(string Id, int Level)> onSkillInfoChangedFunc { get; } = new();

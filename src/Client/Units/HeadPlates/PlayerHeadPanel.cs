@@ -159,7 +159,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     {
         GameSceneManager.mSceneChanged.AppendCalls(HideBars);
         foreach (var cobj in ObjectManager.mObjects.Values)
-            cobj.ShowObjName();
+            cobj.AddObjName();
     }
 
     protected override void OnRole(CRoleObject role) => role.Get<Teams>().teamMemberRecordData.Changed.Add(this, OnTeamChanged);

@@ -8,7 +8,7 @@ public class TplActivityCalendar : ITemplate<int>
 
     public int GetKey() => ID;
 
-    public void Init() => Ids = TemplateUtilTools.FormatIntDot(ActivityIDs);
+    public void Init() => Ids = TemplateUtilTools.Numbers(ActivityIDs);
 }
 
 /// <summary>The activities on a page of the calendar.</summary>

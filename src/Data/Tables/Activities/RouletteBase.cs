@@ -18,7 +18,7 @@ public class RouletteBaseTpl : ITemplate<int>
 
     public void Init()
     {
-        string[][] prices = [.. TemplateUtilTools.FormatStringDot(Cost).Select(static price => price.Split(':'))];
+        string[][] prices = [.. Cost.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static price => price.Split(':'))];
         ArrCost = [.. prices.Select(static price => TemplateUtilTools.IntParse(price.ElementAtOrDefault(1)))];
         ArrCostType = [.. prices.Select(static price => TemplateUtilTools.ByteParse(price[0]))];
     }

@@ -19,7 +19,7 @@ public class TplWeeklyScoreGroup : ITemplate<int>
     public void Init()
     {
         // Sunday is the last day of the week.
-        int[] days = [.. TemplateUtilTools.FormatIntDot(ValidWeekdays).Select(static day => day == 0 ? 7 : day)];
+        int[] days = [.. TemplateUtilTools.Numbers(ValidWeekdays).Select(static day => day == 0 ? 7 : day)];
         (MinWeekday, MaxWeekday) = (days.DefaultIfEmpty().Min(), days.DefaultIfEmpty().Max());
     }
 }

@@ -15,6 +15,8 @@ public class PartnerBondTpl : ITemplate<string>
     [RunTime] public int sortWeight { get; set; }
 
     public string GetKey() => bondID;
+
+    public void Init() => bondPetArray = bondPets.Split(',');
 }
 
 [Asset("PartnerBond")]

@@ -26,8 +26,8 @@ public class SceneIdComparision : ITemplate<string>
         if (total == "")
             return;
 
-        types = [.. TemplateUtilTools.FormatIntDot(total)];
-        btnList = [.. TemplateUtilTools.FormatIntDot(MapBtn)];
+        types = [.. TemplateUtilTools.Numbers(total)];
+        btnList = [.. TemplateUtilTools.Numbers(MapBtn)];
     }
 }
 

@@ -50,8 +50,8 @@ internal sealed class Buffs : IFeature
         known.Add(buff);
         if (target is Player player)
             Show(player, buff, seconds);
-        else
-            Show((Monster)target);
+        else if (target is Monster monster)
+            Show(monster);
         target.World.After(Second, () => Last(target, buff));
     }
 
@@ -100,11 +100,9 @@ internal sealed class Buffs : IFeature
     {
         target.Buffs.Remove(buff);
         if (target is Monster monster)
-        {
             Show(monster);
+        if (target is not Player player)
             return;
-        }
-        var player = (Player)target;
         player.Container(VIEWPORT_BUFFER).Remove(SlotOf(player, buff));
         Attributes.Count(player);
     }

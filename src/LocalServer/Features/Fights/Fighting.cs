@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -117,7 +118,7 @@ internal sealed class Fighting : IFeature
         bout.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         Blows.Heal(player, player.MaxHP * rule.Heal / 100);
         if (rule.Buff.Length > 0)
-            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds);
+            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds + (rule.BuffSecondsPerLevel * Companions.LevelOfBlessing(player, id)));
     }
 
     private static void Hit(Player player, Request request)
@@ -168,7 +169,7 @@ internal sealed class Fighting : IFeature
     /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
     private static bool Knows(Player player, string id)
     {
-        if (id == Potion)
+        if (id == Potion || Companions.LevelOfBlessing(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
             return false;

@@ -15,6 +15,9 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>Its deed makes what the player wears there a level stronger; 0 for none.</summary>
     public int Strengthens { get; set; }
 
+    /// <summary>Who joins the player after it: a row of the game's table of partners.</summary>
+    public string Partner { get; set; } = "";
+
     /// <summary>What stands there afterwards, by its id in the tables of NPCs, and where: x and z.</summary>
     public string Leaves { get; set; } = "";
 

@@ -47,7 +47,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
 
     private void RefreshPetInfo()
     {
-        if (_petInfo.PetVo is not { } partner || ObjectManager.mRole is not { } role)
+        if (_petInfo.PetVo is not { } partner || ObjectManager.mRole == null)
             return;
         (Need("Querying").Active, Need("MaskBG").Active) = (false, true);
         Need<Text>("MaskBG/Right/CurNameText").Content = TextManager.GetNameString(TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partner.partnerID)?.partnerName) ?? "";
@@ -57,7 +57,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
         Node stars = Need("MaskBG/Right/Stars");
         for (int i = 0; i < stars.ChildCount; i++)
             stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;
-        List<BasePackInfo> properties = UtilsProp.GetPropPack(role.Get<Companions>().GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add, 0));
+        List<BasePackInfo> properties = UtilsProp.GetPropPack(Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add, 0));
         for (int i = 0; i < Lines; i++)
             Need("MaskBG/Right/CurProp").GetChild(i).GetComponent<Text>()!.Content = i < properties.Count ? $"{TextManager.GetUIString(properties[i].ValueName)}: {properties[i].ValueNum}" : "";
         ShowGifts(partner);

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Partners;
+
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Finds one partner among those of another player.</summary>
@@ -33,7 +35,7 @@ public sealed class ThirdRolePetInfo(string curLookPartnerID) : ThirdRoleData
                 continue;
             PetVo ??= new ThirdPartnerInfo { partnerID = curLookPartnerID };
             (PetVo.level, PetVo.starLevel, PetVo.stepLevel) = (fullData.GetInt32(at + 1), fullData.GetInt32(at + 2), fullData.GetInt32(at + 3));
-            (PetVo.fightState, PetVo.score) = (fullData.GetInt32(at + 4), fullData.GetInt32(at + 5));
+            (PetVo.fightState, PetVo.score) = ((PartnerWorkState)fullData.GetInt32(at + 4), fullData.GetInt32(at + 5));
             ParsePetSkill(PetVo, fullData.GetString(at + 6));
             ParsePetGift(PetVo, fullData.GetString(at + 7));
         }

@@ -1,0 +1,124 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>How to visit a partner: with one of his tokens, or by the card, which costs copper.</summary>
+public enum PartnerVisitTypes
+{
+    VISIT_TYPE_NORMAL = 1,
+    VISIT_TYPE_CARD = 2,
+}
+
+// What the player asks the server to do. Who calls these has looked after prices and levels; the server does so again.
+public sealed partial class Companions
+{
+    private const int SecondsOfAPrice = 300;
+    private const int SecondsForAGold = 5;
+
+    /// <summary>Wins a partner whose friendship is complete.</summary>
+    public static bool OnLogicRequestActivePartner(string petID) => Ask(CSPartnerMsg.PET_ACTIVATE, petID);
+
+    public static bool OnLogicRequestPartnerLevelUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_LEVEL, partnerID);
+
+    public static bool OnLogicRequestPartnerStarUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_STAR, partnerID);
+
+    public static bool OnLogicRequestPartnerStepUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_STEP, partnerID);
+
+    /// <summary>Asks for the skills of a partner, which come as if they were new.</summary>
+    public static bool OnLogicQueryPartnerSkill(string partnerID) => Ask(CSPartnerMsg.PET_SKILL_BOX, partnerID);
+
+    public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) => Ask(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
+
+    /// <summary>Asks how long ago the last skill point came.</summary>
+    public static bool OnLogicQueryPartnerSkillPoint() => Ask(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER);
+
+    public static bool OnLogicRequestPartnerFight(string partnerID) => Ask(CSPartnerMsg.PET_WORK_FIGHT, partnerID);
+
+    public static bool OnLogicRequestPartnerRest(string partnerID) => Ask(CSPartnerMsg.PET_REST_FIGHT, partnerID);
+
+    public static bool OnLogicRequestExchangeSeat(int leftIndex, int rightIndex) => Ask(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
+
+    /// <summary>Pays for the rest of a partner's rest.</summary>
+    public static bool OnLogicRequestClearCD(string partnerID) => Ask(CSPartnerMsg.PET_CLEAR_CD, partnerID);
+
+    public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) => Ask(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
+
+    /// <summary>Challenges a partner to a contest, which makes friends too.</summary>
+    public static bool OnLogicRequestPartnerJoust(string partnerID) => Ask(CSPartnerMsg.PET_JOUST, partnerID);
+
+    public static bool OnLogicRequestPartnerHelpOn(int index, string partnerID) => Ask(CSPartnerMsg.PET_HELP_ON, index, partnerID);
+
+    public static bool OnLogicRequestPartnerHelpOff(int index) => Ask(CSPartnerMsg.PET_HELP_OFF, index);
+
+    public static bool OnLogicRequestPartnerArrayOn(string id) => Ask(CSPartnerMsg.PET_ARRAY_ON, id);
+
+    public static bool OnLogicRequestPartnerArrayExChange(string id, string changeid) => Ask(CSPartnerMsg.PET_ARRAY_EXCHANGE, id, changeid);
+
+    public static bool OnLogicRequestPartnerArrayOff(string id) => Ask(CSPartnerMsg.PET_ARRAY_OFF, id);
+
+    /// <param name="bAuto">0 lets the next one of the battle array take over by himself.</param>
+    public static bool OnLogicRequestSetAutoArrayOn(int bAuto) => Ask(CSPartnerMsg.PET_AUTO_WORK_SELECT, bAuto);
+
+    public static bool OnLogicRequestPartnerAwake(string partnerID) => Ask(CSPartnerMsg.PET_AWAKEN, partnerID);
+
+    /// <summary>Makes the weapon of an awakened partner better.</summary>
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) => Ask(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
+
+    /// <summary>The same by several levels at once.</summary>
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) => Ask(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
+
+    /// <summary>Seeks new talents for a partner.</summary>
+    public static bool OnLogicRequestPartnerGraspGift(string partnerID) => Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
+
+    /// <param name="result">0 keeps the talents that were found, 1 forgets them.</param>
+    public static bool OnLogicRequestPartnerLearnGiftSave(int result) => Ask(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
+
+    /// <param name="result">1 locks the talent, 0 unlocks it.</param>
+    public static bool OnLogicRequestPartnerGiftEngrave(string partnerID, string giftID, int result) => Ask(CSPartnerMsg.PET_TALENT_ENGRAVE, partnerID, giftID, result);
+
+    public static bool OnLogicRequestPartnerLearnGift(string partnerID, string giftBookID) => Ask(CSPartnerMsg.PET_TALENT_LEARN, partnerID, giftBookID);
+
+    public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => Ask(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
+
+    /// <summary>Sends a partner into the fight, or home if he fights. For one who still rests, offers to end that for gold.</summary>
+    public void ConfirmClearCD(PartnerDataViewObjectItem piv)
+    {
+        if (piv.fightState == PartnerWorkState.InFight)
+            OnLogicRequestPartnerRest(piv.partnerID);
+        if (piv.fightState != PartnerWorkState.NotInFight)
+            return;
+        if (piv.cdRemainSeconds > 0)
+        {
+            OfferToEndRest(piv);
+            return;
+        }
+        OnLogicRequestPartnerFight(piv.partnerID);
+        OnLogicQueryPartnerSkill(piv.partnerID);
+    }
+
+    /// <summary>Sends the partner at the role's side home.</summary>
+    public void RestCurFightPartner()
+    {
+        if (OnFightPartnerVo is { } fighter)
+            ConfirmClearCD(fighter);
+    }
+
+    /// <summary>The price for ending a rest, in gold: it falls back at each full five minutes.</summary>
+    public static int PriceOfRest(long seconds, int highest) => (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, highest));
+
+    private void OfferToEndRest(PartnerDataViewObjectItem partner)
+    {
+        string id = partner.partnerID;
+        int cost = PriceOfRest(partner.cdRemainSeconds, partner.GetPetMainTpl()?.clearDCD ?? 0);
+        SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"), UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))
+                OnLogicRequestClearCD(id);
+        });
+    }
+
+    private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [what, .. values]);
+}

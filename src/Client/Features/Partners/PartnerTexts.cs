@@ -1,0 +1,112 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>What windows say of partners.</summary>
+public static class PartnerTexts
+{
+    private const string TalentIcon = ResourceDefine.IconItemPath + "Pet_Talent_";
+
+    /// <summary>The colour of a partner's name, which is that of his token.</summary>
+    public static string GetPartnerColorName(string partnerID) => TokenOf(partnerID)?.nameColor ?? "";
+
+    /// <summary>His name in his colour.</summary>
+    public static string GetPartnerColorNameStr(string partnerID) => Find(partnerID) is { } partner
+        ? UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), GetPartnerColorName(partnerID), TextManager.GetNameString(partner.partnerName))
+        : "";
+
+    /// <summary>The same, but grey for one whom the player doesn't have.</summary>
+    public static string GenerateBondRoleName(string petID) => Companions.Owned.ContainsKey(petID)
+        ? GetPartnerColorNameStr(petID)
+        : UtilTools.FormatWith(TextManager.GetString("RolePanel_Bond_notActivated"), TextManager.GetNameString(Find(petID)?.partnerName ?? petID));
+
+    /// <summary>The square frame of a token's quality.</summary>
+    public static string GeneratePartnerFrameStrSquare(string ItemID) => UtilsProp.GetItemInfo(ItemID, 0) is { } item ? $"{ResourceDefine.IconFramePath}role{item.iColorLevel}" : "";
+
+    /// <summary>How good a partner is, from 0 to 5.</summary>
+    public static int QualityOf(string partnerID) => TokenOf(partnerID)?.iColorLevel ?? 0;
+
+    public static string IconOfTalent(PartnerGiftTpl gift) => $"{TalentIcon}{gift.Icon}";
+
+    public static string NameOfTalent(string giftID) => TextManager.GetNameString(giftID + "Name")!;
+
+    /// <summary>Who belongs to a bond, and what it grants now or next.</summary>
+    public static string ShowBondDesc(string bondID, BondState bondState, int boundLevel) =>
+        bondState == BondState.BOND_STATE_ACTIVED ? ShowBondAddDesc(bondID, boundLevel) : ShowBondDesc(bondID, boundLevel);
+
+    /// <summary>What the next level of a bond grants and asks for; at the last one, what it grants.</summary>
+    public static string ShowBondAddDesc(string BondID, int level)
+    {
+        if (TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, level + 1) is not { } next)
+            return $"{TextManager.GetUIString("RolePanel_BondLevelMax")}\n{GenerateBondDesc(Companions.GetBondPackageAddID(BondID, level))}";
+
+        string text = GenerateBondDesc($"{next.packageID}") + "\n";
+        string format = next.Condition.Split(',')[0] switch
+        {
+            "Level" => "RolePanel_BondFormat4",
+            "StepLevel" => "RolePanel_BondFormat5",
+            "StarLevel" => "RolePanel_BondFormat3",
+            _ => "",
+        };
+        return next.Condition.Split(',') is [var kind, var value] && format.Length > 0
+            ? text + UtilTools.FormatWith(TextManager.GetString(format)!, TextManager.GetString(kind), value, level + 1)
+            : text;
+    }
+
+    /// <summary>The partners of a bond, and what it grants at a level.</summary>
+    public static string ShowBondDesc(string BondID, int Level)
+    {
+        string[] partners = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(BondID)?.bondPetArray ?? [];
+        return $"{TextManager.GetString("RolePanel_BondFormat1")} {string.Join(", ", partners.Select(GenerateBondRoleName))}\n{GenerateBondDesc(Companions.GetBondPackageAddID(BondID, Math.Max(Level, 1)))}";
+    }
+
+    public static string GenerateBondDesc(string bondAddpkgID) => string.Join(", ", Companions.GetBondPackageAddValue(bondAddpkgID).Select(Describe));
+
+    public static string Describe(PartnerBondAddProperty attribute) =>
+        UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.propertyName, attribute.propertyValue);
+
+    /// <summary>What a skill does at a level.</summary>
+    public static string ShowSkillDes(string skill, int level) => UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
+
+    /// <summary>The icon of a partner's skill or weapon, or an empty text.</summary>
+    public static string GetPartnerSkillIcon(string skillID) => TemplateManager.GetTemplateData<PartnerSkillInfoData>()?.GetSkillInfoByID(skillID) is not { } skill ? ""
+        : skillID.StartsWith('M') ? "PetSkillIcon" + skill.skillID : skill.Icon;
+
+    /// <summary>Writes attack and critical hits of a partner as they were before, and as they are now.</summary>
+    /// <param name="type">What has just come, or for <see cref="PartnerShowType.Active"/> nothing: then only the first lines show.</param>
+    public static void RefreshPropertyTextList(PartnerShowType type, PartnerDataViewObjectItem piv, List<Text> lastPropertyList, List<Text> curPropertyList)
+    {
+        PartnerAwakePropAdd weaponBefore = type switch
+        {
+            PartnerShowType.AwakeWeapon => PartnerAwakePropAdd.DecLevel,
+            PartnerShowType.Awake => PartnerAwakePropAdd.NoAdd,
+            _ => PartnerAwakePropAdd.Add,
+        };
+        Write(lastPropertyList, Companions.GetSelfPackageByPartnerInfo(piv, weaponBefore));
+        Write(curPropertyList, type == PartnerShowType.Active ? null : Companions.GetSelfPackageByPartnerInfo(Raised(type, piv), PartnerAwakePropAdd.Add));
+    }
+
+    /// <summary>Fills lines with the attributes of a pack; those that are left over stay empty.</summary>
+    public static void Write(IReadOnlyList<Text> lines, PropPackNew? pack)
+    {
+        List<BasePackInfo> attributes = UtilsProp.GetPropPack(pack);
+        foreach (var (i, line) in lines.Index())
+            line.Content = i < attributes.Count ? $"{TextManager.GetUIString(attributes[i].ValueName)}: {attributes[i].ValueNum}" : "";
+    }
+
+    /// <summary>The partner with the star or step that he has just won, if there is one: his properties follow later.</summary>
+    private static PartnerDataViewObjectItem Raised(PartnerShowType type, PartnerDataViewObjectItem partner)
+    {
+        var raised = new PartnerDataViewObjectItem { partnerID = partner.partnerID, level = partner.level, stepLevel = partner.stepLevel, starLevel = partner.starLevel };
+        if (type == PartnerShowType.Star && TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel + 1) is not null)
+            raised.starLevel++;
+        if (type == PartnerShowType.Step && TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is not null)
+            raised.stepLevel++;
+        return raised;
+    }
+
+    private static PartnerMainTpl? Find(string partnerID) => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);
+
+    private static ItemInfo? TokenOf(string partnerID) => Find(partnerID) is { } partner ? UtilsProp.GetItemInfo(partner.activeItemID, 0) : null;
+}

@@ -1,0 +1,62 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>What the bonds of each side add together, and the way to them.</summary>
+public sealed class PartnerBondPrePanel : PanelLogic
+{
+    private const int MostLines = 6;
+
+    private bool _isStale;
+
+    /// <summary>The attributes that the formed bonds of a side grant, by name.</summary>
+    public static OrderedDictionary<string, float> GetBondPackages(CampType campType)
+    {
+        var sum = new OrderedDictionary<string, float>();
+        foreach (PartnerBondTpl bond in TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)campType) ?? [])
+        {
+            if (StateOf(bond) is not { BondState: BondState.BOND_STATE_ACTIVED } state)
+                continue;
+            foreach (PartnerBondAddProperty attribute in Companions.GetBondPackageAddValue(Companions.GetBondPackageAddID(bond.bondID, state.BondLevel)))
+                sum[attribute.propertyName] = sum.GetValueOrDefault(attribute.propertyName) + attribute.propertyValue;
+        }
+        return sum;
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Root/ClosedBtn"), HideSelf);
+        BindButton(Need<Button>("Back"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("Root/Jiang/JiangBtn"), static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.JIANG)), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Chao/ChaoBtn"), static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.CHAO)), ButtonAniType.none);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Companions>().partnerBondRecordData.Changed.Add(this, _ => _isStale = true);
+        Paint();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Paint();
+        _isStale = false;
+    }
+
+    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) => ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
+
+    private void Paint()
+    {
+        ShowCamp(CampType.JIANG, Need<Text>("Root/Jiang/JiangDescList"), Need("Root/Jiang/JiangBtn/RedPoint"));
+        ShowCamp(CampType.CHAO, Need<Text>("Root/Chao/ChaoDescList"), Need("Root/Chao/ChaoBtn/RedPoint"));
+    }
+
+    private static void ShowCamp(CampType camp, Text lines, Node dot)
+    {
+        string[] most = [.. GetBondPackages(camp).OrderByDescending(static attribute => attribute.Value).Take(MostLines)
+            .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.Key, attribute.Value))];
+        lines.Content = most.Length > 0 ? string.Join("\n", most) : TextManager.GetUIString("PartnerNoBonds");
+        dot.Active = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)camp)?.Exists(static bond => StateOf(bond)?.BondState == BondState.BOND_STATE_CAN_ACTIVE) == true;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>A small window beside the partner's portrait: who of the battle array comes along, and who else could have a seat.</summary>
+public sealed class PartnerFightPanel : PanelLogic
+{
+    /// <summary>Where the last caller wanted it.</summary>
+    private static Vector3 pos;
+
+    private NodeCopies _seats = null!;
+    private NodeCopies _free = null!;
+    private bool _isStale;
+
+    private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
+
+    protected override void OnInit()
+    {
+        _seats = new(Need("RoleLeftItem"), Need("RoleList1/Seats"));
+        _free = new(Need("RoleRightItem"), Need("RoleList1/RoleList2"));
+        BindButton(Need<Button>("MaskBG"), HideSelf, ButtonAniType.none);
+    }
+
+    /// <param name="showParams">A place in the world of the windows, or nothing.</param>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is [Vector3 place])
+            pos = place;
+        if (pos != default)
+            Need("RoleList1").Position = pos;
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var companions = role.Get<Companions>();
+        companions.partnerArrayRecordData.Changed.Add(this, _ => _isStale = true);
+        companions.onPropertyChangeFunc.Add(this, _ => _isStale = true);
+        companions.fightTimeFunc.Add(this, _ => _isStale = true);
+        companions.partnerStateCD.Add(this, _ => _isStale = true);
+        Paint();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Paint();
+        _isStale = false;
+    }
+
+    private void Paint()
+    {
+        if (Companions is not { } companions)
+            return;
+        List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
+        int seats = Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count);
+        _seats.Show(Enumerable.Range(0, seats).ToArray(), (seat, index) => ShowSeat(seat, Partners.Companions.Owned.GetValueOrDefault(seated.ElementAtOrDefault(index) ?? "")));
+
+        PartnerDataViewObjectItem[] free = [.. Free(companions)];
+        (Need("RoleList1/FreeTitle").Active, Need("RoleList1/RoleList2").Active) = (free.Length > 0, free.Length > 0);
+        _free.Show(free, (cell, partner) =>
+        {
+            cell.FindChild("Image")!.GetComponent<UISprite>()!.spriteName = partner.partnerID;
+            BindButton(cell.GetComponent<Button>(), () =>
+            {
+                if (companions.partnerArrayRecordData.CheckHasEmptySlot())
+                    Partners.Companions.OnLogicRequestPartnerArrayOn(partner.partnerID);
+                else
+                    Partners.Companions.OnLogicRequestPartnerArrayExChange(seated[^1], partner.partnerID);
+            });
+        });
+    }
+
+    /// <summary>Those who are rested and have no place.</summary>
+    internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) => Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
+        && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID) && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
+
+    private void ShowSeat(Node seat, PartnerDataViewObjectItem? partner)
+    {
+        seat.FindChild("BG/Image")!.GetComponent<UISprite>()!.spriteName = partner?.partnerID ?? "";
+        seat.FindChild("Name")!.GetComponent<Text>()!.Content = partner is null ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
+        int rest = (int)(partner?.cdRemainSeconds ?? 0);
+        seat.FindChild("CountDownTimeText")!.GetComponent<Text>()!.Content = rest > 0 ? Partners.Companions.ConvertToSecondsForPartner(rest) : "";
+        seat.FindChild("FuncBtn")!.Active = partner is not null;
+        var mask = seat.FindChild("mask")!.GetOrAddComponent<PartnerItemMask>();
+        if (partner is null)
+        {
+            mask.ResetTimeDown();
+            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), static () => { }, ButtonAniType.none);
+            return;
+        }
+
+        mask.StartTimeDown();
+        BindText(seat.FindChild("FuncBtn/Text")!.GetComponent<Text>(), partner.fightState == PartnerWorkState.InFight ? "PetPanel_PetRest" : "PetPanel_PetFight");
+        BindButton(seat.FindChild("FuncBtn")!.GetComponent<Button>(), () => Companions?.ConfirmClearCD(partner));
+        BindButton(seat.FindChild("BG")!.GetComponent<Button>(), () =>
+        {
+            UIManager.CreatePanel<PartnerPanel>(true, partner.partnerID);
+            HideSelf();
+        });
+    }
+}

@@ -1,0 +1,62 @@
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>A place for a talent.</summary>
+[Layout("PartnerPanel/PoolItems/GiftItem")]
+public sealed class PartnerGiftItem : SubPanelLogic
+{
+    /// <summary>Empty for an empty place.</summary>
+    public string giftID { get; private set; } = "";
+
+    /// <param name="isOpen">Something can be learned here.</param>
+    /// <param name="isLocked">The talent stays when others are sought.</param>
+    /// <param name="press">Runs for a place with a talent.</param>
+    internal void Show(string gift, bool isOpen, bool isLocked, Action? press)
+    {
+        giftID = gift;
+        PartnerGiftTpl? row = TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(gift);
+        Image icon = Need<Image>("Icon");
+        icon.Node.Active = row is not null;
+        if (row is not null)
+            BindImage(icon, PartnerTexts.IconOfTalent(row));
+        (Need("Lock").Active, Need("Locked").Active) = (!isOpen, isLocked);
+        Node.GetComponent<Image>()!.Color = row?.Grade > 0 ? s_rare : Color.White;
+        SetSeletcted(false);
+        BindButton(Node.GetComponent<Button>(), row is null || press is null ? static () => { } : press, ButtonAniType.none);
+    }
+
+    public void SetSeletcted(bool isChosen) => Need("Selected").Active = isChosen;
+
+    private static readonly Color s_rare = Color.FromBytes(0xE0, 0xA6, 0x5A);
+}
+
+/// <summary>A set of eight such places.</summary>
+internal sealed class GiftRow(Node template, Node parent, int places = PartnerDataView.GiftSlots)
+{
+    private readonly NodeCopies _cells = new(template, parent);
+
+    /// <summary>Shows a partner's talents as they are.</summary>
+    public void Show(IEnumerable<PartnerGiftRecordItem> gifts, Action<PartnerGiftItem>? press) =>
+        Show([.. gifts.Select(static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], press);
+
+    public void Show(IReadOnlyList<(string Gift, bool IsOpen, bool IsLocked)> gifts, Action<PartnerGiftItem>? press) =>
+        _cells.Show(Enumerable.Range(0, places).ToArray(), (node, place) =>
+        {
+            var cell = node.GetOrAddComponent<PartnerGiftItem>();
+            var (gift, isOpen, isLocked) = place < gifts.Count ? gifts[place] : ("", false, false);
+            cell.Show(gift, isOpen, isLocked, press is null ? null : () =>
+            {
+                Choose(cell);
+                press(cell);
+            });
+        });
+
+    /// <summary>Marks the place of a talent, if there is one.</summary>
+    public void Mark(string gift) => Choose(gift.Length == 0 ? null : _cells.All.Select(static node => node.GetComponent<PartnerGiftItem>()!).FirstOrDefault(cell => cell.giftID == gift));
+
+    /// <summary>Marks one, or none.</summary>
+    public void Choose(PartnerGiftItem? chosen)
+    {
+        foreach (Node node in _cells.All)
+            node.GetComponent<PartnerGiftItem>()!.SetSeletcted(node.GetComponent<PartnerGiftItem>() == chosen);
+    }
+}

@@ -1,0 +1,49 @@
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>What could be done for a partner right now with what the player has.</summary>
+public static class PartnerHints
+{
+    public static bool HasAny(PartnerRecordItem partner) => CanGrow(partner.GetPartnerVo()) || CanVisit(partner) || CanWinOrStar(partner) || CanAwaken(partner.GetPartnerVo()) || CanSharpen(partner.GetPartnerVo());
+
+    /// <summary>A level or a step waits.</summary>
+    public static bool CanGrow(PartnerDataViewObjectItem? partner)
+    {
+        if (partner is null)
+            return false;
+        if (partner.CanStepLevelUp)
+            return TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is { } step && Has(step.consumeItem, step.consumeItemN);
+        return ObjectManager.mRole?.mLevel > partner.level
+            && TemplateManager.GetTemplateData<PartnerLevelData>()?.GetLevelInfoByIDAndLevel(partner.partnerID, partner.level + 1) is { } level && Has(level.consumeItem, level.consumeItemN);
+    }
+
+    public static bool CanVisit(PartnerRecordItem partner) => partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
+
+    /// <summary>The friendship is complete: for the partner himself, or for his next star.</summary>
+    public static bool CanWinOrStar(PartnerRecordItem partner) => partner.state switch
+    {
+        PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole?.mLevel >= partner.GetTpl()?.ActLevel,
+        PartnerState.PET_STATE_ACTIVATED => partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip,
+        _ => false,
+    };
+
+    public static bool CanAwaken(PartnerDataViewObjectItem? partner) => partner?.GetPetMainTpl() is { awakeItemIDs: { } items, awakeItemCounts: { } counts } row
+        && Skills.GetPartnerSkillLevel(row.AwakenWeapon) < 1 && HasAll(items, counts);
+
+    /// <summary>The awakened weapon can become better.</summary>
+    public static bool CanSharpen(PartnerDataViewObjectItem? partner) => partner?.GetPetMainTpl() is { } row && Skills.GetPartnerSkillLevel(row.AwakenWeapon) is > 0 and var level
+        && TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(row.AwakenWeapon, level + 1) is { } next
+        && partner.stepLevel >= next.needStepLevel && HasAll(next.upgradeItemID, next.upgradeItemCount);
+
+    /// <summary>A place for a helper is free, and somebody for it.</summary>
+    public static bool CanHelp(Companions companions) => companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
+
+    public static bool CanBond(Companions companions) => companions.partnerBondRecordData.GetData().Values.Any(static bond => bond.BondState == BondState.BOND_STATE_CAN_ACTIVE);
+
+    private static PartnerSkillDataView Skills => Instance.Get<PartnerSkillDataView>()!;
+
+    private static bool HasAll(string[] items, int[] counts) => items.Zip(counts).All(static price => Has(price.First, price.Second));
+
+    private static bool Has(string item, int count) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item) >= count;
+}

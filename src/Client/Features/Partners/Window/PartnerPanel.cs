@@ -1,0 +1,382 @@
+using System.Globalization;
+using Orrin.Client.App;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Engine.Animation;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>
+/// The player's partners: a list of all there are, the chosen one as he stands there, and a page about him. Some pages lie over the window. What the pages
+/// share is in <see cref="PartnerPublicData"/>.
+/// </summary>
+public sealed class PartnerPanel : PanelLogic
+{
+    public enum SubPanelType
+    {
+        Prop = 0,
+        Affection = 1,
+        Skill = 2,
+        Life = 3,
+        PropAdd = 4,
+        Awake = 5,
+        Baptize = 6,
+        LearnGift = 7,
+        None = 8,
+    }
+
+    private const int FirstTab = 1;
+    private const float TipGap = 8;
+
+    private static readonly SubPanelType[] s_tabs = [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
+
+    private static readonly (string Node, CapitalType Currency)[] s_money =
+    [
+        ("Root/CoinContainer/Money/Text", CapitalType.CAPITAL_Gold), ("Root/CoinContainer/Coin/Text", CapitalType.CAPITAL_COPPER),
+        ("Root/CoinContainer/Silver/Text", CapitalType.CAPITAL_TRADE_SILVER), ("Root/CoinContainer/BindGold/Text", CapitalType.CAPITAL_BIND_GOLD),
+    ];
+
+    private readonly Dictionary<SubPanelType, SubPanelLogic> _pages = [];
+    private readonly List<PartnerPanelLogic> _following = [];
+    private List<Action> _choices = [];
+    private NodeCopies _list = null!;
+    private Node _tip = null!;
+    private PartnerPublicData? _shared;
+    private ModelUIFactory.UIModelInfo? _model;
+    private string _wanted = "";
+    private int _tab;
+    private int _openings;
+    private string _shownModel = "";
+
+    private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
+
+    /// <summary>The partner whom the window shows, or an empty text.</summary>
+    public string ChosenPartner => _shared?.CurSelectPartnerData?.id ?? "";
+
+    /// <summary>Shows a page that stands behind a tab.</summary>
+    public void ChangeTab(SubPanelType type)
+    {
+        if (Array.IndexOf(s_tabs, type) is >= 0 and var tab)
+            _choices[tab]();
+    }
+
+    /// <summary>Shows any page.</summary>
+    public void OpenSubPanel(SubPanelType type)
+    {
+        if (s_tabs.Contains(type))
+            ChangeTab(type);
+        else if (_pages.TryGetValue(type, out SubPanelLogic? page) && _shared?.CurSelectPartnerData is not null)
+            page.Open();
+    }
+
+    /// <summary>Shows the talents that were found for a partner and are still to be decided about.</summary>
+    public void ShowFoundGifts()
+    {
+        if (Companions?.FoundGifts is not var (partner, _))
+            return;
+        ExcuteChoosePartnerCallBack(partner);
+        OpenSubPanel(SubPanelType.Baptize);
+    }
+
+    /// <summary>Chooses a partner; one whom the list lacks changes nothing.</summary>
+    public void ExcuteChoosePartnerCallBack(string partner)
+    {
+        if (_shared is null || partner == ChosenPartner || Companions?.partnerRecordDate.GetPartnerDataRecordItem(partner) is not { } row || row.GetTpl() is null)
+            return;
+        _shared.Choose(row);
+        PaintList();
+        ShowModel();
+        PlayPartnerSound();
+        if (row.GetPartnerVo() is not null)
+            Partners.Companions.OnLogicQueryPartnerSkill(partner);
+    }
+
+    /// <summary>Tells of a talent beside what was pressed, until the next press.</summary>
+    public void ShowGiftTips(Node beside, string giftID)
+    {
+        if (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(giftID) is not { } gift)
+            return;
+        Node tip = _tip;
+        BindImage(tip.FindChild("Icon")!.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift));
+        tip.FindChild("Name")!.GetComponent<Text>()!.Content = PartnerTexts.NameOfTalent(giftID);
+        tip.FindChild("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(giftID + "Desc");
+        tip.Active = true;
+        tip.SiblingIndex = tip.Parent!.ChildCount - 1;
+        tip.Position = beside.ToWorldPoint(new(0, ((beside.Area!.Height + tip.Area!.Height) / 2) + TipGap, 0));
+    }
+
+    public void SetHelpText(string key)
+    {
+        Need<Text>("SubRoot/CloseHelp/Image/TipText").Content = TextManager.GetUIString(key);
+        Node help = Need("SubRoot/CloseHelp");
+        help.SiblingIndex = help.Parent!.ChildCount - 1;
+        help.Active = true;
+    }
+
+    /// <summary>Shows the partner again who stood aside for another window.</summary>
+    public void SetModelShow() => SetModel(true);
+
+    public void PlaySkillAniamtion()
+    {
+        _model?.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("skill1"));
+        PlayPartnerSound();
+    }
+
+    protected override void OnInit()
+    {
+        _tip = Need("SubRoot/GiftDetailPanel");
+        _list = new(Need("PoolItems/PartnerItem"), Need("Root/PanelShow/Left/Scroll View/Viewport/Content"));
+        AddPage<SubPartnerProp>(SubPanelType.Prop, Need("Root/PanelShow/Right/PropertyPanel"));
+        AddPage<SubPartnerAffection>(SubPanelType.Affection, Need("Root/PanelShow/Right/SearchPanel"));
+        AddPage<SubPartnerSkill>(SubPanelType.Skill, Need("Root/PanelShow/Right/SkillPanel"));
+        AddPage<SubPartnerLife>(SubPanelType.Life, Need("Root/PanelShow/Right/IntroducePanel"));
+        AddPage<SubPartnerAwake>(SubPanelType.Awake, Need("Root/PanelShow/Right/AwakePanel"));
+        AddPage<SubPartnerBaptize>(SubPanelType.Baptize, Need("SubRoot/PartnerBaptizePanel"));
+        AddPage<SubPartnerLearn>(SubPanelType.LearnGift, Need("SubRoot/PartnerLearnPanel"));
+        _pages[SubPanelType.PropAdd] = Need("SubRoot/PartnerPropPanel").GetOrAddComponent<SubPartnerAddProp>();
+        _pages[SubPanelType.PropAdd].Init();
+        _choices = BindTab(
+        [
+            TabOf(SubPanelType.Prop, Need<Button>("Root/PanelShow/Top/BtnProperty")), TabOf(SubPanelType.Affection, Need<Button>("Root/PanelShow/Top/BtnSearch")),
+            TabOf(SubPanelType.Skill, Need<Button>("Root/PanelShow/Top/BtnSkill")), TabOf(SubPanelType.Life, Need<Button>("Root/PanelShow/Top/BtnIntroduce")),
+            TabOf(SubPanelType.Awake, Need<Button>("Root/PanelShow/Top/BtnAwake")),
+        ]);
+        BindButtons();
+    }
+
+    /// <param name="showParams">A tab, a partner, a page, or a partner and a tab. Without any, the tab that was chosen last shows.</param>
+    protected override void OnOpen(params object?[] showParams) => Read(showParams);
+
+    protected override void OnRefresh(params object?[] showParams)
+    {
+        if (showParams is [] or [UIManager.PanelCall])
+            return;
+        Read(showParams);
+        ExcuteChoosePartnerCallBack(_wanted);
+        _choices[_tab]();
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _shared?.Clear();
+        _shared = new PartnerPublicData(this, role);
+        foreach (PartnerPanelLogic page in _following)
+            page.Init(_shared);
+        List<PartnerRecordItem> partners = Sorted();
+        if (partners.Count == 0)
+        {
+            HideSelf();
+            return;
+        }
+
+        var companions = role.Get<Companions>();
+        companions.Improved.Add(this, news => CreatePartnerShow(news.Type, news.Gift));
+        companions.fightTimeFunc.Add(this, ShowRest);
+        companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
+        companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
+        _shared.Changed.Add(this, _ => PaintList());
+        foreach (var (_, currency) in s_money)
+            role.Get<Purse>().moneyData.Amounts(currency).Add(this, _ => ShowMoney());
+        ShowMoney();
+        ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wanted) ?? partners[0]).id);
+        _choices[_tab]();
+    }
+
+    protected override void OnHide()
+    {
+        _openings++;
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        (_model, _shownModel) = (null, "");
+        Need<RawImage>("Root/RoleShow/ImageRoleShow").Color = Color.Clear;
+        foreach (SubPanelLogic page in _pages.Values.Where(static page => page.IsOpened))
+            page.Hide();
+        _shared?.Clear();
+        _shared = null;
+    }
+
+    protected override void OnClose(bool forceClose) => OnHide();
+
+    /// <summary>A tip goes with the next press, wherever that is.</summary>
+    protected override void OnFrame()
+    {
+        if (_tip.Active && World.Input.PointerPressed)
+            _tip.Active = false;
+    }
+
+    private void Read(object?[] wanted)
+    {
+        (_wanted, _tab) = wanted switch
+        {
+            [int tab] => ("", tab),
+            [string partner] => (partner, FirstTab),
+            [SubPanelType page] => ("", Array.IndexOf(s_tabs, page)),
+            [not null and var partner, int tab] => ($"{partner}", tab),
+            _ => ("", UIManager.GetTabSelect(panelName)),
+        };
+        if (_tab < 0 || _tab >= s_tabs.Length)
+            _tab = FirstTab;
+    }
+
+    private void AddPage<T>(SubPanelType type, Node node) where T : PartnerPanelLogic, new()
+    {
+        T page = node.GetOrAddComponent<T>();
+        _pages[type] = page;
+        _following.Add(page);
+    }
+
+    private ToggleTab TabOf(SubPanelType type, Button button) => new()
+    {
+        m_TabBtn = button,
+        m_ActiveObj = button.Node.FindChild("Selected"),
+        m_TabPanel = _pages[type].Node,
+        m_ToggleAction = () =>
+        {
+            if (ChosenPartner.Length > 0)
+                _pages[type].Open();
+        },
+    };
+
+    private void BindButtons()
+    {
+        BindButton(Need<Button>("MainBtnClose"), HideSelf);
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnFight"), SendOrRest);
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnRest"), SendOrRest);
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnHelp"), static () => UIManager.CreatePanel<PartnerSlotPanel>());
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnBond"), static () => UIManager.CreatePanel<PartnerBondPrePanel>());
+        BindButton(Need<Button>("Root/CoinContainer/Money/btnAddCount"), Purse.GotoPayShopPanel);
+        BindButton(Need<Button>("Root/CoinContainer/Coin/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_COPPER));
+        BindButton(Need<Button>("Root/CoinContainer/Silver/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("SubRoot/CloseHelp"), () => Need("SubRoot/CloseHelp").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("SubRoot/CloseHelp/Image/CloseBtn"), () => Need("SubRoot/CloseHelp").Active = false);
+    }
+
+    private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
+
+    /// <summary>Those who can join now come first, then the player's own; among them the plainer ones.</summary>
+    private static List<PartnerRecordItem> Sorted() =>
+    [
+        .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
+            .OrderBy(static partner => partner.state switch { PartnerState.PET_STATE_CAN_UNLOCK => 0, PartnerState.PET_STATE_ACTIVATED => 1, _ => 2 })
+            .ThenBy(static partner => PartnerTexts.QualityOf(partner.id)),
+    ];
+
+    private void PaintList()
+    {
+        if (_shared is not { HasEnded: false, CurSelectPartnerData: { } chosen } || Companions is not { } companions)
+            return;
+
+        // They keep their order while the window is open: nobody slips away under the mouse.
+        PartnerRecordItem[] order = [.. _list.All.Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>().Where(static partner => partner.GetTpl() is not null)];
+        _list.Show(order.Length > 0 && order.Length == companions.partnerRecordDate.Count ? order : [.. Sorted()], (node, partner) =>
+        {
+            var cell = node.GetOrAddComponent<PartnerItem>();
+            cell.Show(partner, () => ExcuteChoosePartnerCallBack(partner.id));
+            cell.SetSelectState(partner == chosen);
+        });
+
+        PartnerDataViewObjectItem? own = chosen.GetPartnerVo();
+        Need("Root/PanelShow/Left/Down/BtnFight").Active = own?.fightState == PartnerWorkState.NotInFight;
+        Need("Root/PanelShow/Left/Down/BtnRest").Active = own?.fightState == PartnerWorkState.InFight;
+        Need("Root/PanelShow/Top/BtnProperty/RedPoint").Active = PartnerHints.CanGrow(own);
+        Need("Root/PanelShow/Top/BtnSearch/RedPoint").Active = PartnerHints.CanVisit(chosen) || PartnerHints.CanWinOrStar(chosen);
+        Need("Root/PanelShow/Top/BtnAwake/RedPoint").Active = PartnerHints.CanAwaken(own) || PartnerHints.CanSharpen(own);
+        Need("Root/PanelShow/Left/Down/BtnHelp/RedPoint").Active = PartnerHints.CanHelp(companions);
+        Need("Root/PanelShow/Left/Down/BtnBond/RedPoint").Active = PartnerHints.CanBond(companions);
+    }
+
+    private void ForEachCell(Action<PartnerItem> action)
+    {
+        foreach (Node cell in _list.All)
+            action(cell.GetComponent<PartnerItem>()!);
+    }
+
+    private void ShowRest((string PartnerId, int Seconds) rest) => ForEachCell(cell =>
+    {
+        if (cell.Partner?.id == rest.PartnerId)
+            cell.StartFightTimeDown(rest.Seconds);
+    });
+
+    private void OnPartnerViewChange((string Property, string PartnerId) news)
+    {
+        if (news.Property == "PetScore" && news.PartnerId == ChosenPartner && Companions?.GetViewPartnerInfoByID(news.PartnerId) is { } partner)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerScoreUp"), TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
+    }
+
+    private void ShowMoney()
+    {
+        foreach (var (node, currency) in s_money)
+            Need<Text>(node).Content = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+    }
+
+    private void SendOrRest()
+    {
+        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is not { } partner)
+            return;
+        Companions?.ConfirmClearCD(partner);
+        PlayPartnerSound();
+    }
+
+    private void PlayPartnerSound()
+    {
+        if (_shared?.CurSelectPartnerData?.GetTpl() is { } partner && TemplateManager.GetTemplateData<NpcSoundsData>()?.Find(partner.npcID) is { soundId: { Length: > 0 } sounds })
+            SoundControl.PlayObjectAudio4UI(GameOrrin.mMineCamera, sounds[Random.Shared.Next(sounds.Length)]);
+    }
+
+    /// <summary>Celebrates what the partner has become.</summary>
+    private void CreatePartnerShow(PartnerShowType type, string gift)
+    {
+        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is not { } partner || !IsShow())
+            return;
+        if (type is not (PartnerShowType.Active or PartnerShowType.Awake))
+        {
+            ((SubPartnerAddProp)_pages[SubPanelType.PropAdd]).Show(type, partner, gift);
+            return;
+        }
+        SetModel(false);
+        UIManager.CreatePanel<PartnerShowPanel>(show => show.Celebrate(type, partner));
+    }
+
+    private void SetModel(bool isShown)
+    {
+        if (_model?.oModel.OrNull() is { } body)
+            body.Active = isShown;
+    }
+
+    /// <summary>The last pick wins. While the stage itself is on its way there is nothing to exchange a body on, so the pick waits for it.</summary>
+    private void ShowModel()
+    {
+        PartnerRecordItem chosen = _shared!.CurSelectPartnerData!;
+        int star = Math.Max(1, chosen.GetPartnerVo()?.starLevel ?? 1);
+        string model = TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(chosen.id, star)?.Model ?? "";
+        if (model == _shownModel)
+            return;
+        bool waits = _model is null && _shownModel.Length > 0;
+        _shownModel = model;
+        if (!waits)
+            LoadModel(model, _openings);
+    }
+
+    private void LoadModel(string model, int opening)
+    {
+        RawImage picture = Need<RawImage>("Root/RoleShow/ImageRoleShow");
+        var look = new RoleModel { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false };
+        ModelUIFactory.CreateUIModel("RenderTextureModel_rolePanel", picture, picture.Node, look, lastInfo: _model, callback: info =>
+        {
+            if (opening != _openings)
+            {
+                ModelUIFactory.DestroryUIModel(info, entire: true);
+                return;
+            }
+            _model = info;
+            if (model != _shownModel)
+                LoadModel(_shownModel, opening);
+            else
+                info.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+        });
+    }
+}

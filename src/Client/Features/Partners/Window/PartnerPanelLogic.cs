@@ -1,0 +1,65 @@
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>
+/// A page of the partner window. It shows the chosen partner as he is, and looks again when something about him has changed: once in a frame, since the
+/// server says several things at once.
+/// </summary>
+public abstract class PartnerPanelLogic : SubPanelLogic
+{
+    private bool _isBound;
+    private bool _isStale;
+
+    protected PartnerPublicData Shared { get; private set; } = null!;
+
+    protected PartnerPanel Window => Shared.PartnerPanel;
+
+    protected PartnerRecordItem Chosen => Shared.CurSelectPartnerData!;
+
+    protected PartnerMainTpl Row => Chosen.GetTpl()!;
+
+    /// <summary>The partner himself; null while the player hasn't won him.</summary>
+    protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
+
+    protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
+
+    /// <summary>For each opening of the window.</summary>
+    public void Init(PartnerPublicData hub)
+    {
+        Shared = hub;
+        if (!_isBound)
+            Init();
+        _isBound = true;
+        hub.OnChoosePartner.Add(this, _ => OnChoose());
+        hub.Changed.Add(this, _ => _isStale = true);
+    }
+
+    protected override void OnOpen(params object?[] args) => Paint();
+
+    protected override void OnFrame()
+    {
+        if (_isStale && IsOpened && !Shared.HasEnded && Chosen.GetTpl() is not null)
+            Paint();
+        _isStale = false;
+    }
+
+    /// <summary>Another partner was chosen. <see cref="Paint"/> follows.</summary>
+    protected virtual void OnChoose() { }
+
+    /// <summary>Shows everything as it is now.</summary>
+    protected abstract void Paint();
+
+    protected static int CountOf(string item) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
+
+    /// <summary>Lights as many stars of a row as the partner has.</summary>
+    internal static void ShowStars(Node row, int count)
+    {
+        for (int i = 0; i < row.ChildCount; i++)
+            row.GetChild(i).GetComponent<UISprite>()!.spriteName = i < count ? "star" : "star-empty";
+    }
+
+    /// <summary>Shows the attributes of a pack, a line for each.</summary>
+    internal static string Lines(PropPackNew? pack, int most = 3) => pack is null ? "" : string.Join("\n", pack.GetPropsList().Take(most)
+        .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(attribute.Key), attribute.Value)));
+}

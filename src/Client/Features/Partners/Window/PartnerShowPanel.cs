@@ -1,0 +1,94 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>Celebrates a partner who has joined, or whose weapon has awakened.</summary>
+public sealed class PartnerShowPanel : PanelLogic
+{
+    private const int Fanfare = 122;
+    private const int MostGifts = 4;
+
+    private PartnerDataViewObjectItem? _partner;
+    private PartnerShowType _type;
+    private ModelUIFactory.UIModelInfo? _model;
+    private NodeCopies _gifts = null!;
+
+    [OpenWith]
+    public void Celebrate(PartnerShowType type, PartnerDataViewObjectItem partner)
+    {
+        (_type, _partner) = (type, partner);
+        BindText(Need<Text>("Title"), type == PartnerShowType.Active ? "PartnerShowJoined" : "PartnerShowAwakened");
+        Need<Text>("Name").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
+        PartnerTexts.RefreshPropertyTextList(type, partner, [], [Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")]);
+        if (type == PartnerShowType.Active)
+            PartnerTexts.Write([Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+        ShowPower();
+        ShowGifts(partner);
+        ShowSkill(partner);
+        ShowModel(partner);
+        ObjectManager.mRole?.Get<Companions>().onPropertyChangeFunc.Add(this, OnPartnerPropChange);
+        SoundControl.PlayUIAudio(Fanfare);
+    }
+
+    protected override void OnInit()
+    {
+        _gifts = new(Need("Gift"), Need("Words/Gifts"));
+        BindButton(Need<Button>("ConfirmBtn"), HideSelf);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        _model = null;
+        UIManager.GetPanelScript<PartnerPanel>()?.SetModelShow();
+    }
+
+    protected override Button FindEscapeButton() => Need<Button>("ConfirmBtn");
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    private void OnPartnerPropChange((string Property, string PartnerId) news)
+    {
+        if (news != ("PetScore", _partner?.partnerID) || ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
+            return;
+        _partner = partner;
+        ShowPower();
+    }
+
+    private void ShowPower()
+    {
+        bool isNew = _type == PartnerShowType.Active;
+        (Need("Power/Arrow").Active, Need("Power/NewPowerText").Active) = (!isNew, !isNew);
+        Need<Text>("Power/PowerText").Content = $"{(isNew ? _partner!.score : _partner!.lastScore)}";
+        Need<Text>("Power/NewPowerText").Content = $"{_partner.score}";
+    }
+
+    private void ShowGifts(PartnerDataViewObjectItem partner)
+    {
+        PartnerGiftTpl[] gifts = [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MostGifts)];
+        Need("Words/Gifts").Active = _type == PartnerShowType.Active && gifts.Length > 0;
+        _gifts.Show(gifts, (icon, gift) => BindImage(icon.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift)));
+    }
+
+    private void ShowSkill(PartnerDataViewObjectItem partner)
+    {
+        string skill = partner.GetPetMainTpl()?.AwakenSkill ?? "";
+        Need("Words/Skill").Active = _type == PartnerShowType.Awake;
+        Need<UISprite>("Words/Skill/Ring/Icon").spriteName = PartnerTexts.GetPartnerSkillIcon(skill);
+        Need<Text>("Words/Skill/SkillDesc").Content = PartnerTexts.ShowSkillDes(skill, 1);
+    }
+
+    private void ShowModel(PartnerDataViewObjectItem partner)
+    {
+        string model = TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel)?.Model ?? "";
+        RawImage picture = Need<RawImage>("RoleImage");
+        ModelUIFactory.CreateUIModel("RenderTextureModel", picture, picture.Node, new() { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false }, lastInfo: _model, callback: info =>
+        {
+            _model = info;
+            info.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+        });
+    }
+}

@@ -1,0 +1,152 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>
+/// Who has which place: the battle array, whose partners fight by turns, and those who help from home. While one of the two is being changed, a press on a
+/// free partner gives him a place there, and a press on a place frees it.
+/// </summary>
+public sealed class PartnerSlotPanel : PanelLogic
+{
+    private enum Mode
+    {
+        None,
+        Array,
+        Help,
+    }
+
+    private const float Grown = 1.04f;
+
+    private NodeCopies _seats = null!;
+    private NodeCopies _helpers = null!;
+    private NodeCopies _free = null!;
+    private Mode _mode;
+    private bool _isStale;
+
+    private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
+
+    protected override void OnInit()
+    {
+        Node template = Need("SlotItem");
+        _seats = new(template, Need("Root/Array/PartnerArraySlots"));
+        _helpers = new(template, Need("Root/Help/PartnerHelpSlots"));
+        _free = new(template, Need("Root/Free/PartnerItems"));
+        BindButton(Need<Button>("Root/Array/ArrayBtn"), () => Change(Mode.Array), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Help/HelpBtn"), () => Change(Mode.Help), ButtonAniType.none);
+        BindButton(Need<Button>("Root/CloseBtn"), HideSelf);
+        BindButton(Need<Button>("Back"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("Root/BtnHelp"), () =>
+        {
+            BindText(Need<Text>("CloseHelp/Image/TipText"), "PartnerHelpString1");
+            Need("CloseHelp").Active = true;
+        });
+        BindButton(Need<Button>("CloseHelp"), () => Need("CloseHelp").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("CloseHelp/Image/CloseBtn"), () => Need("CloseHelp").Active = false);
+        BindToggle(Need<Toggle>("Root/Free/AutoArrayOn"), static isOn => Partners.Companions.OnLogicRequestSetAutoArrayOn(isOn ? 0 : 1));
+    }
+
+    protected override void OnOpen(params object?[] showParams) => _mode = Mode.None;
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var companions = role.Get<Companions>();
+        companions.partnerArrayRecordData.Changed.Add(this, _ => _isStale = true);
+        companions.partnerHelpRecordData.Changed.Add(this, _ => _isStale = true);
+        companions.onPropertyChangeFunc.Add(this, _ => _isStale = true);
+        companions.partnerStateCD.Add(this, _ => _isStale = true);
+        companions.fightTimeFunc.Add(this, _ => _isStale = true);
+        role.Changes(ObjPropDefine.AutoWork).Add(this, _ => _isStale = true);
+        Paint();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Paint();
+        _isStale = false;
+    }
+
+    private void Change(Mode mode)
+    {
+        _mode = _mode == mode ? Mode.None : mode;
+        Paint();
+    }
+
+    private void Paint()
+    {
+        if (Companions is not { } companions)
+            return;
+        // Silently: the server has decided already.
+        Need<Toggle>("Root/Free/AutoArrayOn").SetSilently(ObjectManager.mRole!.IntOf(ObjPropDefine.AutoWork, 0) == 0);
+        ShowMode(Need("Root/Array"), Need<Text>("Root/Array/ArrayBtn/Text"), Mode.Array);
+        ShowMode(Need("Root/Help"), Need<Text>("Root/Help/HelpBtn/Text"), Mode.Help);
+        Need("Root/Help/HelpBtn/RedPoint").Active = PartnerHints.CanHelp(companions);
+
+        List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
+        _seats.Show(Enumerable.Range(0, Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count)).ToArray(), (node, index) => ShowSeat(CellOf(node), seated.ElementAtOrDefault(index) ?? ""));
+        _helpers.Show(companions.partnerHelpRecordData.GetPartnerDataRecordList(), (node, place) => ShowHelper(CellOf(node), place));
+        PartnerDataViewObjectItem[] free = [.. PartnerFightPanel.Free(companions)];
+        _free.Show(free, (node, partner) => ShowFree(CellOf(node), partner));
+        Need("Root/Free/NoPartnerTip").Active = free.Length == 0;
+
+        string nothing = TextManager.GetUIString("PartnerNothingYet");
+        PropPackNew help = companions.GetAllHelpPackageByPartnerInfo();
+        Need<Text>("Root/PropPart/HelpProp/Lines").Content = help.GetPropsList().Count == 0 ? nothing : PartnerPanelLogic.Lines(help);
+        Need<Text>("Root/PropPart/FightProp/Lines").Content = companions.OnFightPartnerVo is { } fighter ? PartnerPanelLogic.Lines(Partners.Companions.GetFightAddPackageByPartnerInfo(fighter)) : nothing;
+    }
+
+    private void ShowMode(Node part, Text label, Mode mode)
+    {
+        label.Content = TextManager.GetUIString(_mode == mode ? "PartnerCancelSlotEdit" : "PartnerSlotEdit");
+        part.LocalScale = new(_mode == mode ? Grown : 1);
+        part.GetOrAddComponent<OpacityGroup>().Opacity = _mode == Mode.None || _mode == mode ? 1 : 0.45f;
+    }
+
+    private static PartnerSlotItem CellOf(Node node) => node.GetOrAddComponent<PartnerSlotItem>();
+
+    private void ShowSeat(PartnerSlotItem cell, string partnerID)
+    {
+        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : "", isLocked: false, () =>
+        {
+            if (_mode == Mode.Array && partnerID.Length > 0)
+                Partners.Companions.OnLogicRequestPartnerArrayOff(partnerID);
+        });
+        cell.SetSelectState(_mode == Mode.Array && partnerID.Length > 0);
+        if (_mode != Mode.Array && Partners.Companions.Owned.GetValueOrDefault(partnerID) is { } partner)
+            cell.OfferFight(partner);
+    }
+
+    private void ShowHelper(PartnerSlotItem cell, PartnerHelpRecordItem place)
+    {
+        string note = !place.IsOpen ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_OpenLevel"), place.limitLevel)
+            : place.IsFree ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(place.id);
+        cell.Show(place.id, note, !place.IsOpen, () =>
+        {
+            if (_mode == Mode.Help && place.id.Length > 0)
+                Partners.Companions.OnLogicRequestPartnerHelpOff(place.index);
+        });
+        cell.SetSelectState(_mode == Mode.Help && place.id.Length > 0);
+    }
+
+    private void ShowFree(PartnerSlotItem cell, PartnerDataViewObjectItem partner)
+    {
+        int fight = UtilsProp.GetBattleAbility(Partners.Companions.GetFightAddPackageByPartnerInfo(partner), 1), help = UtilsProp.GetBattleAbility(Partners.Companions.GetHelpPackageByPartnerInfo(partner), 1);
+        cell.Show(partner.partnerID, UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_Eva"), fight, help), isLocked: false, () => SetSlot(partner.partnerID));
+        cell.SetSelectState(false);
+    }
+
+    private void SetSlot(string partner)
+    {
+        if (Companions is not { } companions)
+            return;
+        if (_mode == Mode.None)
+            Tell("PartnerNeedSelectMode");
+        else if (_mode == Mode.Array && companions.partnerArrayRecordData.CheckHasEmptySlot())
+            Partners.Companions.OnLogicRequestPartnerArrayOn(partner);
+        else if (_mode == Mode.Help && companions.partnerHelpRecordData.CheckHaveEmptySlot() is > 0 and var place)
+            Partners.Companions.OnLogicRequestPartnerHelpOn(place, partner);
+        else
+            Tell("PartnerNoPlace");
+    }
+}

@@ -1,0 +1,44 @@
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>Shows for a moment what a star, a step or a sharper weapon has brought.</summary>
+[Layout("PartnerPanel/SubRoot/PartnerPropPanel")]
+public sealed class SubPartnerAddProp : SubPanelLogic
+{
+    private const string SUBPARTNERADDPROPDEALY = "SubPartnerAddPropDealy";
+    private const double Seconds = 2.5;
+
+    private string _partner = "";
+
+    /// <summary>Compares the partner with himself. His new star or step is still on its way, and so is his power.</summary>
+    /// <param name="gift">The talent that he has found, or an empty text.</param>
+    internal void Show(PartnerShowType type, PartnerDataViewObjectItem partner, string gift)
+    {
+        _partner = partner.partnerID;
+        Open();
+        PartnerTexts.RefreshPropertyTextList(type, partner, [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
+            [Need<Text>("Prop/CurProp/PropertyText1"), Need<Text>("Prop/CurProp/PropertyText2")]);
+        ShowPower(partner.score, partner.score);
+        ObjectManager.mRole?.Get<Companions>().onPropertyChangeFunc.Add(this, OnPartnerChange);
+
+        PartnerGiftTpl? talent = TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(gift);
+        Need("Gifts").Active = talent is not null;
+        if (talent is not null)
+        {
+            BindImage(Need<Image>("Gifts/Image"), PartnerTexts.IconOfTalent(talent));
+            Need<Text>("Gifts/GiftInfo").Content = UtilTools.FormatWith(TextManager.GetUIString("PartnerFoundGift"), PartnerTexts.NameOfTalent(gift));
+        }
+        TimerManager.AddDelayTimer(SUBPARTNERADDPROPDEALY, Seconds, _ => Hide());
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("ClosedBtn"), Hide);
+
+    protected override void OnHide() => TimerManager.Destroy(SUBPARTNERADDPROPDEALY);
+
+    private void OnPartnerChange((string Property, string PartnerId) news)
+    {
+        if (IsOpened && news == ("PetScore", _partner) && ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(_partner) is { } partner)
+            ShowPower(partner.lastScore, partner.score);
+    }
+
+    private void ShowPower(int before, int now) => (Need<Text>("Power/PowerText").Content, Need<Text>("Power/NewPowerText").Content) = ($"{before}", $"{now}");
+}

@@ -1,0 +1,128 @@
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>The two skills of the chosen partner: his own, and the one that he brings once his weapon has awakened. Skill points come back with time.</summary>
+[Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
+public sealed class SubPartnerSkill : PartnerPanelLogic
+{
+    private const int MostPoints = 10;
+    private const string RolePointTimer = "RolePointTimer";
+
+    private bool _isAwakening;
+    private int _left;
+
+    private static int Points => ObjectManager.mRole?.IntOf(ObjPropDefine.PetSkillPoint, 0) ?? 0;
+
+    /// <summary>Seconds until a point comes back; 0 when they never do.</summary>
+    private static int Interval => (TemplateManager.GetTemplateData<PartnerSkillPointData>()?.GetSkillPointInfoByVipLevel(ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0)?.timeInterval ?? 0) / 1000;
+
+    private string Skill => _isAwakening ? Row.AwakenSkill : Row.skillArray[0];
+
+    /// <summary>Counts down to the next point.</summary>
+    /// <param name="lassPassTime">Seconds since the last one came.</param>
+    public void StartSkillPointTimer(long lassPassTime)
+    {
+        TimerManager.Destroy(RolePointTimer);
+        _left = 0;
+        if (Points < MostPoints && Interval is > 0 and var interval)
+        {
+            _left = interval - (int)(lassPassTime % interval);
+            TimerManager.AddTimerCount(RolePointTimer, _left, (left, _) =>
+            {
+                _left = left;
+                if (IsOpened)
+                    PaintPoints();
+                if (left == 0 && IsOpened)
+                    Companions.OnLogicQueryPartnerSkillPoint();
+            });
+        }
+        PaintPoints();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Top/ShowSkill1/SkillBtn1"), () =>
+        {
+            Choose(isAwakening: false);
+            Window.PlaySkillAniamtion();
+        });
+        BindButton(Need<Button>("Top/ShowSkill2/SkillBtn2"), () => Choose(isAwakening: true));
+        BindButton(Need<Button>("Bottom/CostumePart/BtnSkillLevelUp"), OnClickSkillUpBtn, ButtonAniType.none, coolTime: 0.5f);
+        BindButton(Need<Button>("Bottom/BtnAwake"), () => Window.ChangeTab(PartnerPanel.SubPanelType.Awake));
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        ObjectManager.mRole?.Get<Companions>().SkillPointTime.Add(this, StartSkillPointTimer);
+        Companions.OnLogicQueryPartnerSkillPoint();
+        base.OnOpen(args);
+    }
+
+    protected override void OnHide() => TimerManager.Destroy(RolePointTimer);
+
+    protected override void OnChoose() => _isAwakening = false;
+
+    protected override void Paint()
+    {
+        PaintIcon("Top/ShowSkill1", "SkillBtn1", Row.skillArray[0], !_isAwakening);
+        PaintIcon("Top/ShowSkill2", "SkillBtn2", Row.AwakenSkill, _isAwakening);
+
+        int known = SkillsOfPartners.GetPartnerSkillLevel(Skill), level = known >= 0 ? known : _isAwakening ? 0 : 1;
+        PartnerSkillTpl? next = NextOf(level);
+        Need<Text>("Mid/SkilllName").Content = TextManager.GetNameString("PetSkillName" + Skill);
+        Need<Text>("Mid/SkilllDescriptionInfo").Content = level < 1 ? TextManager.GetSysString($"{Skill}_0Desc") : PartnerTexts.ShowSkillDes(Skill, level);
+        Need<Text>("Mid/NextDescription").Content = next is null ? "" : PartnerTexts.ShowSkillDes(Skill, next.skillLevel);
+        Need<Text>("Mid/SkillRequire").Content = next is null ? TextManager.GetUIString("RolePanel_Error_RoleStepMax")
+            : level == 0 || next.needStepLevel == 0 ? TextManager.GetUIString("PartnerNextLevel") : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_SkillNeedStep"), next.needStepLevel);
+        Need("Bottom").Active = Own is not null;
+        (Need("Bottom/CostumePart").Active, Need("Bottom/BtnAwake").Active) = (level > 0 && next is not null, level == 0);
+        if (next is not null)
+            Need<Text>("Bottom/CostumePart/SkillConsumeNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, next.consumeMN);
+        PaintPoints();
+    }
+
+    private PartnerSkillTpl? NextOf(int level) => TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Skill, level + 1);
+
+    private void PaintIcon(string place, string button, string skill, bool isChosen)
+    {
+        Node icon = Node.FindChild($"{place}/{button}")!;
+        int level = SkillsOfPartners.GetPartnerSkillLevel(skill);
+        UISprite picture = icon.FindChild("Icon")!.GetComponent<UISprite>()!;
+        picture.spriteName = PartnerTexts.GetPartnerSkillIcon(skill);
+        picture.Color = Color.White.WithAlpha(level < 0 ? 0 : 1);
+        icon.FindChild("Selected")!.Active = isChosen;
+        icon.GetOrAddComponent<OpacityGroup>().Opacity = isChosen ? 1 : 0.55f;
+        Text text = Node.FindChild($"{place}/SkillLevelText")!.GetComponent<Text>()!;
+        text.Content = level < 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("CreateRoleLv"), level);
+    }
+
+    private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content = Points >= MostPoints || _left == 0
+        ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, MostPoints)
+        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, MostPoints, UtilTools.ConvertSecsToMinute(_left));
+
+    private void Choose(bool isAwakening)
+    {
+        _isAwakening = isAwakening;
+        Paint();
+    }
+
+    private void OnClickSkillUpBtn()
+    {
+        if (Own is not { } partner)
+            return;
+        (string id, string skill) = (Chosen.id, Skill);
+        if (Points < 1)
+            Tell("RolePanel_Error_SkillPoints");
+        else if (NextOf(Math.Max(SkillsOfPartners.GetPartnerSkillLevel(skill), 0)) is not { } next)
+            Tell("RolePanel_Error_SkillMax");
+        else if (partner.stepLevel < next.needStepLevel)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
+        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
+            Practise();
+
+        void Practise() => Companions.OnLogicRequestRisePartnerSkill(id, skill);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>How far a partner has come.</summary>
+public readonly record struct PartnerGrowth(string PartnerId, int Level, int Step, int Star);
+
+/// <summary>
+/// What partners add: to themselves, to the role beside which they fight, and to the one whom they help from home. Rows that a table lacks count as nothing.
+/// </summary>
+public sealed class PartnerPackages(
+    PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own, PartnerAddPackageData granted, PassiveSkillLvUpData weapons)
+{
+    private const int AttackOfWeapon = 0;
+    private const int CriticalOfWeapon = 1;
+
+    /// <summary>The attributes of the role that partners change while they fight, and while they help.</summary>
+    private static readonly string[] s_fight = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
+    private static readonly string[] s_help = ["Str", "Dex", "Sta", "HPAdd"];
+
+    /// <summary>For the role, while the partner fights at its side. Stars raise what the level gives.</summary>
+    public PropPackNew Fight(PartnerGrowth partner)
+    {
+        float ratio = StarOf(partner)?.FightAPRadio ?? 1;
+        return Sum(s_fight, (LevelOf(partner)?.FightAP, ratio), (StepOf(partner)?.FightAP, 1));
+    }
+
+    /// <summary>For the role, while the partner helps.</summary>
+    public PropPackNew Help(PartnerGrowth partner) =>
+        Sum(s_help, (LevelOf(partner)?.HelpAP, 1), (StepOf(partner)?.HelpAP, 1), (StarOf(partner)?.HelpAP, 1));
+
+    /// <summary>The partner's own attack and critical hits.</summary>
+    /// <param name="weaponLevel">0 before the weapon has awakened.</param>
+    public PropPackNew Own(PartnerGrowth partner, int weapon, int weaponLevel)
+    {
+        (PartnerFightPackageTpl level, PartnerFightPackageTpl step) = (OwnOf(LevelOf(partner)?.ThisAP), OwnOf(StepOf(partner)?.ThisAP));
+        float ratio = StarOf(partner)?.ThisAPRadio ?? 1;
+        List<int> extra = weaponLevel < 1 ? [] : weapons.GetPassivitySkillGradeInfo(weapon, weaponLevel)?.attrValues ?? [];
+        return new()
+        {
+            AttackAdd = (int)MathF.Floor(extra.ElementAtOrDefault(AttackOfWeapon) + step.MinAttack + (level.MinAttack * ratio)),
+            CritAdd = (int)MathF.Floor(extra.ElementAtOrDefault(CriticalOfWeapon) + step.Crit + (level.Crit * ratio)),
+        };
+    }
+
+    /// <summary>How much a partner bears.</summary>
+    public (int Health, int Defence) Toughness(PartnerGrowth partner)
+    {
+        (PartnerFightPackageTpl level, PartnerFightPackageTpl step) = (OwnOf(LevelOf(partner)?.ThisAP), OwnOf(StepOf(partner)?.ThisAP));
+        return (level.MaxHP + step.MaxHP, level.Defend + step.Defend);
+    }
+
+    private PartnerLevelTpl? LevelOf(PartnerGrowth partner) => levels.GetLevelInfoByIDAndLevel(partner.PartnerId, partner.Level);
+
+    private PartnerOrderTpl? StepOf(PartnerGrowth partner) => steps.GetStepsInfoByIDAndStepsLevel(partner.PartnerId, partner.Step);
+
+    private PartnerStarTpl? StarOf(PartnerGrowth partner) => stars.GetStarInfoByIDAndStarLevel(partner.PartnerId, partner.Star);
+
+    private PartnerFightPackageTpl OwnOf(int? id) => own.Find(id ?? 0) ?? new();
+
+    private PropPackNew Sum(string[] attributes, params ReadOnlySpan<(int? Id, float Ratio)> packs)
+    {
+        var sum = new PropPackNew();
+        foreach (string attribute in attributes)
+        {
+            float amount = 0;
+            foreach ((int? id, float ratio) in packs)
+                amount += MathF.Floor((granted.Find(id ?? 0)?.GetPropsList().GetValueOrDefault(attribute) ?? 0) * ratio);
+            sum.SetAmount(attribute, amount);
+        }
+        return sum;
+    }
+}

@@ -1,0 +1,126 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Partners;
+
+/// <summary>One partner walks with a player and fights beside him. Who goes home, or falls, has to rest.</summary>
+internal sealed class Companions : IFeature
+{
+    /// <summary>Seconds in which nobody else can be sent.</summary>
+    private const int Pause = 5;
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    public void Register(FeatureTable features)
+    {
+        features.OnReady(Appear);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, (player, request) => Send(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_REST_FIGHT, (player, request) => SendHome(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, EndRest);
+    }
+
+    /// <summary>Lets a partner walk with the player, in place of another.</summary>
+    public static void Send(Player player, string id)
+    {
+        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing } partner || partner.RestedAt > Now || player.State<Walk>().NextChange > Now)
+            return;
+        foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
+            LetRest(player, other);
+        partner.Item.Set("Work", (int)PartnerWork.Fights);
+        Wait(player);
+        Fights.Attributes.Count(player);
+        Appear(player);
+    }
+
+    public static void SendHome(Player player, string id)
+    {
+        if (Partner.Find(player, id) is not { Work: PartnerWork.Fights } partner)
+            return;
+        LetRest(player, partner);
+        Wait(player);
+        Fights.Attributes.Count(player);
+    }
+
+    /// <summary>The level of what a player can call for, while the partner who grants it is with him; 0 for anything else.</summary>
+    public static int LevelOfBlessing(Player player, string skill)
+        => Partner.All(player).FirstOrDefault(partner => partner.Work == PartnerWork.Fights && partner.Row.AwakenSkill == skill) is { Player: not null } fighter ? fighter.LevelOf(skill) : 0;
+
+    private static void Wait(Player player)
+    {
+        player.State<Walk>().NextChange = Now + Pause;
+        Training.Tell(player, SCPartnerMsg.PET_TALENT_PET_REST_CD, Pause);
+    }
+
+    private static void LetRest(Player player, Partner partner)
+    {
+        partner.Item.Set("Work", (int)PartnerWork.Nothing);
+        partner.Item.Set("WorkCD", Now);
+        if (player.State<Walk>().Companion is { Scene: { } scene } companion)
+            scene.Remove(companion);
+        player.State<Walk>().Companion = null;
+    }
+
+    private static void EndRest(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing } partner || partner.RestedAt <= Now)
+            return;
+        long left = partner.RestedAt - Now;
+        int price = (int)Math.Max(1, Math.Min((left % 300 / 5) + 1, partner.Row.clearDCD));
+        if (!Purse.Change(player, Currency.BindGold, -price))
+            return;
+        partner.Item.Set("WorkCD", 0L);
+        Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
+    }
+
+    /// <summary>Brings the partner who fights into the player's scene.</summary>
+    private static void Appear(Player player)
+    {
+        if (player.Scene is not { } scene || Partner.All(player).FirstOrDefault(partner => partner.Work == PartnerWork.Fights) is not { Player: not null } partner)
+            return;
+        if (player.State<Walk>().Companion is { Scene: { } before } old)
+            before.Remove(old);
+
+        PropPackNew own = partner.Own();
+        (int health, int defence) = Partner.Packages(player).Toughness(partner.Growth);
+        var might = new Might(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5);
+        var companion = new Companion(player, partner.Row, partner.Level, might, health, () => Fall(player, partner));
+        player.State<Walk>().Companion = companion;
+        scene.Add(companion, CompanionMind.Beside(player.Place));
+
+        SkillRules rules = player.World.Rules.Get<SkillRules>();
+        string special = partner.Row.skillArray[0];
+        SkillRule skill = rules.Of(special).With(Number(player, $"{special}_{partner.LevelOf(special)}"));
+        SkillRule stroke = rules.Of(partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" });
+        bool cures = skill.Times.Length == 0;
+        CompanionMind.Wake(companion, cures ? [stroke] : [stroke, skill], cures ? skill : null);
+    }
+
+    /// <summary>The number in a skill's description is what it does.</summary>
+    private static int Number(Player player, string id) => TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find(id)?.strA ?? "100");
+
+    /// <summary>He lies there for a moment. Then the next one of the battle array takes over, if the player wants that.</summary>
+    private static void Fall(Player player, Partner partner)
+    {
+        Companion fallen = player.State<Walk>().Companion!;
+        player.World.After(TimeSpan.FromSeconds(3), () =>
+        {
+            if (player.State<Walk>().Companion != fallen)
+                return;
+            LetRest(player, partner);
+            Fights.Attributes.Count(player);
+            if (player.Get(ObjPropDefine.AutoWork, 0) == 0 && Places.NextFighter(player, partner.Id) is { } next)
+                Send(player, next.Id);
+        });
+    }
+
+    private sealed class Walk
+    {
+        public Companion? Companion { get; set; }
+
+        /// <summary>In seconds since 1970.</summary>
+        public long NextChange { get; set; }
+    }
+}

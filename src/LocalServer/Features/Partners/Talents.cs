@@ -1,0 +1,124 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Partners;
+
+/// <summary>The talents of partners: sought by chance, learned from books, and locked for gold. Half of the eight places are open from the start.</summary>
+internal sealed class Talents : IFeature
+{
+    private const int Places = 8;
+    private const int OpenFromStart = 3;
+    private const int Gift = 0, State = 1, Place = 2;
+    private const int Locked = 1, Open_ = 1;
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, Seek);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, Decide);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, Lock);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, Learn);
+    }
+
+    /// <summary>What a partner brings with him.</summary>
+    public static void Give(Partner partner)
+    {
+        string[] own = partner.Player.World.Tables.Get<PartnerGiftMainData>().GetPartnerGifts(partner.Id) ?? [];
+        for (int place = 0; place < Places; place++)
+            partner.Gifts.Add(place < OpenFromStart ? own.ElementAtOrDefault(place) ?? "" : "", 0, place < OpenFromStart ? Open_ : 0);
+    }
+
+    /// <summary>Opens one more place with a talent in it, and tells which; an empty text when all are open.</summary>
+    public static string Open(Partner partner)
+    {
+        int place = partner.Gifts.Find(Place, 0);
+        string[] fresh = [.. Possible(partner).Where(gift => partner.Gifts.Find(Gift, gift) < 0)];
+        if (place < 0 || fresh.Length == 0)
+            return "";
+        string found = fresh[Random.Shared.Next(fresh.Length)];
+        partner.Gifts.Set(place, Gift, found);
+        partner.Gifts.Set(place, Place, Open_);
+        return found;
+    }
+
+    private static string[] Possible(Partner partner) => partner.Player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id)?.preGiftArray ?? [];
+
+    private static void Seek(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { } partner || player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id) is not { } rules
+            || Price.Pay(player, Currency.Copper, 0, rules.CostItem) != Payment.Done)
+            return;
+        int open = partner.Gifts.Rows.Count(row => (int)row[Place] == Open_);
+        string[] kept = [.. partner.Gifts.Rows.Where(row => (int)row[State] == Locked).Select(row => (string)row[Gift])];
+        string[] others = [.. Possible(partner).Where(gift => !kept.Contains(gift))];
+        Random.Shared.Shuffle(others);
+        string[] found = [.. kept, .. others.Take(Math.Min(open, rules.TalentLimit) - kept.Length)];
+        player.State<Found>().Result = (partner.Id, found);
+        Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
+        Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, partner.Id, string.Join(',', found));
+    }
+
+    private static void Decide(Player player, Request request)
+    {
+        bool keeps = request.Int() == 0;
+        if (player.State<Found>().Result is not var (id, found) || Partner.Find(player, id) is not { } partner)
+            return;
+        player.State<Found>().Result = null;
+        if (!keeps)
+        {
+            Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_CANCEL);
+            return;
+        }
+
+        // What is locked keeps its place.
+        Record gifts = partner.Gifts;
+        var fresh = new Queue<string>(found.Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
+        for (int row = 0; row < gifts.Count; row++)
+        {
+            if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)
+                gifts.Set(row, Gift, fresh.TryDequeue(out string? gift) ? gift : "");
+        }
+        partner.Rate();
+        Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SAVE_SUCCESS);
+    }
+
+    private static void Lock(Player player, Request request)
+    {
+        (string id, string gift, bool locks) = (request.Text(), request.Text(), request.Int() == 1);
+        if (Partner.Find(player, id) is not { } partner || partner.Gifts.Find(Gift, gift) is not (>= 0 and int row) || partner.Gifts.Get<int>(row, State) == Locked == locks)
+            return;
+        int count = partner.Gifts.Rows.Count(other => (int)other[State] == Locked);
+        string[] prices = player.World.Tables.Get<PartnerGiftMainData>().GetTpl(id)?.lockCapitalsArr ?? ["0"];
+        int price = TemplateUtilTools.IntParse(prices[Math.Min(count, prices.Length - 1)]);
+        if (locks && (count >= player.World.Constant("PartnerGiftMaxLockCount") || !Purse.Change(player, Currency.BindGold, -price)))
+            return;
+        partner.Gifts.Set(row, State, locks ? Locked : 0);
+        Training.Tell(player, locks ? SCPartnerMsg.PET_TALENT_ENGRAVE_SUCCESS : SCPartnerMsg.PET_TALENT_UNENGRAVE_SUCCESS);
+    }
+
+    /// <summary>A talent takes the place of its twin, or else a free one, or that of the last which isn't locked.</summary>
+    private static void Learn(Player player, Request request)
+    {
+        (string id, string book) = (request.Text(), request.Text());
+        if (Partner.Find(player, id) is not { } partner || player.World.Tables.Get<PartnerGiftData>().GetGiftsByBookID(book) is not [var gift, var twin]
+            || partner.Gifts.Find(Gift, gift) >= 0)
+            return;
+        Record gifts = partner.Gifts;
+        int[] open = [.. Enumerable.Range(0, gifts.Count).Where(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)];
+        int place = gifts.Find(Gift, twin) is >= 0 and var same ? same : open.Concat(open.Reverse().Take(1)).Where(row => gifts.Get<string>(row, Gift).Length == 0).DefaultIfEmpty(open.LastOrDefault(-1)).First();
+        if (place < 0 || !Bag.TakeKind(player, book, 1))
+            return;
+        gifts.Set(place, Gift, gift);
+        partner.Rate();
+        Training.Tell(player, SCPartnerMsg.PET_TALENT_LEARN_SUCCESS);
+    }
+
+    /// <summary>Talents that were paid for, until the player has decided.</summary>
+    private sealed class Found
+    {
+        public (string Partner, string[] Gifts)? Result { get; set; }
+    }
+}

@@ -1,0 +1,167 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Partners;
+
+/// <summary>
+/// Partners rise by levels and steps, learn to use their skills better, and awaken. Clients compare before and after when they hear that it went well: a
+/// step comes after that, the level of a weapon before it.
+/// </summary>
+internal sealed class Training : IFeature
+{
+    private const int MostPoints = 10;
+    private const string PointTime = "PetSkillPointTime";
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(player =>
+        {
+            player.Set(ObjPropDefine.PetSkillPoint, MostPoints);
+            player.Set(PointTime, Now);
+        });
+        features.OnArriving(Regain);
+        On(CSPartnerMsg.PET_RISE_LEVEL, RiseLevel);
+        On(CSPartnerMsg.PET_RISE_STEP, RiseStep);
+        On(CSPartnerMsg.PET_RISE_SKILL, RiseSkill);
+        On(CSPartnerMsg.PET_SKILL_BOX, ShowSkills);
+        On(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER, (player, _) =>
+        {
+            Regain(player);
+            Tell(player, SCPartnerMsg.PET_SKILL_POINT_TIMER, Now - player.Get(PointTime, Now));
+        });
+        On(CSPartnerMsg.PET_AWAKEN, Awaken);
+        On(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, (player, request) => SharpenWeapon(player, request.Text(), 1));
+        On(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, (player, request) =>
+        {
+            string id = request.Text();
+            request.Text();
+            SharpenWeapon(player, id, Math.Clamp(request.Int(), 1, 5));
+        });
+        features.OnCount(player => Partner.All(player).Where(partner => partner.WeaponLevel > 0)
+            .Select(partner => SkillAt(player, partner.Row.AwakenWeapon, partner.WeaponLevel)).OfType<PartnerSkillTpl>()
+            .Select(weapon => player.World.Tables.Get<PartnerAddPackageData>().Find(weapon.MasterAddPck)).OfType<PropPackNew>());
+
+        void On(CSPartnerMsg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, what, answer);
+    }
+
+    public static void Tell(Player player, SCPartnerMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, [what, .. values]);
+
+    private static PartnerSkillTpl? SkillAt(Player player, string skill, int level) => player.World.Tables.Get<PartnerSkillData>().GetSkillUpInfoByIDAndLevel(skill, level);
+
+    private static void RiseLevel(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { } partner || player.Level <= partner.Level
+            || player.World.Tables.Get<PartnerLevelData>().GetLevelInfoByIDAndLevel(partner.Id, partner.Level + 1) is not { } next
+            || !Bag.TakeKind(player, next.consumeItem, next.consumeItemN))
+            return;
+        partner.Item.Set("Level", next.Level);
+        partner.Rate();
+        Places.Tighten(player);
+        Tell(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
+    }
+
+    /// <summary>Each step also opens the partner to one more talent.</summary>
+    private static void RiseStep(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { } partner
+            || player.World.Tables.Get<PartnerOrderData>().GetStepsInfoByIDAndStepsLevel(partner.Id, partner.Step + 1) is not { } next
+            || partner.Level < next.needPetLevel || !Bag.TakeKind(player, next.consumeItem, next.consumeItemN))
+            return;
+        Tell(player, SCPartnerMsg.RISE_PET_STEP_SUCCEED, next.StepLevel, Talents.Open(partner));
+        partner.Item.Set("StepLevel", next.StepLevel);
+        partner.Rate();
+        Places.Tighten(player);
+    }
+
+    private static void RiseSkill(Player player, Request request)
+    {
+        (string id, string skill) = (request.Text(), request.Text());
+        Regain(player);
+        int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
+        if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !OwnSkills(partner).Contains(skill) || skill == partner.Row.AwakenWeapon
+            || SkillAt(player, skill, known.Get("Level", 1) + 1) is not { } next || partner.Step < next.needStepLevel || points < 1
+            || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
+            return;
+        if (points == MostPoints)
+            player.Set(PointTime, Now);
+        known.Set("Level", next.skillLevel);
+        player.Set(ObjPropDefine.PetSkillPoint, points - 1);
+        Tell(player, SCPartnerMsg.PET_RISE_SKILL_SUCCEED);
+    }
+
+    private static string[] OwnSkills(Partner partner) => [.. partner.Row.skillArray, partner.Row.AwakenSkill, partner.Row.AwakenWeapon];
+
+    /// <summary>Clients wait for skills to come as if they were new.</summary>
+    private static void ShowSkills(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { } partner)
+            return;
+        Container skills = player.Container(VIEWPORT_PARTNER_SKILL);
+        foreach (Item skill in OwnSkills(partner).Select(partner.SkillItem).OfType<Item>())
+            skills.Put(skill.Slot, (ObjPropDefine.PropConfig, skill.Get(ObjPropDefine.PropConfig, "")), ("Level", skill.Get("Level", 1)));
+    }
+
+    private static void Awaken(Player player, Request request)
+    {
+        if (Partner.Find(player, request.Text()) is not { WeaponLevel: 0 } partner || Price.Pay(player, Currency.Copper, 0, partner.Row.AwakenItems) != Payment.Done)
+            return;
+        partner.Learn(partner.Row.AwakenWeapon);
+        partner.Learn(partner.Row.AwakenSkill);
+        Tell(player, SCPartnerMsg.PET_AWAKEN_SUCCESS);
+        partner.Rate();
+    }
+
+    private static void SharpenWeapon(Player player, string id, int times)
+    {
+        if (Partner.Find(player, id) is not { WeaponLevel: > 0 } partner)
+            return;
+        Item weapon = partner.SkillItem(partner.Row.AwakenWeapon)!;
+        int before = partner.WeaponLevel;
+        for (; times > 0 && SkillAt(player, partner.Row.AwakenWeapon, partner.WeaponLevel + 1) is { } next && partner.Step >= next.needStepLevel; times--)
+        {
+            if (Price.Pay(player, Currency.Copper, 0, next.UpgradeItems) != Payment.Done)
+                break;
+            weapon.Set("Level", next.skillLevel);
+        }
+        if (partner.WeaponLevel == before)
+            return;
+        Tell(player, SCPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_SUCCESS);
+        partner.Rate();
+    }
+
+    /// <summary>Gives the skill points that have come back with time.</summary>
+    private static void Regain(Player player)
+    {
+        int pause = (player.World.Tables.Get<PartnerSkillPointData>().GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
+        int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
+        long begun = player.Get(PointTime, Now);
+        long gained = pause == 0 || points >= MostPoints ? 0 : (Now - begun) / pause;
+        if (gained > 0)
+        {
+            player.Set(PointTime, begun + (gained * pause));
+            player.Set(ObjPropDefine.PetSkillPoint, (int)Math.Min(MostPoints, points + gained));
+        }
+        if (points + gained < MostPoints && pause > 0 && player.Scene is not null && !player.State<Waiting>().IsOn)
+        {
+            player.State<Waiting>().IsOn = true;
+            player.World.After(TimeSpan.FromSeconds(Math.Max(1, player.Get(PointTime, Now) + pause - Now)), () =>
+            {
+                player.State<Waiting>().IsOn = false;
+                Regain(player);
+            });
+        }
+    }
+
+    /// <summary>The next point is being waited for.</summary>
+    private sealed class Waiting
+    {
+        public bool IsOn { get; set; }
+    }
+}

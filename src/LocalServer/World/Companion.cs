@@ -1,0 +1,146 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>A partner at a player's side.</summary>
+public sealed class Companion : Fighter
+{
+    private readonly Action fell;
+
+    /// <param name="fell">Hears that he can't fight any more.</param>
+    internal Companion(Player master, PartnerMainTpl row, int level, Might might, int health, Action fell) : base(master.World)
+    {
+        (Master, Might, this.fell) = (master, might, fell);
+        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        Set(ObjPropDefine.PropName, "");
+        Set(ObjPropDefine.PropConfig, row.npcID);
+        Set(ObjPropDefine.PropMaster, master.Id);
+        Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptPetNpc);
+        Set(ObjPropDefine.PropLevel, level);
+        Set(ObjPropDefine.PropHP, health);
+        Set(ObjPropDefine.PropMaxHP, health);
+        Set(ObjPropDefine.PropDead, 0);
+        Set(ObjPropDefine.PropFightState, 0);
+        Set(ObjPropDefine.PropMoveSpeed, master.Speed);
+    }
+
+    public Player Master { get; }
+
+    public override Might Might { get; }
+
+    private protected override void OnDied(Fighter? by) => fell();
+}
+
+/// <summary>What a companion does: he keeps near his master, on foot and on horseback, and strikes whoever fights with one of them.</summary>
+internal sealed class CompanionMind
+{
+    private const float Near = 2;
+    private const float Behind = 3.5f;
+    private const float TooFar = 30;
+
+    /// <summary>How far from his master he follows an enemy.</summary>
+    private const float Leash = 14;
+    private const float Restless = 0.7f;
+    private const int Hurt = 60;
+
+    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.3);
+    private static readonly TimeSpan Memory = TimeSpan.FromSeconds(8);
+
+    private readonly Companion companion;
+    private readonly SkillRule? cure;
+    private readonly Blade blade;
+    private readonly Action think;
+    private Fighter? foe;
+    private TimeSpan lastSeen;
+
+    private CompanionMind(Companion companion, SkillRule[] skills, SkillRule? cure)
+    {
+        (this.companion, this.cure, think) = (companion, cure, Think);
+        blade = new Blade(companion, skills, static one => one is Monster);
+    }
+
+    private Player Master => companion.Master;
+
+    /// <param name="cure">Gives the master so many percent of his health back.</param>
+    public static void Wake(Companion companion, SkillRule[] skills, SkillRule? cure)
+        => companion.World.After(Thought, new CompanionMind(companion, skills, cure).think);
+
+    private void Think()
+    {
+        if (companion.Scene is not { } scene || companion.IsDead)
+            return;
+        if (Master.Scene != scene)
+        {
+            scene.Remove(companion);
+            return;
+        }
+
+        if (!blade.IsBusy)
+            Act();
+        companion.World.After(Thought, think);
+    }
+
+    private void Act()
+    {
+        float distance = companion.Place.DistanceTo(Master.Place);
+        bool rides = Master.Get(ObjPropDefine.PropActivatedRide, "").Length > 0;
+        foe = rides || distance > Leash ? null : FindFoe();
+        companion.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
+        if (cure is not null && blade.IsRested(cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
+            Cure(cure);
+        else if (foe is not null)
+            blade.Fight(foe);
+        else
+            Follow(distance);
+    }
+
+    private Fighter? FindFoe()
+    {
+        if (foe is { CanBeStruck: true } && foe.Scene == companion.Scene && foe.Place.DistanceTo(Master.Place) <= Leash && ServerSees(foe))
+            return foe;
+        return ((Fighter?[])[Master.Foe, companion.Foe])
+            .FirstOrDefault(one => one is Monster { CanBeStruck: true } && one.Scene == companion.Scene && one.Place.DistanceTo(Master.Place) <= Leash && ServerSees(one));
+    }
+
+    /// <summary>Who has given up the fight, or never strikes, is forgotten after a while.</summary>
+    private bool ServerSees(Fighter enemy)
+    {
+        if (enemy != foe || enemy.Foe == Master || enemy.Get(ObjPropDefine.PropFightState, 0) != 0)
+            lastSeen = Net.ServerLoop.Now;
+        return Master.Get(ObjPropDefine.PropFightState, 0) != 0 || Net.ServerLoop.Now - lastSeen < Memory;
+    }
+
+    private void Cure(SkillRule skill)
+    {
+        companion.Stand(companion.Place.Towards(Master.Place));
+        blade.Begin(skill, null);
+        Blows.Heal(Master, Master.MaxHP * skill.Percent / 100);
+    }
+
+    private void Follow(float distance)
+    {
+        if (distance > TooFar)
+        {
+            companion.Stand(Beside(Master.Place));
+            return;
+        }
+        if (distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0)
+            return;
+
+        // He hurries after somebody who is far ahead, and then keeps step.
+        companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
+        Place goal = distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
+        if (companion.Destination.DistanceTo(goal) > Restless)
+            companion.Walk(goal);
+    }
+
+    /// <summary>A step to the left, and a little behind.</summary>
+    public static Place Beside(Place place)
+    {
+        (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));
+        return place with { X = place.X - z - x, Z = place.Z + x - z };
+    }
+}

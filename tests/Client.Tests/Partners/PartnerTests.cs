@@ -1,0 +1,176 @@
+using System.Linq;
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using ServerPartners = Orrin.LocalServer.Features.Partners.Partners;
+
+namespace Orrin.Client.Tests.Partners;
+
+/// <summary>The player and his partners, with a role of the local server.</summary>
+public sealed class PartnerTests : ServedRole
+{
+    private const string Lin = "Pet001";
+    private const string Reed = "Pet002";
+
+    private static Companions Companions => Role.Get<Companions>();
+
+    private static PartnerDataViewObjectItem Partner => Companions.GetViewPartnerInfoByID(Lin)!;
+
+    private static string Page(string name) => $"Root/PanelShow/Right/{name}";
+
+    [Fact]
+    public void AFriendIsVisitedWonAndGrows()
+    {
+        Assert.Empty(View<PartnerDataView>().dicPartnerDataViewObject);
+        Prepare(("Item9020001", 10), ("Item9010001", 20), ("Item9010002", 5), ("Item8830001", 20), ("Item8830002", 5));
+        Open(Lin, PartnerPanel.SubPanelType.Affection);
+
+        for (int visit = 1; visit <= 3; visit++)
+        {
+            Press(nameof(PartnerPanel), Page("SearchPanel/Bottom01/Left/SearchBtn01"));
+            Until(() => Companions.partnerRecordDate.GetPartnerDataRecordItem(Lin)!.curFriendShip == visit * 10);
+            Wait(0.6);
+        }
+        Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
+        Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
+        Serve(_ => { });
+        Settle();
+        Press(nameof(PartnerShowPanel), "ConfirmBtn");
+
+        // To the first step, which asks for level 5.
+        Open(Lin, PartnerPanel.SubPanelType.Prop);
+        for (int level = 2; level <= 5; level++)
+        {
+            Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
+            Until(() => Partner.level == level);
+            Wait(0.6);
+        }
+        int power = Partner.score;
+        Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnStepUp"));
+        Until(() => Partner.stepLevel == 1 && Partner.score > power);
+        Assert.Equal(power, Partner.lastScore);
+
+        Open(Lin, PartnerPanel.SubPanelType.Awake);
+        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/AwakeBtn"));
+        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
+        Settle();
+        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
+        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step
+
+        Serve(player => player.Record("pet_state_rec").Set(0, 2, 30L));
+        Open(Lin, PartnerPanel.SubPanelType.Affection);
+        Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/StarUpBtn"));
+        Until(() => Partner.starLevel == 2);
+    }
+
+    [Fact]
+    public void TalentsThatWerePaidForOutlastOtherQuestions()
+    {
+        Prepare(("Item8030001", 3));
+        Serve(player => ServerPartners.Win(player, Lin));
+        Open(Lin, PartnerPanel.SubPanelType.Baptize);
+        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnBaptize");
+        Until(() => Companions.FoundGifts is not null);
+        string[] found = Companions.FoundGifts!.Value.Gifts;
+
+        // The player is asked whether to keep them, and then a friend calls.
+        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/CloseBtn");
+        Settle();
+        SystemPrompt.ShowMsgBox("", "A friend calls for help.", PromptType.Style.CANCEL_OK);
+        Settle();
+        Serve(_ => { });
+        Assert.Equal(found, Companions.FoundGifts?.Gifts);
+        UIManager.HidePanel<SystemPrompt>();
+
+        Open(Lin, PartnerPanel.SubPanelType.Baptize);
+        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
+        Until(() => Companions.FoundGifts is null);
+        Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
+    }
+
+    [Fact]
+    public void PartnersTakeTurnsAndHelp()
+    {
+        Prepare();
+        Serve(player =>
+        {
+            ServerPartners.Win(player, Lin);
+            ServerPartners.Win(player, Reed);
+        });
+        Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
+
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
+        Assert.Equal("PetNpc", Serving(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+
+        // Old Reed leaves his seat and helps from home.
+        int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
+        Companions.OnLogicRequestPartnerArrayOff(Reed);
+        Until(() => !Companions.partnerArrayRecordData.CheckPartnerInArray(Reed));
+        Companions.OnLogicRequestPartnerHelpOn(1, Reed);
+        Until(() => Companions.partnerHelpRecordData.CheckPartnerIsHelping(Reed) && Role.IntOf(ObjPropDefine.PropSta, 0) > strength);
+
+        // Who goes home has to rest.
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
+        Assert.Empty(Serving(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+        Companions.OnLogicRequestClearCD(Lin);
+        Until(() => Partner.cdRemainSeconds == 0);
+    }
+
+    [Fact]
+    public void PagesAlwaysShowWhoWasPickedLast()
+    {
+        Prepare();
+        UIManager.CreatePanel<PartnerPanel>();
+        Settle();
+        Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
+        foreach (int pick in new[] { 1, 2, 0, 2, 1 })
+        {
+            list.GetChild(pick).GetComponent<Button>()!.Clicked.Raise(list.GetChild(pick));
+            Settle();
+            string chosen = UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner;
+            Assert.True(list.GetChild(pick).FindChild("Selected")!.Active);
+            Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen), NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
+        }
+    }
+
+    [Theory]
+    [InlineData(12, 20, 3)]
+    [InlineData(295, 100, 60)]
+    [InlineData(300, 20, 1)]
+    [InlineData(200, 20, 20)]
+    [InlineData(200, 0, 1)]
+    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, Companions.PriceOfRest(seconds, highest));
+
+    private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
+    {
+        player.Set(ObjPropDefine.PropLevel, 12);
+        Purse.Change(player, Currency.Copper, 100_000);
+        foreach (var (item, count) in things)
+            Bag.Add(player, item, count);
+    });
+
+    private void Open(string partner, PartnerPanel.SubPanelType page)
+    {
+        UIManager.CreatePanel<PartnerPanel>(window =>
+        {
+            window.ExcuteChoosePartnerCallBack(partner);
+            window.OpenSubPanel(page);
+        });
+        Settle();
+    }
+
+    private T Serving<T>(Func<Player, T> ask)
+    {
+        T answer = default!;
+        Serve(player => answer = ask(player));
+        return answer;
+    }
+}
