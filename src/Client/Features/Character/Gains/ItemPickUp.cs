@@ -65,7 +65,7 @@ public sealed partial class ItemPickUp : Component
     public static void DestroyAll()
     {
         s_scene++;
-        s_mayTellOfFullBag = true;
+        TimerManager.Destroy(FullTimer);
         foreach (ItemPickUp thing in s_lying.ToArray())
             thing.Remove();
         s_lying.Clear();
