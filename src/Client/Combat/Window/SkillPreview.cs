@@ -10,10 +10,12 @@ namespace Orrin.Client.Combat;
 public sealed class SkillPreview : SubPanelLogic
 {
     private ModelUIFactory.UIModelInfo? _model;
+    private string _wanted = "";
 
-    /// <summary>Does a skill's movement, unless the last one is still going on.</summary>
+    /// <summary>Does a skill's movement, as soon as the role is there.</summary>
     public void Strike(string skillId)
     {
+        _wanted = _model is null ? skillId : "";
         if (_model?.oModel.OrNull() is not { } body || PlayEffectContorl.GetEffectInfo(SkillControl.GetSkillInfo(skillId)?.Effect ?? "") is not { } effect)
             return;
         int movement = effect.AnimHash != 0 ? effect.AnimHash : Animator.Hash(effect.AnimCondition);
@@ -56,5 +58,7 @@ public sealed class SkillPreview : SubPanelLogic
         animator.TellsEvents = true;
         animator.Node.GetOrAddComponent<UIModelFrameEvent>();
         animator.Node.GetOrAddComponent<FarSkillAttack>();
+        if (_wanted.Length > 0)
+            animator.WhenInitialized(() => Strike(_wanted));
     }
 }

@@ -11,6 +11,9 @@ internal readonly record struct Partner(Player Player, Item Item)
 {
     public const string Talents = "pet_talent_rec";
 
+    /// <summary>Of both containers. Whoever counts a new role's attributes may ask for them first.</summary>
+    public const int Capacity = 50;
+
     public string Id => Item.Get(ObjPropDefine.PropConfig, "");
 
     public PartnerMainTpl Row => Player.World.Tables.Get<PartnerMainData>().GetTpl(Id)!;
@@ -32,7 +35,7 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public Record Gifts => Item.Record(Talents);
 
-    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER).Items.Select(item => new Partner(player, item))];
+    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items.Select(item => new Partner(player, item))];
 
     /// <summary>Null for one whom the player hasn't won.</summary>
     public static Partner? Find(Player player, string id) => All(player) is var all && Array.FindIndex(all, partner => partner.Id == id) is >= 0 and var index ? all[index] : null;
@@ -50,7 +53,7 @@ internal readonly record struct Partner(Player Player, Item Item)
     /// <summary>The level of one of his skills; 0 for one that he doesn't know.</summary>
     public int LevelOf(string skill) => SkillItem(skill)?.Get("Level", 0) ?? 0;
 
-    public Item? SkillItem(string skill) => Player.Container(VIEWPORT_PARTNER_SKILL).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == skill);
+    public Item? SkillItem(string skill) => Player.Container(VIEWPORT_PARTNER_SKILL, Capacity).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == skill);
 
     public void Learn(string skill)
     {

@@ -14,7 +14,6 @@ namespace Orrin.LocalServer.Features.Partners;
 /// </summary>
 public sealed class Partners : IFeature
 {
-    private const int Capacity = 50;
     private const int Locked = 0, CanJoin = 1, Won = 2;
     private const int State = 1, Friendship = 2, Needed = 3;
     private const int ByCard = 2;
@@ -58,8 +57,8 @@ public sealed class Partners : IFeature
 
     private static void Begin(Player player)
     {
-        player.Container(VIEWPORT_PARTNER_SKILL, Capacity);
-        player.Container(VIEWPORT_PARTNER, Capacity);
+        player.Container(VIEWPORT_PARTNER_SKILL, Partner.Capacity);
+        player.Container(VIEWPORT_PARTNER, Partner.Capacity);
         player.Set(ObjPropDefine.JoustNum, 0);
         player.Set(ObjPropDefine.CardVisitNum, 0);
         player.Set(JoustDay, Today);
