@@ -125,7 +125,8 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    private string[] Files() => Directory.GetFiles(folder, "account-*");
+    /// <summary>Without those that are still being written.</summary>
+    private string[] Files() => [.. Directory.GetFiles(folder, "account-*").Where(file => !file.EndsWith(".new", StringComparison.Ordinal))];
 
     private GameServer Start() => new(new ServerOptions { Saves = folder, Log = log.Add });
 
