@@ -14,6 +14,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     private AudioClip? _clip;
     private bool _isLoading;
     private bool _hasEnded;
+    private double _nextRound;
 
     public AudioSource Source => source;
 
@@ -26,6 +27,22 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     {
         _isLoading = true;
         ResourceManagerEx.LoadRes(row.clip, loaded => Play((loaded[0] as AudioClip).OrNull(), volume), LoadedWeight.Low, TYPERES.ETE_MUSIC_OGG);
+    }
+
+    /// <summary>Begins another round of a tune that has had its rest.</summary>
+    public void GoOn(double now)
+    {
+        if (row.rest == 0 || !row.Loop || _clip == null || !IsOver)
+            return;
+        if (_nextRound == 0)
+        {
+            _nextRound = now + (row.rest * (2 + (2 * Random.Shared.NextDouble())) / 3);
+        }
+        else if (now >= _nextRound)
+        {
+            _nextRound = 0;
+            source.Play();
+        }
     }
 
     /// <summary>Stops and gives the clip back, unless the table keeps it for the next time.</summary>
@@ -62,7 +79,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 
         if (clip == null)
             return;
-        (source.Clip, source.Loops, source.Volume) = (clip, row.Loop, volume);
+        (source.Clip, source.Loops, source.Volume) = (clip, row.Loop && row.rest == 0, volume);
         (source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
         source.Play();
     }

@@ -5,6 +5,9 @@ public sealed partial class SoundControl
 {
     private const float DuckedVolume = 0.1f;
 
+    /// <summary>Seconds in which music steps back or returns.</summary>
+    private const float MusicGlide = 0.3f;
+
     private bool _isDucked;
 
     /// <summary>Lets the music be as loud as before somebody spoke.</summary>
@@ -17,22 +20,28 @@ public sealed partial class SoundControl
     }
 
     /// <summary>Sets how loud the music is, 0 to 1.</summary>
-    public static void BackMusicChange(float volume)
-    {
-        foreach (var sound in SoundsOf(Ear).Where(static sound => sound.Row is { Loop: true, type: Music }))
-            SetVolume(sound, SystemSetting.Music ? volume : 0);
-    }
+    public static void BackMusicChange(float volume) => ChangeMusic(volume, MusicGlide);
 
     /// <summary>Sets how loud the lasting sounds of the scene are, 0 to 1.</summary>
     public static void BackSoundChange(float volume)
     {
-        var ear = Ear;
+        var (ear, fights) = (Ear, FightNode);
         foreach (var (node, sounds) in Current?.mDicAudio ?? [])
         {
-            if (node == ear)
+            if (node == ear || node == fights)
                 continue;
             foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != Voice))
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
+        }
+    }
+
+    private static void ChangeMusic(float volume, float glide)
+    {
+        foreach (var sound in SoundsOf(Ear).Concat(SoundsOf(FightNode)).Where(static sound => sound.Row is { Loop: true, type: Music }))
+        {
+            if (sound.Source != null)
+                sound.Source.Glide = glide;
+            SetVolume(sound, SystemSetting.Music && !IsCovered(sound.Row) ? volume : 0);
         }
     }
 
@@ -61,9 +70,14 @@ public sealed partial class SoundControl
     private void FollowMusic(params object?[] args)
     {
         if (!SystemSetting.Music)
+        {
             StopMusicBack();
-        else
-            ObjectManager.mRole?.PlayBGSound(true);
+        }
+        else if (ObjectManager.mRole is { } role)
+        {
+            role.PlayBGSound(true);
+            FollowFight(role.fightState != 0);
+        }
     }
 
     private void FollowMusicVoice(params object?[] args)
@@ -80,11 +94,13 @@ public sealed partial class SoundControl
         BackMusicChange(DuckedVolume);
     }
 
+    private float MusicVolume => _isDucked ? DuckedVolume : SystemSetting.MusicVoice;
+
     private float VolumeOf(SoundTpl row) => row.volume * row.type switch
     {
         Voice => 1,
-        Music when !SystemSetting.Music => 0,
-        Music => _isDucked ? DuckedVolume : SystemSetting.MusicVoice,
+        Music when !SystemSetting.Music || IsCovered(row) => 0,
+        Music => MusicVolume,
         _ => SystemSetting.Sound ? SystemSetting.SoundVoice : 0,
     };
 }

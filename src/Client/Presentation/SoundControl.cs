@@ -61,7 +61,7 @@ public sealed partial class SoundControl : Component
             return false;
         if (Isplaying(ear, id))
             return true;
-        StopMusicBack();
+        RemoveAudio(ear);
         return PlayObjectAudio(ear, id, bCGAudio: true);
     }
 
@@ -109,7 +109,11 @@ public sealed partial class SoundControl : Component
 
     public static bool StopLoopSound(Node? player) => End(player, static sound => sound.Row.Loop);
 
-    public static void StopMusicBack() => RemoveAudio(Ear);
+    public static void StopMusicBack()
+    {
+        RemoveAudio(Ear);
+        RemoveAudio(FightNode);
+    }
 
     public static bool Isplaying(Node? player, string id) => SoundsOf(player).Exists(sound => sound.Row.Id == id);
 
@@ -192,8 +196,8 @@ public sealed partial class SoundControl : Component
         if (mDicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
         {
             float Distance(Node node) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(role.Position.X, role.Position.Z)).LengthSquared();
-            var ear = Ear;
-            var farthest = mDicAudio.Keys.Where(node => node != null && node != ear).MaxBy(Distance);
+            var (ear, fights) = (Ear, FightNode);
+            var farthest = mDicAudio.Keys.Where(node => node != null && node != ear && node != fights).MaxBy(Distance);
             if (farthest != null && Distance(player) > Distance(farthest))
                 return false;
             RemoveAudio(farthest);
@@ -229,6 +233,8 @@ public sealed partial class SoundControl : Component
             End(player, static sound => sound.Source == null || (sound.IsOver && !sound.Row.Loop));
             if (player == null)
                 mDicAudio.Remove(player!);
+            foreach (var sound in sounds)
+                sound.GoOn(World.Clock.RealTime);
         }
 
         foreach (var (source, sound) in _lent.ToArray())

@@ -30,6 +30,7 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropFightState, ref fightState);
         bool isFighting = fightState != 0;
         onFightStateChange.ExecuteCalls(isFighting);
+        SoundControl.FollowFight(isFighting);
         LockQinggong(QinggongLockType.FightStateLock, isFighting);
         if (isFighting)
         {

@@ -27,6 +27,9 @@ public class AudioSource : Component
     /// <summary>0 to 1.</summary>
     public float Volume { get; set; } = 1;
 
+    /// <summary>Seconds in which it follows a change of its loudness; with 0 at once.</summary>
+    public float Glide { get; set; }
+
     /// <summary>Comes from the node's place in the world, else from everywhere.</summary>
     public bool IsSpatial { get; set; }
 
@@ -75,7 +78,7 @@ public class AudioSource : Component
         if (Playing is not { } voice)
             return;
         var (left, right) = Loudness();
-        voice.SetLoudness(left, right);
+        voice.SetLoudness(left, right, Glide);
     }
 
     private void Start()

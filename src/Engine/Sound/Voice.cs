@@ -15,7 +15,7 @@ internal sealed class Voice
     private MusicStream? _stream;
     private int _isPlaying;
     private volatile bool _isStopping;
-    private volatile float _fade;
+    private volatile float _fade, _glide;
     private volatile float _wantedLeft, _wantedRight;
     private float _left, _right;
     private long _place;
@@ -40,7 +40,8 @@ internal sealed class Voice
         Volatile.Write(ref _isPlaying, 1);
     }
 
-    public void SetLoudness(float left, float right) => (_wantedLeft, _wantedRight) = (left, right);
+    /// <param name="glide">Seconds until it is as loud.</param>
+    public void SetLoudness(float left, float right, float glide = 0) => (_glide, _wantedLeft, _wantedRight) = (glide, left, right);
 
     /// <summary>Fades out within the next few milliseconds, or in as many seconds.</summary>
     public void Stop(float fade = 0) => (_fade, _isStopping) = (fade, true);
@@ -49,8 +50,10 @@ internal sealed class Voice
     /// <param name="waits">For music that isn't decoded yet.</param>
     public void AddTo(Span<float> mix, bool waits = false)
     {
-        float frames = mix.Length / 2f, rest = _fade > 0 ? MathF.Exp(-5 * frames / (Mixer.Rate * _fade)) : 0;
-        var (left, right) = _isStopping ? (_left * rest, _right * rest) : (_wantedLeft, _wantedRight);
+        float frames = mix.Length / 2f, time = _isStopping ? _fade : _glide;
+        float rest = time > 0 ? MathF.Exp(-5 * frames / (Mixer.Rate * time)) : 0;
+        var (wantedLeft, wantedRight) = _isStopping ? (0, 0) : (_wantedLeft, _wantedRight);
+        float left = wantedLeft + ((_left - wantedLeft) * rest), right = wantedRight + ((_right - wantedRight) * rest);
         float leftStep = (left - _left) / frames, rightStep = (right - _right) / frames;
         while (mix.Length > 0)
         {

@@ -13,12 +13,15 @@ public sealed class SoundControlTests : PanelFixture
 {
     private const string Music = "music_valley";
 
+    private readonly Node _sounds;
+
     public SoundControlTests()
     {
         AuthoredTables.Register();
         World.Sound.HasOutput = true;
         SystemSetting.LoadDefaultConfig();
-        new Node("sounds").AddComponent<SoundControl>();
+        _sounds = new("sounds");
+        _sounds.AddComponent<SoundControl>();
     }
 
     [Fact]
@@ -58,6 +61,51 @@ public sealed class SoundControlTests : PanelFixture
         Wait(1);
         Assert.False(SoundControl.RemoveAudio(bell));
         Assert.False(SoundControl.PlayObjectAudio(new("mute"), "no such sound", bCGAudio: false));
+    }
+
+    [Fact]
+    public void FightsHaveTheirMusicAndGiveTheScenesBack()
+    {
+        SoundControl.PlayMusicBg(Music);
+        Settle();
+        var scene = Assert.Single(SourcesOf(MainCamera.Node));
+        float usual = scene.Volume;
+        SoundControl.FollowFight(true);
+        SoundControl.FollowFight(true);
+        Settle();
+        var fight = Assert.Single(SourcesOf(_sounds));
+        Assert.Equal((0, usual, true), (scene.Volume, fight.Volume, fight.IsPlaying));
+
+        // A quest's step changes the scene's music meanwhile.
+        SoundControl.PlayMusicBg("music_town");
+        Settle();
+        scene = Assert.Single(SourcesOf(MainCamera.Node));
+        Assert.Equal((0, true), (scene.Volume, fight.IsPlaying));
+
+        SoundControl.FollowFight(false);
+        Assert.Empty(SourcesOf(_sounds));
+        Assert.Equal((usual, true), (scene.Volume, scene.IsPlaying));
+        SoundControl.FollowFight(true);
+        SoundControl.StopMusicBack();
+        SoundControl.PlayMusicBg(Music);
+        Settle();
+        Assert.Equal(usual, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
+    }
+
+    [Fact]
+    public void TunesRestBetweenTheirRounds()
+    {
+        World.Sound.HasOutput = false;
+        SoundControl.PlayMusicBg(Music);
+        Settle();
+        var source = Assert.Single(SourcesOf(MainCamera.Node));
+        Wait(source.Clip!.Seconds + 5);
+        Assert.False(source.IsPlaying);
+        Assert.True(SoundControl.Isplaying(MainCamera.Node, Music));
+        Wait(20);
+        Assert.False(source.IsPlaying);
+        Wait(37);
+        Assert.True(source.IsPlaying);
     }
 
     private static AudioSource[] SourcesOf(Node node)

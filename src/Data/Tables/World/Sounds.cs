@@ -21,6 +21,9 @@ public class SoundTpl : ITemplate<string>
     public int maxDistance { get; set; }
     public string needCache { get; set; } = "";
 
+    /// <summary>Seconds of silence between two rounds of what loops, a third more or less; 0 for none.</summary>
+    public int rest { get; set; }
+
     public bool Loop => loop == "TRUE";
     public bool NeedCache => needCache == "TRUE";
 
