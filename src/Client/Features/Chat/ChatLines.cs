@@ -39,6 +39,7 @@ public sealed class ChatLines : MainBlock
     {
         while (_lines.TryDequeue(out TextPic? line))
             line.Node.Destroy();
+        Need("ChatContainer/Image/Back").Active = false;
         foreach (ChatInfo line in ChatModule.GetShowList(ChatType.Complex).Where(BelongsHere).TakeLast(MostLines))
             AddChat(line);
     }
@@ -67,6 +68,7 @@ public sealed class ChatLines : MainBlock
 
     private void AddChat(ChatInfo line)
     {
+        Need("ChatContainer/Image/Back").Active = true;
         Node parent = Need("ChatItemParent");
         TextPic text;
         if (_lines.Count < MostLines)

@@ -43,6 +43,7 @@ public static class PanelTable
 
         ["DownloadPanel"] = new(Bottom, KeepsJoystick),
         ["PlayerMainPanel"] = new(Bottom),
+        ["FastUsePanel"] = new(Bottom),
 
         ["LoginPanel"] = new(Normal, Navigates | KeepsJoystick),
         ["CharacterMainPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
@@ -233,7 +234,6 @@ public static class PanelTable
         ["SystemPrompt"] = new(UILayer.System),
         ["SystemHintPrompt"] = new(UILayer.System),
         ["SystemText"] = new(UILayer.System),
-        ["FastUsePanel"] = new(UILayer.System),
         ["InspectorPanel"] = new(UILayer.System),
         ["SystemInputPrompt"] = new(UILayer.System),
         ["CountDownPrompt"] = new(UILayer.System),

@@ -64,6 +64,7 @@ public sealed partial class ItemPickUp : Component
     public static void DestroyAll()
     {
         s_scene++;
+        s_mayTellOfFullBag = true;
         foreach (ItemPickUp thing in s_lying.ToArray())
             thing.Remove();
         s_lying.Clear();
