@@ -57,6 +57,15 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesTheGameInAZoneComesBackOutsideOfIt()
+    {
+        const int zone = 501;
+        Play(role => role.GoTo(role.World.Scene(zone)!));
+        Restart();
+        Play(role => Assert.Equal(role.World.FirstScene, role.Scene));
+    }
+
+    [Fact]
     public async Task OnlyItsPasswordOpensAnAccount()
     {
         Play(_ => { });
