@@ -118,6 +118,22 @@ public sealed class WalkTests : IDisposable
         Assert.Contains(texts, text => text.Content == TextManager.GetSysString("sys_findPath_002"));
     }
 
+    [Fact]
+    public void A_walk_ends_when_its_role_is_taken_into_another_scene()
+    {
+        bool isThere = false;
+        FindRoadTool.FindPath($"{Valley}", new(38, 0, 112), 2, () => isThere = true, null, 0, bTransfer: false);
+        _player.Watch(1);
+        Assert.True(FindRoadTool.isAutoMoving);
+        _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(Town)!));
+        _player.WaitUntil(() => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
+        _player.Watch(0.5);
+        var place = ObjectManager.mRole!.Position;
+        _player.Watch(1);
+        Assert.Equal((false, false), (isThere, FindRoadTool.isAutoMoving));
+        Assert.True(Vector3.Distance(place, ObjectManager.mRole.Position) < 0.5f);
+    }
+
     private void Fetter(bool isOn)
     {
         _services.Game.Change(world => world.Players.Single().Set(ObjPropDefine.PropCantMove, isOn ? 1 : 0));

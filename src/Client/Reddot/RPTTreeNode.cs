@@ -162,8 +162,11 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     });
 
     /// <summary>Looks again when such items come into the bag, change or go.</summary>
-    protected void FollowItems(Func<ItemInfo, bool> concerns) => Follow(Items.Changed, news =>
-        news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE && Items.GetPackItemByIndex(news.Index)?.itemInfo is { } item && concerns(item));
+    protected void FollowItems(Func<ItemInfo, bool> concerns) => RedPointTiperManager.ChangedItems.Add(this, items =>
+    {
+        if (!IsWaiting && items.Any(concerns))
+            ForceRefresh();
+    });
 
     private void LookAgain<T>(T news) => ForceRefresh();
 }

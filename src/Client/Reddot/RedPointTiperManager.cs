@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Reddot;
@@ -8,10 +9,14 @@ public static partial class RedPointTiperManager
     private static readonly Dictionary<RedPointTippperKind, OrderedDictionary<int, RPTTreeNode>> s_dots = [];
     private static readonly Queue<RPTTreeNode> s_waiting = [];
     private static readonly List<RPTTreeNode> s_next = [];
+    private static readonly Dictionary<string, ItemInfo> s_changedItems = [];
     private static int s_mostInFrame;
 
     /// <summary>What would make the role stronger now; only what is in it counts.</summary>
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
+
+    /// <summary>Tells once a frame which kinds of items have come into the bag, changed there or gone. Thousands may do so at once.</summary>
+    internal static Listeners<IReadOnlyCollection<ItemInfo>> ChangedItems { get; } = new();
 
     /// <summary>The dots of the main window, below which all others stand; null while no role is ready.</summary>
     public static MainViewRedPointTipper? mainViewTipper { get; private set; }
@@ -22,6 +27,7 @@ public static partial class RedPointTiperManager
         s_mostInFrame = Math.Max(1, SystemSetting.redPointNumPerFrame);
         mainViewTipper = new();
         mainViewTipper.Init(null, 0);
+        Instance.Get<PackageDataView>()!.Changed.Add(mainViewTipper, Collect);
     }
 
     public static void Release()
@@ -31,12 +37,20 @@ public static partial class RedPointTiperManager
         s_dots.Clear();
         s_waiting.Clear();
         s_next.Clear();
+        s_changedItems.Clear();
+        ChangedItems.Clear();
         powerTipDic.Clear();
     }
 
     /// <summary>Looks at a few of those that asked before this frame.</summary>
     public static void MineUpdate()
     {
+        if (s_changedItems.Count > 0)
+        {
+            ChangedItems.Raise(s_changedItems.Values);
+            s_changedItems.Clear();
+        }
+
         // A look may end the tree.
         for (int i = 0; i < s_next.Count; i++)
         {
@@ -54,6 +68,12 @@ public static partial class RedPointTiperManager
         s_next.Clear();
         while (s_next.Count < s_mostInFrame && s_waiting.TryDequeue(out RPTTreeNode? dot))
             s_next.Add(dot);
+    }
+
+    private static void Collect(BagNews news)
+    {
+        if (news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE && Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo is { } item)
+            s_changedItems[item.strID] = item;
     }
 
     /// <summary>Lets a dot wait for its turn.</summary>

@@ -6,7 +6,7 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Combat;
 
 /// <summary>The role in a window, who shows what a skill looks like. It strikes nobody.</summary>
-[Layout("SkillPanel/Root/initiative/ImageRoleShow")]
+[Layout("SkillPanel/Root/initiative/Stage/ImageRoleShow")]
 public sealed class SkillPreview : SubPanelLogic
 {
     private ModelUIFactory.UIModelInfo? _model;

@@ -20,6 +20,7 @@ public abstract class FindRoadBase
     private bool _isAutoMoving;
     private Action<bool>? _whenFound;
     private float _offset;
+    private int _sceneOfLeg;
 
     /// <summary>Whether the role runs faster, or gets on its mount, as it sets out. True again after each walk.</summary>
     public static bool rideHorse { get; set; } = true;
@@ -62,6 +63,9 @@ public abstract class FindRoadBase
 
     /// <summary>Where the present leg leads.</summary>
     protected Vector3 tempSceneTargetPos { get; private set; } = NullVector.NULL_VECTOR3;
+
+    /// <summary>The role has been taken into another scene, where the present leg leads nowhere.</summary>
+    internal bool IsOutOfPlace => isAutoMoving && _sceneOfLeg != GameSceneManager.sceneID;
 
     /// <summary>The present leg is the last one.</summary>
     protected abstract bool IsLastLeg { get; }
@@ -130,7 +134,7 @@ public abstract class FindRoadBase
     /// <summary>Sets out again after a blow or a fetter has stopped the role. Asked in every step.</summary>
     internal void GoOn()
     {
-        bool isStopped = isAutoMoving && !isMovePause && tempSceneTargetPos != NullVector.NULL_VECTOR3 && Role is { mDynamicUnit: { } unit } && !unit.IsFindPath();
+        bool isStopped = isAutoMoving && !isMovePause && !IsOutOfPlace && tempSceneTargetPos != NullVector.NULL_VECTOR3 && Role is { mDynamicUnit: { } unit } && !unit.IsFindPath();
         if (isStopped && FindRoadTool.CanSetOut)
             MoveTargetPoint(tempSceneTargetPos);
     }
@@ -152,7 +156,7 @@ public abstract class FindRoadBase
     {
         if (Role is not { mDynamicUnit: { } unit } role || GameScene.mapPath is not { } finder)
             return;
-        (tempSceneTargetPos, isMovePause, isAutoMoving) = (targetPos, false, true);
+        (tempSceneTargetPos, _sceneOfLeg, isMovePause, isAutoMoving) = (targetPos, GameSceneManager.sceneID, false, true);
         finder.pathFindFaildBack = OnPathFailed;
         (unit.pathFindOkListener, unit.pathNextPointListener, unit.pathEndListener) = (OnPathFound, ReportLeg, OnPathEnd);
         FindRoadTool.FindRoadShowEffect(true);

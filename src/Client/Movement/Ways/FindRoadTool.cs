@@ -117,11 +117,15 @@ public static class FindRoadTool
             unit.speed = role.mfMoveSpeed;
     }
 
-    /// <summary>Goes on after a change of scene.</summary>
+    /// <summary>Goes on after a change of scene. A way that was to end in the last one is over.</summary>
     public static void TryCrossFindRoad()
     {
         if (mFindPath is not CrossSceneFindRoad)
+        {
+            if (mFindPath is { IsOutOfPlace: true } way)
+                way.BreakAutoMove();
             return;
+        }
         float delay = UtilTools.FloatParse(GameConfigManager.GetStrVal("TryCrossFindRoadTimeKeyValue"));
         if (delay > 0)
             TimerManager.AddDelayTimer(TryCrossFindRoadTimeKey, delay, static _ => (mFindPath as CrossSceneFindRoad)?.TryCrossFindRoad());

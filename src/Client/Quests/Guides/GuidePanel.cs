@@ -47,7 +47,11 @@ public sealed class GuidePanel : PanelLogic
     {
         // It may have ended while the window was on its way.
         if (shown.HasEnded)
+        {
+            if (_shown is null)
+                HideSelf();
             return;
+        }
         (_shown, _step, TargetTransform, errorClickCount) = (shown, step, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;

@@ -11,6 +11,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 {
     private const double Period = 0.2;
 
+    private bool _hasBegun;
     private bool _isOver;
     private bool _holdsStick;
 
@@ -74,7 +75,8 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         TimerManager.Destroy(Hint);
         TimerManager.Destroy(StickTimer);
         FreeStick();
-        OnEnd();
+        if (_hasBegun)
+            OnEnd();
         UIManager.GetPanelScript<GuidePanel>()?.End(this);
     }
 
@@ -99,6 +101,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             TimerManager.AddDelayTimer(StickTimer, step.JoyHide, _ => FreeStick());
         }
 
+        _hasBegun = true;
         OnBegin();
         UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(this, step));
         TimerManager.AddTimerRepeat(Timer, Period, _ => Watch());

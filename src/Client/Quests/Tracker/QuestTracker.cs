@@ -137,6 +137,10 @@ public sealed class QuestTracker : MainBlock
         log.taskCompleteRecordData.Changed.Add(this, _ => ShowMainTaskTip());
         log.taskAcceptRecordData.Changed.Add(this, _ => ShowMainTaskTip());
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
+
+        // Entries of the last scene still listen to the role that was there.
+        foreach (string key in fastTaskInfos.Keys.Where(static key => !key.Contains(activityTipID)).ToArray())
+            RemoveTaskInfo(key);
         RefreshAllInfo();
         ShowMainTaskTip();
         if (role.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel"))

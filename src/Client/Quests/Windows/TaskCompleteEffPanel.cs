@@ -15,11 +15,15 @@ public sealed class TaskCompleteEffPanel : PanelLogic
 
     private readonly List<Text> texts = [];
     private Node? effect;
+    private string _card = "";
 
     /// <param name="card">An effect or a picture. Its name, and its name with "_Desc", are the keys of the texts.</param>
     [OpenWith]
     public void Show(string card)
     {
+        // Two quests may end at once.
+        Clear();
+        _card = card;
         ShowPicture(card);
         Need<Text>("Name").Content = TextManager.GetNameString(card) ?? "";
         AddLines(card + "_Desc");
@@ -31,10 +35,18 @@ public sealed class TaskCompleteEffPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(TaskCompleteEffPanelDelayClose);
-        EffectControl.DestroyEffect(effect);
+        Clear();
     }
 
     protected override Button FindEscapeButton() => Need<Button>("AllPanel");
+
+    private void Clear()
+    {
+        EffectControl.DestroyEffect(effect);
+        effect = null;
+        texts.ForEach(static text => text.Node.Destroy());
+        texts.Clear();
+    }
 
     private void ShowPicture(string card)
     {
@@ -44,12 +56,12 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         if (!isEffect)
             BindImage(Need<Image>("Sprite"), Pictures + card);
         else
-            EffectControl.LoadEffectAsset(card, loaded => Place(loaded[0] as Node), ignore: true);
+            EffectControl.LoadEffectAsset(card, loaded => Place(card, loaded[0] as Node), ignore: true);
     }
 
-    private void Place(Node? loaded)
+    private void Place(string card, Node? loaded)
     {
-        if (Node == null || !IsShow())
+        if (Node == null || !IsShow() || card != _card)
         {
             EffectControl.DestroyEffect(loaded);
             return;

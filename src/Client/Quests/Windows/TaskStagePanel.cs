@@ -29,7 +29,14 @@ public sealed class TaskStagePanel : PanelLogic
 
     protected override void OnInit() => BindButton("AMCloseBtn", SlideOut);
 
-    protected override void OnOpen(params object?[] showParams) => Slide(Need("BG").Area!.Width, null);
+    protected override void OnOpen(params object?[] showParams) => SlideIn();
+
+    /// <summary>The next quest may come while the window leaves with the last one.</summary>
+    protected override void OnRefresh(params object?[] showParams)
+    {
+        if (_isLeaving)
+            SlideIn();
+    }
 
     protected override void OnClose(bool forceClose)
     {
@@ -120,6 +127,12 @@ public sealed class TaskStagePanel : PanelLogic
         MainView.PlayerMainPanel.Get<NpcButtons>()?.UpdateNpcBtnsTemp("CallEscort", isShown);
         if (isShown)
             _escortNpc = "";
+    }
+
+    private void SlideIn()
+    {
+        _isLeaving = false;
+        Slide(Need("BG").Area!.Width, null);
     }
 
     private void SlideOut()

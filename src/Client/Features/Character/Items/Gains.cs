@@ -44,7 +44,7 @@ public sealed class Gains : RoleFeature
         if (read.Int() != 1)
             return;
         string award = read.Text();
-        TimerManager.AddDelayTimer("DelayShowReward", 0.5, _ => ShowTaskAward(award));
+        TimerManager.AddDelayTimer($"DelayShowReward{award}", 0.5, _ => ShowTaskAward(award));
     }
 
     private static void ShowTaskAward(string id)

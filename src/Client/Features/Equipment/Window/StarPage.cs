@@ -75,12 +75,12 @@ public sealed class StarPage : EquipPage
     /// <summary>The new star flies to its place.</summary>
     private void StarUpgradeAni(int star, int most)
     {
-        Node flying = Need("StarUpgradePart/Top/Flying"), place = Need("StarUpgradePart/Top/StarInfo").GetChild(star - 1);
+        Node flying = Need("StarUpgradePart/Top/Flying"), row = Need("StarUpgradePart/Top/StarInfo");
         Tween.Stop(flying);
         (flying.Active, flying.LocalScale, flying.LocalPosition) = (true, new(FlyingSize), default);
         new Sequence(flying)
             .Wait(0.05)
-            .Then(() => flying.TweenPosition(place.Position, FlyingTime))
+            .Then(() => flying.TweenPosition(row.GetChild(star - 1).Position, FlyingTime)) // the row may be a new one by then
             .Then(flying.TweenScale(1, FlyingTime))
             .With(flying.TweenTurn(new(0, 0, 720), FlyingTime))
             .Then(() =>
