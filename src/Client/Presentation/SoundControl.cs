@@ -38,7 +38,7 @@ public sealed partial class SoundControl : Component
     {
         if (Current is not { } player || TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is not { } row)
             return;
-        if (player.mUIAudioSource is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
+        if (player.mUIAudioSource.OrNull() is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
             (player.mUIAudioSource, player._fanfareSource) = (player._fanfareSource, last);
         player.PlayFlat(ref player.mUIAudioSource, row);
     }

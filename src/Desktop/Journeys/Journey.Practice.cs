@@ -74,6 +74,8 @@ public sealed partial class Journey
     private IEnumerator<Wait?> UseSkill()
     {
         yield return Until(() => !Role.IsPlaySkill, "the end of the last stroke");
+        // The card of a chapter takes the keys as long as it shows.
+        yield return Until(() => !UIManager.IsWorldCovered, "the world to be seen again");
         string skill = Role.currentData!.skillList[0];
         Hand.Strike(Key.D1);
         yield return Until(() => SkillControl.GetSkillCD(skill) > 0, "the skill to rest");

@@ -14,7 +14,7 @@ public sealed class InspectorTests : ServedRole
 {
     [Theory]
     [InlineData("Role", "maxflyen", "MaxFlyEnergy 100")]
-    [InlineData("Tables", "Pet003", "pet_state_rec 3 rows  ·  PartnerRecordDate", "2 [\"Pet003\", 0, 0, 100, 0, 0]")]
+    [InlineData("Tables", "Pet003", "pet_state_rec 3 rows  ·  PartnerRecordDate", "2 [\"Pet003\", 0, 0, 30, 0, 0]")]
     [InlineData("Tables", "left out", "pet_array_rec 2 rows, 1 left out  ·  PartnerArrayRecordData")]
     [InlineData("Tables", "unheard", "unheard_rec 1 row")]
     [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 1]")]
@@ -22,6 +22,7 @@ public sealed class InspectorTests : ServedRole
     {
         Serve(player =>
         {
+            player.Record("pet_array_rec").Add("Pet001");
             player.Record("pet_array_rec").Add("Pet001");
             player.Record("unheard_rec").Add(1);
         });

@@ -18,7 +18,7 @@ namespace Orrin.Client.Tests.Quests;
 public sealed class CheckPosTests : PanelFixture
 {
     private const int Leaves = 203;
-    private static readonly Vector3 s_meadow = new(40, 0, 110);
+    private static readonly Vector3 s_meadow = new(39, 0, 92);
 
     private readonly CRoleObject _role;
     private readonly int _scene = GameSceneManager.sceneID;

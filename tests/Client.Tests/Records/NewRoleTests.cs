@@ -101,14 +101,25 @@ public sealed class NewRoleTests : ServedRole
         PartnerRecordDate partners = Role.Get<Companions>().partnerRecordDate;
         Assert.Equal(("Pet002", 1, 3), (
             partners.GetPartnerDatabyItemID("Item9020002")?.id, partners.GetPartnerRecordIndex("Item9020002"), partners.GetPartnerRecordIndex("Item1010001")));
-        Assert.Equal(BondState.BOND_STATE_CAN_ACTIVE, Role.Get<Companions>().partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
-        Assert.True(CanHelp());
-
-        Serve(player => player.Container(12)[2]!.Set("Work", 1));
+        Assert.Equal(BondState.BOND_STATE_NONE, Role.Get<Companions>().partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
         Assert.False(CanHelp());
 
-        Serve(player => player.Record("pet_array_rec").Set(0, 0, "Pet002"));
+        Serve(player =>
+        {
+            LocalServer.Features.Partners.Partners.Win(player, "Pet002");
+            player.Record("pet_array_rec").Clear();
+            player.Record("pet_help_rec").Set(0, 2, 1); // open
+        });
         Assert.True(CanHelp());
+
+        Serve(player => player.Container(12).Items.Single().Set("Work", 1));
+        Assert.False(CanHelp());
+        Serve(player => player.Container(12).Items.Single().Set("Work", 0));
+        Assert.True(CanHelp());
+
+        Serve(player => player.Record("pet_array_rec").Add("Pet002"));
+        Assert.False(CanHelp());
+        Serve(player => player.Record("pet_array_rec").Clear());
 
         Serve(player => player.Record("pet_help_rec").Set(0, 1, "Pet001"));
         Assert.False(CanHelp());

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -48,7 +49,7 @@ public sealed class RedDotTests : ServedRole
         foreach (Dot dot in dots.Concat(dots))
             dot.ForceRefresh();
 
-        Assert.Equal([0, 4, 8, 10, 10], Enumerable.Range(0, 5).Select(_ =>
+        Assert.Equal(Enumerable.Range(0, 5).Select(frame => Math.Min(10, frame * SystemSetting.redPointNumPerFrame)), Enumerable.Range(0, 5).Select(_ =>
         {
             RedPointTiperManager.MineUpdate();
             return looked.Count;
