@@ -6,7 +6,6 @@ using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Resources;
 
