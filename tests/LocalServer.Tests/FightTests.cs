@@ -120,8 +120,11 @@ public sealed class FightTests : IDisposable
         Place home = wolf.Place;
         wolf.Row.Chase = 40; // nobody waits for him here
         client.Until(() => Ask(player => player.HP < player.MaxHP));
+        wolf.Row.Chase = 4;
         Change(player => player.Stand(player.Place with { X = 60 }));
         Change(_ => wolf.Hurt(1, null));
+        client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        Change(_ => wolf.Stand(home with { X = home.X - 4 })); // pushed on its way
         client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
     }
 

@@ -57,6 +57,15 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesTheGameInAZoneComesBackOutsideOfIt()
+    {
+        const int zone = 501;
+        Play(role => role.GoTo(role.World.Scene(zone)!));
+        Restart();
+        Play(role => Assert.Equal(role.World.FirstScene, role.Scene));
+    }
+
+    [Fact]
     public async Task OnlyItsPasswordOpensAnAccount()
     {
         Play(_ => { });
@@ -116,7 +125,8 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    private string[] Files() => Directory.GetFiles(folder, "account-*");
+    /// <summary>Without those that are still being written.</summary>
+    private string[] Files() => [.. Directory.GetFiles(folder, "account-*").Where(file => !file.EndsWith(".new", StringComparison.Ordinal))];
 
     private GameServer Start() => new(new ServerOptions { Saves = folder, Log = log.Add });
 

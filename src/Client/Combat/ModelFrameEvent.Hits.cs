@@ -65,12 +65,20 @@ public sealed partial class ModelFrameEvent
     /// <summary>Those that wait for a blow, or for any up to it.</summary>
     private void ShowHeldHits(int blow)
     {
-        while (_held.FindIndex(held => held.Blow <= blow) is >= 0 and var place)
+        while (FindHeld(blow) is >= 0 and var place)
         {
             var hit = _held[place].Hit;
             _held.RemoveAt(place);
             Show(hit);
         }
+    }
+
+    private int FindHeld(int blow)
+    {
+        for (int i = 0; i < _held.Count; i++)
+            if (_held[i].Blow <= blow)
+                return i;
+        return -1;
     }
 
     /// <summary>The blows for which these waited won't come any more.</summary>

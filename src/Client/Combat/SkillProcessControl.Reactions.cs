@@ -17,15 +17,14 @@ public static partial class SkillProcessControl
     private const int PlunderStep = 6;
     private const int SceneWithoutOffer = 613;
     private const double OfferPause = 30;
+
+    /// <summary>While it runs, the player isn't asked again whom he wants to fight.</summary>
     private const string OfferTimer = "DelayTimeOpenPkModePanel";
 
     private const int NoReaction = -1;
     private const int Falls = 2;
     private const int Flies = 3;
     private const int IsJuggled = 4;
-
-    /// <summary>The player may be asked whom he wants to fight.</summary>
-    private static bool openPkModePanel = true;
 
     public static void PlayObjActionDamage(List<CGameObject>? listGo, SkillInfo? skillInfo, SkillRangeInfo? rangeInfo, CGameObject cObj)
     {
@@ -159,11 +158,10 @@ public static partial class SkillProcessControl
     /// <summary>A peaceful player who is attacked by another may want to change his mind.</summary>
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
-        if (!openPkModePanel || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
+        if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel("PKModeSelectPanel"))
             return;
         UIManager.CreatePanel("PKModeSelectPanel", true, (int)CampManager.PkT.PT_ATT_CRIME);
-        openPkModePanel = false;
-        TimerManager.AddDelayTimer(OfferTimer, OfferPause, static _ => openPkModePanel = true);
+        TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);
     }
 }

@@ -18,7 +18,17 @@ public static partial class EffectControl
     private static readonly Dictionary<Node, EffectInfo> mDictCastEffects = [];
 
     /// <summary>What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.</summary>
-    public static int miEffectWeight => mDictCastEffects.Sum(static effect => effect.Key != null && !HasPlayed(effect.Key) ? effect.Value.iWeight : 0);
+    public static int miEffectWeight
+    {
+        get
+        {
+            int weight = 0;
+            foreach (var (effect, row) in mDictCastEffects)
+                if (effect != null && !HasPlayed(effect))
+                    weight += row.iWeight;
+            return weight;
+        }
+    }
 
     /// <summary>Plays an effect on an object, where its row puts it.</summary>
     /// <param name="fendTime">Seconds; up to 0, until somebody ends it or, when nobody holds it, until all of its particles have gone.</param>
@@ -26,14 +36,9 @@ public static partial class EffectControl
     /// <param name="callBack">Gets the effect once it plays.</param>
     public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
-        Load(strEffectName, bIgnore(cObj), (effect, row) =>
-        {
-            Mark(effect, GameLayer.Layer_Effect);
-            effect.Name = row.strName;
-            EndAfter(effect, fendTime);
-            if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
-                HandOver(effect, callBack);
-        });
+        // In a crowd most are refused, which should cost nothing.
+        if (FindAllowed(strEffectName, bIgnore(cObj)) is { } allowed)
+            PlayOn(allowed, cObj, fendTime, scaleV, deg, callBack);
         return true;
     }
 
@@ -173,16 +178,35 @@ public static partial class EffectControl
     /// <summary>Forgets where models hold their effects.</summary>
     public static void Clear() => mTransAttachPoint.Clear();
 
+    private static void PlayOn(EffectInfo allowed, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
+        Load(allowed, (effect, row) =>
+        {
+            Mark(effect, GameLayer.Layer_Effect);
+            effect.Name = row.strName;
+            EndAfter(effect, fendTime);
+            if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
+                HandOver(effect, callBack);
+        });
+
+    /// <summary>The row of an effect; null when there is none, or no room for it in the budget.</summary>
+    private static EffectInfo? FindAllowed(string name, bool ignore) =>
+        GetEffectInfo(name) is { } row && (ignore || miEffectWeight + row.iWeight <= SystemSetting.effectWeight) ? row : null;
+
     private static void Load(string name, bool ignore, Action<Node, EffectInfo> place)
     {
-        if (GetEffectInfo(name) is not { } row || (!ignore && miEffectWeight + row.iWeight > SystemSetting.effectWeight))
-            return;
+        if (FindAllowed(name, ignore) is { } row)
+            Load(row, place);
+    }
+
+    private static void Load(EffectInfo row, Action<Node, EffectInfo> place)
+    {
         EffectLoader.GetEffectObj(row.strEffectPath, effect =>
         {
             if (effect == null)
                 return;
-            foreach (var gone in mDictCastEffects.Keys.Where(static known => known == null).ToArray())
-                mDictCastEffects.Remove(gone);
+            foreach (var known in mDictCastEffects.Keys)
+                if (known == null)
+                    mDictCastEffects.Remove(known!);
             // One from the pool may have a time from its last use.
             if (effect.GetComponent<DestroyForTime>() is { } timed)
                 timed.Enabled = false;

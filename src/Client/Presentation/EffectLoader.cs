@@ -51,11 +51,12 @@ public static partial class EffectLoader
         if (oEffect == null)
             return;
         oEffect.ResetLocal();
-        var parts = new List<Component>();
+        var parts = ListPool<Component>.Get();
         oEffect.GetComponentsBelow(parts, includeInactive: true);
         foreach (Component component in parts)
             if (component.OrNull() is IEffectPart part)
                 part.Restart();
+        ListPool<Component>.Recycle(parts);
     }
 
     /// <summary>Empties the pools.</summary>

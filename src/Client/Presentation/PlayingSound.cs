@@ -10,6 +10,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     private const int Music = 0;
     private const int Voice = 4;
     private const float MusicFade = 2;
+    private const double LongestClick = 2;
 
     private AudioClip? _clip;
     private bool _isLoading;
@@ -23,10 +24,16 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     /// <summary>It has played to its end, or can't play.</summary>
     public bool IsOver => source == null || (!_isLoading && !source.IsPlaying);
 
+    /// <summary>It plays something that a click shouldn't cut off.</summary>
+    public bool IsFanfare => !IsOver && (_clip == null || _clip.Seconds > LongestClick);
+
     public void Load(float volume)
     {
         _isLoading = true;
-        ResourceManagerEx.LoadRes(row.clip, loaded => Play((loaded[0] as AudioClip).OrNull(), volume), LoadedWeight.Low, TYPERES.ETE_MUSIC_OGG);
+
+        // Whoever changes it while the clip loads has the last word.
+        source.Volume = volume;
+        ResourceManagerEx.LoadRes(row.clip, loaded => Play((loaded[0] as AudioClip).OrNull()), LoadedWeight.Low, TYPERES.ETE_MUSIC_OGG);
     }
 
     /// <summary>Begins another round of a tune that has had its rest.</summary>
@@ -67,7 +74,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
             source.Destroy();
     }
 
-    private void Play(AudioClip? clip, float volume)
+    private void Play(AudioClip? clip)
     {
         _isLoading = false;
         _clip = clip;
@@ -79,7 +86,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 
         if (clip == null)
             return;
-        (source.Clip, source.Loops, source.Volume) = (clip, row.Loop && row.rest == 0, volume);
+        (source.Clip, source.Loops) = (clip, row.Loop && row.rest == 0);
         (source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
         source.Play();
     }

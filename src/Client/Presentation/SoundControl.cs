@@ -23,6 +23,7 @@ public sealed partial class SoundControl : Component
     /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
     private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
     private AudioSource? mUIAudioSource;
+    private AudioSource? _fanfareSource;
     private AudioSource? mUIAudioSource_TaskDialogue;
     private string curPlayingSound = "";
 
@@ -35,8 +36,11 @@ public sealed partial class SoundControl : Component
     /// <summary>Plays a sound of the windows by its number in the table.</summary>
     public static void PlayUIAudio(int index)
     {
-        if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is { } row)
-            player.PlayFlat(ref player.mUIAudioSource, row);
+        if (Current is not { } player || TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is not { } row)
+            return;
+        if (player.mUIAudioSource is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
+            (player.mUIAudioSource, player._fanfareSource) = (player._fanfareSource, last);
+        player.PlayFlat(ref player.mUIAudioSource, row);
     }
 
     /// <summary>Plays what somebody says in a dialogue, in place of the line before.</summary>

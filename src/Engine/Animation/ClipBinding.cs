@@ -68,7 +68,7 @@ internal sealed class AnimatedNode(Node node)
 internal sealed class ClipBinding(Node root)
 {
     private readonly Dictionary<string, AnimatedNode?> _nodes = [];
-    private readonly Dictionary<AnimationClip, AnimatedNode?[]> _clips = [];
+    private readonly Dictionary<AnimationClip, Tracks> _clips = [];
     private readonly List<AnimatedNode> _moved = [];
     private int _joined = root.Joined;
 
@@ -80,8 +80,7 @@ internal sealed class ClipBinding(Node root)
             return;
         if (_joined != root.Joined)
             LookAgain();
-        if (!_clips.TryGetValue(clip, out var nodes))
-            _clips[clip] = nodes = clip.Tracks.ConvertAll(track => Find(track.Node)).ToArray();
+        var nodes = NodesOf(clip);
         float pose = seconds * clip.PosesPerSecond;
         for (int i = 0; i < nodes.Length; i++)
             if (nodes[i] is { } node && (only == null || only.Contains(node.Node)))
@@ -98,15 +97,31 @@ internal sealed class ClipBinding(Node root)
         }
     }
 
+    /// <summary>Which node each track moves. Effects join a fighter all the time, so the array is filled anew and not replaced.</summary>
+    private AnimatedNode?[] NodesOf(AnimationClip clip)
+    {
+        if (!_clips.TryGetValue(clip, out var known))
+            _clips[clip] = known = new(clip.Tracks.Count);
+        if (known.Joined != _joined)
+        {
+            known.Joined = _joined;
+            for (int i = 0; i < known.Nodes.Length; i++)
+                known.Nodes[i] = Find(clip.Tracks[i].Node);
+        }
+
+        return known.Nodes;
+    }
+
     /// <summary>Parts of a model come and go while clips run.</summary>
     private void LookAgain()
     {
         _joined = root.Joined;
-        _clips.Clear();
         foreach (var (name, known) in _nodes)
             if (known == null || HasLeft(known))
                 _nodes.Remove(name);
-        _moved.RemoveAll(HasLeft);
+        for (int i = _moved.Count - 1; i >= 0; i--)
+            if (HasLeft(_moved[i]))
+                _moved.RemoveAt(i);
     }
 
     private bool HasLeft(AnimatedNode moved) => moved.Node.IsDestroyed || !moved.Node.IsBelow(root);
@@ -120,5 +135,13 @@ internal sealed class ClipBinding(Node root)
         if (animated != null)
             _moved.Add(animated);
         return _nodes[name] = animated;
+    }
+
+    private sealed class Tracks(int count)
+    {
+        public AnimatedNode?[] Nodes { get; } = new AnimatedNode?[count];
+
+        /// <summary>What the root had counted when the nodes were looked up.</summary>
+        public int? Joined { get; set; }
     }
 }

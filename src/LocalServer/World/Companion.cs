@@ -86,8 +86,7 @@ internal sealed class CompanionMind
     private void Act()
     {
         float distance = companion.Place.DistanceTo(Master.Place);
-        bool rides = Master.Get(ObjPropDefine.PropActivatedRide, "").Length > 0;
-        foe = rides || distance > Leash ? null : FindFoe();
+        foe = distance > Leash ? null : FindFoe();
         companion.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
         if (cure is not null && blade.IsRested(cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
             Cure(cure);
@@ -99,14 +98,14 @@ internal sealed class CompanionMind
 
     private Fighter? FindFoe()
     {
-        if (foe is { CanBeStruck: true } && foe.Scene == companion.Scene && foe.Place.DistanceTo(Master.Place) <= Leash && ServerSees(foe))
+        if (foe is { CanBeStruck: true } && foe.Scene == companion.Scene && foe.Place.DistanceTo(Master.Place) <= Leash && Matters(foe))
             return foe;
         return ((Fighter?[])[Master.Foe, companion.Foe])
-            .FirstOrDefault(one => one is Monster { CanBeStruck: true } && one.Scene == companion.Scene && one.Place.DistanceTo(Master.Place) <= Leash && ServerSees(one));
+            .FirstOrDefault(one => one is Monster { CanBeStruck: true } && one.Scene == companion.Scene && one.Place.DistanceTo(Master.Place) <= Leash && Matters(one));
     }
 
     /// <summary>Who has given up the fight, or never strikes, is forgotten after a while.</summary>
-    private bool ServerSees(Fighter enemy)
+    private bool Matters(Fighter enemy)
     {
         if (enemy != foe || enemy.Foe == Master || enemy.Get(ObjPropDefine.PropFightState, 0) != 0)
             lastSeen = Net.ServerLoop.Now;

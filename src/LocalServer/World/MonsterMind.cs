@@ -56,7 +56,7 @@ internal sealed class MonsterMind
 
         monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed : monster.Row.Chase) * (100 - monster.Slowness) / 100);
         if (goesHome)
-            goesHome = monster.Place.DistanceTo(Home) > 1;
+            GoHome();
         else if (IsLost(target))
             Leave();
         else if (target is not null)
@@ -93,8 +93,16 @@ internal sealed class MonsterMind
         target = null;
         monster.Set(ObjPropDefine.PropFightState, 0);
         monster.Heal(monster.MaxHP);
-        monster.Walk(Home);
         goesHome = true;
+        GoHome();
+    }
+
+    /// <summary>A blow on the way may have pushed it aside, where it would stand for good.</summary>
+    private void GoHome()
+    {
+        goesHome = monster.Place.DistanceTo(Home) > 1;
+        if (goesHome && monster.Destination.DistanceTo(Home) > 0.1f)
+            monster.Walk(Home);
     }
 
     private void Stroll()

@@ -59,6 +59,9 @@ public sealed class PartnerTests : ServedRole
         Open(Lin, PartnerPanel.SubPanelType.Awake);
         Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/AwakeBtn"));
         Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
+        Serve(_ => { });
+        Settle();
+        Press(nameof(PartnerShowPanel), "ConfirmBtn");
         Settle();
         Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
         Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step

@@ -90,6 +90,12 @@ public sealed class SoundControlTests : PanelFixture
         SoundControl.PlayMusicBg(Music);
         Settle();
         Assert.Equal(usual, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
+
+        // A fight begins while the scene's music still loads.
+        SoundControl.PlayMusicBg("music_mountain");
+        SoundControl.FollowFight(true);
+        Settle();
+        Assert.Equal(0, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
     }
 
     [Fact]
@@ -106,6 +112,24 @@ public sealed class SoundControlTests : PanelFixture
         Assert.False(source.IsPlaying);
         Wait(37);
         Assert.True(source.IsPlaying);
+    }
+
+    [Fact]
+    public void ClicksLetAFanfareSoundToItsEnd()
+    {
+        const int Click = 118, Fanfare = 117;
+        SoundControl.PlayUIAudio(Fanfare);
+        Settle();
+        var fanfare = Assert.Single(SourcesOf(MainCamera.Node));
+        Assert.InRange(fanfare.Clip!.Seconds, 2, 12);
+        for (int click = 0; click < 3; click++)
+        {
+            SoundControl.PlayUIAudio(Click);
+            Settle();
+        }
+
+        Assert.True(fanfare.IsPlaying);
+        Assert.Equal(2, SourcesOf(MainCamera.Node).Length);
     }
 
     private static AudioSource[] SourcesOf(Node node)

@@ -105,7 +105,7 @@ public sealed class SystemPromptTests : PanelFixture
             strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No", limitTimeCallBack: () => _answers.Add("late"));
         Settle();
         Wait(0.1);
-        Assert.Equal("No(2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
+        Assert.Equal("No (2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
         Wait(2.5);
         Assert.Equal(["late"], _answers);
         Assert.False(UIManager.HasPanel(Box));

@@ -147,6 +147,22 @@ public class SoundTests : EngineFixture
 
     private static AudioClip Tone(double seconds) => new("tone", [.. Enumerable.Repeat(1f, (int)(seconds * Mixer.Rate))]);
 
+    [Fact]
+    public void MusicStepsBackLittleByLittle()
+    {
+        World.Sound.HasOutput = true;
+        var music = Add(Tone(1));
+        (music.Loops, music.Glide) = (true, 0.3f);
+        Mix(1);
+        float loud = _buffer.Max();
+        music.Volume = 0;
+        World.Step(0.01);
+        Mix(1);
+        Assert.InRange(_buffer.Max(), loud * 0.7f, loud);
+        Mix(40);
+        Assert.InRange(_buffer.Max(), 0, loud * 0.02f);
+    }
+
     private static AudioSource Add(AudioClip clip, float volume = 1)
     {
         var source = new Node("source").AddComponent<AudioSource>();

@@ -24,7 +24,6 @@ public abstract class FightStage : RoleStage
 
     private static readonly Vector3[] s_places = [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
 
-    private readonly List<CGameObject> _men = [];
     private long _casts;
 
     protected override Vector3 Place => new(100, 0, 84);
@@ -32,6 +31,8 @@ public abstract class FightStage : RoleStage
     protected override float Yaw => -90;
 
     protected abstract int Career { get; }
+
+    protected List<CGameObject> Men { get; } = [];
 
     protected override string Model => $"{Career}{(Career == 2 ? 2 : 1)}";
 
@@ -55,7 +56,7 @@ public abstract class FightStage : RoleStage
         UIManager.Init();
         UIManager.CreatePanel<HurtTextPanel>();
         foreach (var place in s_places)
-            _men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + place,
+            Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + place,
                 (ObjPropDefine.PropNation, Enemies), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
     }
 

@@ -18,11 +18,10 @@ internal sealed class Buffs : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
-        features.OnArriving(player =>
-        {
-            player.Buffs.Clear();
-            player.Container(VIEWPORT_BUFFER).Clear();
-        });
+        features.OnLeaving(Forget);
+
+        // A server that was killed has seen nobody leave.
+        features.OnArriving(Forget);
         features.OnCount(player => player.Buffs.Select(buff => new PropPackNew
         {
             AttackRate = buff.Rule.AttackRate,
@@ -54,6 +53,14 @@ internal sealed class Buffs : IFeature
         else if (target is Monster monster)
             Show(monster);
         target.World.After(Second, () => Last(target, buff));
+    }
+
+    /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
+    private static void Forget(Player player)
+    {
+        player.Buffs.Clear();
+        player.Container(VIEWPORT_BUFFER).Clear();
+        Attributes.Count(player);
     }
 
     private static void Show(Player player, Buff buff, int seconds)

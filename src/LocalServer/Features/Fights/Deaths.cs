@@ -17,15 +17,27 @@ internal sealed class Deaths : IFeature
     private const int ByPlayer = 2;
     private const int Cost = 20;
 
+    /// <summary>The day whose deaths are counted.</summary>
+    private const string Day = "DailyDeadDay";
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
 
     public void Register(FeatureTable features)
     {
+        features.OnArriving(CountAnew);
+
         // Who left the game while he lay there is asked no more.
         features.OnArriving(player =>
         {
             if (player.IsDead)
                 Revive(player, isHere: false);
+        });
+
+        // The question ends with the scene in which it was asked.
+        features.OnReady(player =>
+        {
+            if (player.IsDead)
+                GetUp(player, isHere: true);
         });
         features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
     }
@@ -36,6 +48,7 @@ internal sealed class Deaths : IFeature
         object[] killer = by is Player other
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
+        CountAnew(player);
         int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), .. killer, (long)CostFor(player), times]);
@@ -45,6 +58,16 @@ internal sealed class Deaths : IFeature
             if (player.IsDead && player.Scene is not null && player.Get(ObjPropDefine.DailyDeadTimes, 0) == times + 1)
                 GetUp(player, isHere: false);
         });
+    }
+
+    /// <summary>Each day has its own free revives.</summary>
+    private static void CountAnew(Player player)
+    {
+        int today = (int)(DateTime.Today.Ticks / TimeSpan.TicksPerDay);
+        if (player.Get(Day, 0) == today)
+            return;
+        player.Set(Day, today);
+        player.Set(ObjPropDefine.DailyDeadTimes, 0);
     }
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;

@@ -26,8 +26,11 @@ internal sealed class Fighting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, 0));
+        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Bout>().IsOn ? 1 : 0));
         features.OnArriving(ForgetOldTimes);
+
+        // Who left the game with wounds gets his breath back once he returns.
+        features.OnReady(player => Recover(player, player.State<Bout>()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
     }
@@ -73,11 +76,20 @@ internal sealed class Fighting : IFeature
 
     private static void Recover(Player player, Bout bout)
     {
-        if (bout.IsOn || player.IsDead || player.Scene is null || player.HP >= player.MaxHP)
+        if (bout.Recovers || !CanRecover(player, bout))
             return;
-        player.Heal(player.MaxHP / 20);
-        player.World.After(Breath, () => Recover(player, bout));
+        bout.Recovers = true;
+        player.World.After(Breath, () =>
+        {
+            bout.Recovers = false;
+            if (!CanRecover(player, bout))
+                return;
+            player.Heal(player.MaxHP / 20);
+            Recover(player, bout);
+        });
     }
+
+    private static bool CanRecover(Player player, Bout bout) => !bout.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
 
     private static void Use(Player player, Request request)
     {
@@ -202,5 +214,8 @@ internal sealed class Fighting : IFeature
         public TimeSpan Last { get; set; }
 
         public bool IsOn { get; set; }
+
+        /// <summary>The next breath is on its way.</summary>
+        public bool Recovers { get; set; }
     }
 }

@@ -63,6 +63,9 @@ internal sealed class Zones : IFeature
         features.OnReady(TellTime);
         features.OnKill(Conclude);
         features.OnLeaving(SendHome);
+
+        // A server that was killed has seen nobody leave.
+        features.OnArriving(SendHome);
         features.OnChange(ObjPropDefine.PropTeamID, player =>
         {
             // Who leaves his team there leaves the place, too.
@@ -126,7 +129,8 @@ internal sealed class Zones : IFeature
         run = new(zone, row, scene, Summon(world, scene, foes), DateTime.UtcNow.AddSeconds(row.LimitTime), players);
         foreach (Player player in players)
         {
-            (player.State<Origin>().Scene, player.State<Origin>().Place) = (player.Scene, player.Place);
+            if (!IsZone(world, player.Scene))
+                (player.State<Origin>().Scene, player.State<Origin>().Place) = (player.Scene, player.Place);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
             player.GoTo(scene);
         }
@@ -157,7 +161,7 @@ internal sealed class Zones : IFeature
             End(here, isWon: true);
     }
 
-    private static void End(Run here, bool isWon)
+    private void End(Run here, bool isWon)
     {
         if (here.IsOver)
             return;
@@ -165,7 +169,12 @@ internal sealed class Zones : IFeature
         foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))
         {
             player.World.After(Moment, () => Tell(here, player, isWon));
-            player.World.After(Rest, () => GoBack(player));
+            player.World.After(Rest, () =>
+            {
+                // He may have come again meanwhile.
+                if (run == here || run?.Players.Contains(player) != true)
+                    GoBack(player);
+            });
         }
     }
 
@@ -220,24 +229,25 @@ internal sealed class Zones : IFeature
 
     private static void GoBack(Player player)
     {
-        Origin from = player.State<Origin>();
-        if (player.Scene is null || from.Scene is not { } scene)
+        if (!IsZone(player.World, player.Scene))
             return;
-        from.Scene = null;
-        player.GoTo(scene, from.Place);
+        (Scene scene, Place place) = WayOut(player);
+        player.GoTo(scene, place);
     }
 
-    /// <summary>Who vanishes there comes back to where he was before.</summary>
+    /// <summary>Who vanishes there comes back to where he was before, and is saved there.</summary>
     private static void SendHome(Player player)
     {
-        Origin from = player.State<Origin>();
-        if (from.Scene is not { } scene)
+        if (!IsZone(player.World, player.Home))
             return;
-        from.Scene = null;
-        player.World.After(TimeSpan.Zero, () =>
-        {
-            if (player.Scene is null)
-                player.Settle(scene, from.Place);
-        });
+        (Scene scene, Place place) = WayOut(player);
+        player.Settle(scene, place);
     }
+
+    /// <summary>Back to where the player came from; to the first scene when he has only followed others, or nobody remembers.</summary>
+    private static (Scene Scene, Place Place) WayOut(Player player)
+        => player.State<Origin>() is { Scene: { } scene, Place: var place } ? (scene, place) : (player.World.FirstScene, player.World.FirstScene.Start);
+
+    private static bool IsZone(GameWorld world, Scene? scene) => scene is not null && world.Tables.Get<TeamTypeData>().GetAll()
+        .Any(zone => zone.IsTeamZone == 1 && world.Tables.Get<SecretItemData>().Find(zone.ObjectID)?.SceneID == scene.Number);
 }

@@ -12,13 +12,14 @@ namespace Orrin.Client.Features.Character;
 public sealed partial class ItemPickUp : Component
 {
     private const float BagFullPause = 5;
+
+    /// <summary>While it runs, the player doesn't hear again that his bag is full.</summary>
     private const string FullTimer = "ItemPickUp";
 
     /// <summary>The things that can be taken.</summary>
     private static readonly List<ItemPickUp> s_lying = [];
 
     private static int s_reach;
-    private static bool s_mayTellOfFullBag = true;
 
     private PickUpData _drop = null!;
     private float _rest;
@@ -64,7 +65,7 @@ public sealed partial class ItemPickUp : Component
     public static void DestroyAll()
     {
         s_scene++;
-        s_mayTellOfFullBag = true;
+        TimerManager.Destroy(FullTimer);
         foreach (ItemPickUp thing in s_lying.ToArray())
             thing.Remove();
         s_lying.Clear();
@@ -122,10 +123,9 @@ public sealed partial class ItemPickUp : Component
     /// <summary>However much lies around, the player hears of it once in a while.</summary>
     private static PickUpCode TellOfFullBag()
     {
-        if (!s_mayTellOfFullBag)
+        if (TimerManager.IsHaveTimer(FullTimer))
             return PickUpCode.PickDistanceOut;
-        s_mayTellOfFullBag = false;
-        TimerManager.AddDelayTimer(FullTimer, BagFullPause, _ => s_mayTellOfFullBag = true);
+        TimerManager.AddDelayTimer(FullTimer, BagFullPause, null);
         SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
         return PickUpCode.PickBagFull;
     }
