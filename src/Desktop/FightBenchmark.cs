@@ -61,6 +61,8 @@ internal static class FightBenchmark
         void Step()
         {
             world.Step(Frame);
+            // The role's settings ask for a steady rate, which would hide the cost here and in what is measured next.
+            Screen.TargetFrameRate = 0;
             window.Present();
         }
     }

@@ -81,9 +81,14 @@ public static class HangUpManager
         if (ObjectManager.mRole is not { Dead: false } role)
             return;
         if (role.CheckSafeArea(role.Position))
+        {
             SystemText.ShowMsgTips(TextManager.GetString("safeArea_hangup_prompt"), PromptType.Style.FAILED);
-        else
-            Hangup = true;
+            return;
+        }
+
+        // A walk would lead the role away again after each blow.
+        FindRoadTool.BreakAutoMove();
+        Hangup = true;
     }
 
     /// <summary>Leaves the player to play again.</summary>

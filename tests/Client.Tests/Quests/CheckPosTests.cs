@@ -18,7 +18,6 @@ namespace Orrin.Client.Tests.Quests;
 public sealed class CheckPosTests : PanelFixture
 {
     private const int Leaves = 203;
-    private static readonly Vector3 s_meadow = new(39, 0, 92);
 
     private readonly CRoleObject _role;
     private readonly int _scene = GameSceneManager.sceneID;
@@ -36,6 +35,8 @@ public sealed class CheckPosTests : PanelFixture
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
     }
 
+    private static Vector3 Meadow => TemplateManager.GetTemplateData<TargetPositionData>()!.Find("place_meadow")!.position;
+
     private static bool OffersDeed => NodeOf(nameof(PlayerMainPanel))!.FindBelow("UseItem")!.Active;
 
     public override void Dispose()
@@ -49,9 +50,9 @@ public sealed class CheckPosTests : PanelFixture
     public void ACircleActsOnceOnEnteringAndOnceOnLeaving()
     {
         List<bool> told = [];
-        CheckPosManager.Add(new() { targetPos = s_meadow, GuideId = "meadow", callFunction = check => told.Add(check.isEnter) });
+        CheckPosManager.Add(new() { targetPos = Meadow, GuideId = "meadow", callFunction = check => told.Add(check.isEnter) });
         foreach (float away in (float[])[20, 4, 3, 5, 6, 30, 2])
-            GoTo(s_meadow with { X = s_meadow.X + away });
+            GoTo(Meadow with { X = Meadow.X + away });
         Assert.Equal([true, false, true], told);
 
         // While the next scene loads, nobody arrives anywhere.
@@ -63,14 +64,14 @@ public sealed class CheckPosTests : PanelFixture
     [Fact]
     public void WhatAQuestWantsIsOfferedAtItsPlaceAsLongAsItWantsIt()
     {
-        GoTo(s_meadow);
+        GoTo(Meadow);
         Assert.False(OffersDeed);
         SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Leaves, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
         Wait(0.7);
         Assert.True(OffersDeed);
         GoTo(default);
         Assert.False(OffersDeed);
-        GoTo(s_meadow);
+        GoTo(Meadow);
         Assert.True(OffersDeed);
     }
 

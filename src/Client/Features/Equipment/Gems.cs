@@ -71,5 +71,10 @@ public sealed class Gems : RoleFeature
             ? row.UseJewelPosList.ElementAtOrDefault(index)
             : 0;
 
-    private void OnMsgGemComposeResult(MessageValues read) => Unbuilt.Here();
+    /// <summary>Tells the player which gems he has composed.</summary>
+    private void OnMsgGemComposeResult(MessageValues read)
+    {
+        if (read.Int() == 1)
+            Role.mItemPickPanel.OrNull()?.AddItem(read.Text(), read.Int(), color: -1);
+    }
 }

@@ -65,6 +65,7 @@ public static class FindRoadTool
     {
         if (Role is null or { Dead: true })
             return;
+        HangUpManager.CloseHangup();
         if (CanSetOut)
             StartFindPath(FindType.Normal, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         else

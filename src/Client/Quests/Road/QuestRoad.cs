@@ -58,6 +58,7 @@ public sealed partial class QuestRoad : RoleFeature
         if (Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
         FindRoadTool.canCrossScene = crossPathFind;
+        TimerManager.Destroy(HangUpKey);
         HangUpManager.CloseHangup();
         if (Find(taskId) is not { } quest)
             return;
