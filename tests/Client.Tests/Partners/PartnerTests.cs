@@ -51,6 +51,7 @@ public sealed class PartnerTests : ServedRole
             Until(() => Partner.level == level);
             Wait(0.6);
         }
+        Serve(_ => { });
         int power = Partner.score;
         Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnStepUp"));
         Until(() => Partner.stepLevel == 1 && Partner.score > power);

@@ -109,6 +109,7 @@ public sealed class NewRoleTests : ServedRole
             LocalServer.Features.Partners.Partners.Win(player, "Pet002");
             player.Record("pet_array_rec").Clear();
             player.Record("pet_help_rec").Set(0, 2, 1); // open
+            player.Container(12).Items.Single().Set("Work", 0);
         });
         Assert.True(CanHelp());
 

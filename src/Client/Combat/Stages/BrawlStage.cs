@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Role;
 using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
