@@ -111,7 +111,7 @@ public sealed class PartnerTests : ServedRole
 
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
-        Assert.Equal("PetNpc", Serving(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+        Assert.Equal("PetNpc", Ask(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
         // Old Reed leaves his seat and helps from home.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
@@ -123,7 +123,7 @@ public sealed class PartnerTests : ServedRole
         // Who goes home has to rest.
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
-        Assert.Empty(Serving(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+        Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
         Until(() => Partner.cdRemainSeconds == 0);
     }
@@ -169,12 +169,5 @@ public sealed class PartnerTests : ServedRole
             window.OpenSubPanel(page);
         });
         Settle();
-    }
-
-    private T Serving<T>(Func<Player, T> ask)
-    {
-        T answer = default!;
-        Serve(player => answer = ask(player));
-        return answer;
     }
 }
