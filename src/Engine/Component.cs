@@ -102,17 +102,7 @@ public abstract class Component : EngineObject
             running[^1].Stop();
     }
 
-    /// <summary>What hangs below a destroyed node hears nothing more, although it is freed only at the end of the frame.</summary>
-    private protected override bool HasEnded
-    {
-        get
-        {
-            for (var node = Node; !ReferenceEquals(node, null); node = node.Parent)
-                if (node.IsDestroyed)
-                    return true;
-            return IsDestroyed;
-        }
-    }
+    internal override bool HasEnded => IsDestroyed || (!ReferenceEquals(Node, null) && Node.HasEnded);
 
     internal void SetEnabledSilently(bool enabled) => _enabled = enabled;
 
