@@ -56,7 +56,7 @@ public sealed class FeatureTable
     /// </summary>
     public void OnArriving(Action<Player> action) => arrivals.Add(action);
 
-    /// <summary>Runs once on each day on which a role is played, also when midnight passes meanwhile: the moment to forget what is counted by the day.</summary>
+    /// <summary>Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day.</summary>
     public void OnNewDay(Action<Player> action) => days.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
@@ -141,10 +141,12 @@ public sealed class FeatureTable
 
     private void BeginDay(Player player)
     {
-        if (player.Get(Day, 0) == Today)
+        int last = player.Get(Day, 0);
+        if (last == Today)
             return;
         player.Set(Day, Today);
-        RunAll(days, player);
+        if (last != 0)
+            RunAll(days, player);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)

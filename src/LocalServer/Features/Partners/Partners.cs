@@ -23,11 +23,7 @@ public sealed class Partners : IFeature
     {
         features.OnNewRole(Begin);
         features.OnArriving(Renew);
-        features.OnNewDay(player =>
-        {
-            player.Set(ObjPropDefine.JoustNum, 0);
-            player.Set(ObjPropDefine.CardVisitNum, 0);
-        });
+        features.OnNewDay(ForgetVisits);
         features.OnChange(TaskCompleteRecordId, JoinAfterQuests);
         features.OnCount(Friends);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_VISIT, Visit);
@@ -61,7 +57,14 @@ public sealed class Partners : IFeature
     {
         player.Container(VIEWPORT_PARTNER_SKILL, Partner.Capacity);
         player.Container(VIEWPORT_PARTNER, Partner.Capacity);
+        ForgetVisits(player);
         Renew(player);
+    }
+
+    private static void ForgetVisits(Player player)
+    {
+        player.Set(ObjPropDefine.JoustNum, 0);
+        player.Set(ObjPropDefine.CardVisitNum, 0);
     }
 
     /// <summary>The tables may have changed since the role was played.</summary>
