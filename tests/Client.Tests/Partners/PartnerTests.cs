@@ -145,6 +145,29 @@ public sealed class PartnerTests : ServedRole
         }
     }
 
+    [Fact]
+    public void PartnersAndTheirWindowGoOnInTheNextScene()
+    {
+        Prepare();
+        Serve(player => ServerPartners.Win(player, Lin));
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Companions.OnFightPartnerVo is not null);
+        Open(Lin, PartnerPanel.SubPanelType.Prop);
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Partner.cdRemainSeconds > 0);
+        UIManager.HidePanel<PartnerPanel>();
+
+        Serve(player => player.GoTo(player.World.Scene(12)!));
+        BecomeReady();
+        string resting = "";
+        Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
+        Open(Reed, PartnerPanel.SubPanelType.Affection);
+        Wait(1.2);
+        Assert.Equal(Lin, resting);
+        Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
+        Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
+    }
+
     [Theory]
     [InlineData(12, 20, 3)]
     [InlineData(295, 100, 60)]

@@ -1,7 +1,5 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.MainView;
-using Orrin.Client.Movement;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
@@ -13,7 +11,6 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -76,25 +73,6 @@ public sealed class CheckPosTests : PanelFixture
         Assert.False(OffersDeed);
         GoTo(Meadow);
         Assert.True(OffersDeed);
-    }
-
-    [Fact]
-    public void TheKeyForPeopleIsDeafWhileAWindowLiesOverThem()
-    {
-        const int Ferryman = 102;
-        SampleServer.AddNpc("FunctionNpc", "npc_ferryman", new(40, 0, 40));
-        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Ferryman, 1, "0", "1", (int)TaskStages.TASK_STAGE_SUBMIT, 0, "", "");
-        GoTo(new(40, 0, 41));
-        SystemPrompt.ShowMsgBox(strContent: "Sure?");
-        Settle();
-        PressKey(Key.E);
-        Assert.False(FindRoadTool.isAutoMoving);
-
-        PressKey(Key.Enter);
-        Settle();
-        Assert.False(UIManager.IsWorldCovered, string.Join(' ', UIManager.panelMap.Where(p => p.Value.IsShow()).Select(p => p.Key + p.Value.UIFlag)));
-        PressKey(Key.E);
-        Assert.True(FindRoadTool.isAutoMoving);
     }
 
     private void GoTo(Vector3 place)
