@@ -36,7 +36,7 @@ public sealed class MountFeedList : SubPanelLogic
     private void PaintRow(Mounts mounts, Node row, ItemInfo feed)
     {
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(feed.strID);
-        if (!_cells.TryGetValue(row, out NormalItem? cell) && UIManager.CreateNormalItem(feed, tip: true) is { } made)
+        if (!_cells.TryGetValue(row, out NormalItem? cell) && UIManager.CreateNormalItem(feed, tip: true).OrNull() is { } made)
         {
             made.PutInto(row.FindChild("normalItemContainer")!);
             _cells.Add(row, cell = made);

@@ -8,7 +8,6 @@ using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
-using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Features.Growth;
 
