@@ -9,7 +9,6 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
 using Bag = Orrin.LocalServer.Features.Bag;
 using Mounts = Orrin.Client.Features.Growth.Mounts;
