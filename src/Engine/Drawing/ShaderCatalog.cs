@@ -74,6 +74,8 @@ public static class ShaderCatalog
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Effect/Rain", "Rain", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
+        new("Effect/Rain Splash", "Rain", Transparent, "SPLASH") { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Ribbon", "Ribbon", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
         new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = Whole(2) },
