@@ -83,6 +83,7 @@ public static class ShaderCatalog
         new("Vururodidi/Effect/BlendForBloom", "Bloom", Transparent, "BLEND") { Passes = [.. Whole(10), s_added] },
         new("Vururodidi/Effect/LensFlareCreate", "Copy", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Terrain-Splats-Bump-Texture", "SplatBumps", Transparent) { Passes = Whole(1) },
+        new("Vururodidi/PostEffect", "Ramp", Transparent) { Passes = Whole(1) },
         new("Effect/Flare", "Flare", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Effect/SunShaftsComposite", "SunShafts", Transparent) { Passes = Whole(5) },
         new("Vururodidi/Effect/Distortion", "Bending", Transparent, "SHOCK_WAVE") { Passes = Whole(1) },

@@ -15,13 +15,27 @@ public sealed class RainStage() : RainyPlace(new(123, 92))
     }
 }
 
-/// <summary>Rain on the river below the bridge.</summary>
+/// <summary>Rain on the river below the bridge, and somebody who wades through it.</summary>
 public sealed class RainyRiverStage() : RainyPlace(new(76, 84))
 {
     protected override void SetCamera()
     {
         Look(new(88, 3.4f, 78), new(76, 1.2f, 72), view: 48);
-        AddRunner(1, "21", 3, new(76, 70), new(74, 60));
+        AddRunner(1, "21", 1.5f, new(82.5f, 70), new(79, 60)).mVisualTrans!.AddComponent<Wader>();
+    }
+
+    private sealed class Wader : Component
+    {
+        protected override void OnFirstFrame() => StartRoutine(Wade());
+
+        private IEnumerator<Wait?> Wade()
+        {
+            while (WaterScript.Surface is { } surface)
+            {
+                Ripple.CreateRippleGameObject(Node.Position with { Y = surface + 0.04f });
+                yield return Wait.Seconds(0.5f);
+            }
+        }
     }
 }
 

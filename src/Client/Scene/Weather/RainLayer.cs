@@ -68,7 +68,6 @@ public abstract class RainLayer : Component
         var renderer = box.AddComponent<MeshRenderer>();
         (renderer.Mesh, renderer.Material) = (GetPreGennedMesh(), _material);
         (renderer.CastsShadows, renderer.ReceivesShadows) = (false, false);
-        renderer.IsAlwaysDrawn = true;
     }
 
     private void TakeHeights(object?[] loaded)

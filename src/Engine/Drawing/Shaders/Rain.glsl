@@ -99,7 +99,7 @@ void main()
     {
         // Two rings run outwards.
         float away = length(corner), ring = look.y * 0.9;
-        cover = (smoothstep(0.1, 0.0, abs(away - ring)) + 0.5 * smoothstep(0.08, 0.0, abs(away - ring * 0.55))) * (1.0 - look.y) * 0.6;
+        cover = (smoothstep(0.1, 0.0, abs(away - ring)) + 0.5 * smoothstep(0.08, 0.0, abs(away - ring * 0.55))) * (1.0 - look.y) * 0.45;
     }
     else
     {
