@@ -27,7 +27,7 @@ public partial class PlayerMainPanel
     private bool showingFunction;
     private bool animationEnd = true;
 
-    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
+    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
