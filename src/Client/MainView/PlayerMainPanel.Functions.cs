@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_belowDrawer = ["HideRightTop", "Imagebg", "LeftTopPanel/Top"];
 
     /// <summary>Told when the drawer begins to close.</summary>
-    public readonly UserDelegate onHideFucPanel = new();
+    public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of the functions by their paths in the window.</summary>
     private readonly Dictionary<string, Node> funcObjects = [];
@@ -39,7 +39,7 @@ public partial class PlayerMainPanel
         if (GameSceneManager.IsSecretScene())
             SetSecretTimePartActive(!flag);
         if (!flag)
-            onHideFucPanel.ExecuteCalls();
+            onHideFucPanel.Raise(this);
         if (flag || !slides)
             MakeRoom(flag);
         if (!slides)

@@ -66,7 +66,7 @@ public sealed class WeatherControl : Component
     }
 
     /// <summary>Follows the quality of the picture.</summary>
-    public void QualityChange(params object?[] args)
+    public void QualityChange()
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH)
             ClearWeather();
@@ -77,13 +77,12 @@ public sealed class WeatherControl : Component
     protected override void OnCreated()
     {
         Instance.Set(this);
-        SystemSetting.imageQualityCallback.AppendCalls(QualityChange);
+        SystemSetting.imageQualityCallback.Add(this, _ => QualityChange());
         QualityChange();
     }
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(QualityChange);
         ClearWeather();
     }
 
