@@ -13,7 +13,7 @@ public sealed class Ripple : Component
     private const string PicturePath = "Textures/Shader/ripple";
 
     private static readonly List<Ripple> destroyRipples = [];
-    private static Mesh? mesh;
+    private static readonly Mesh mesh = BuildShareWaterMesh();
     private static Texture? s_picture;
     private static bool s_isAsked;
 
@@ -49,7 +49,7 @@ public sealed class Ripple : Component
     {
         var renderer = Node.AddComponent<MeshRenderer>();
         (renderer.CastsShadows, renderer.ReceivesShadows) = (false, false);
-        renderer.Mesh = mesh ??= BuildShareWaterMesh();
+        renderer.Mesh = mesh;
         renderer.Material = _material = new("Vururodidi/Ripple");
         _material.MainTexture = s_picture;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Objects;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
@@ -66,8 +65,9 @@ public sealed class RenderQueueKeeper : Component
         {
             if (renderer == null)
                 continue;
-            var material = (instanceMaterial ? renderer.OwnMaterials().FirstOrDefault() : renderer.Material).OrNull();
-            if (material is not null)
+            if (instanceMaterial)
+                renderer.OwnMaterials();
+            if (renderer.Material is { } material)
                 queue = material.Queue = material.Queue > queue ? material.Queue : queue + 1;
         }
     }

@@ -74,7 +74,7 @@ public abstract class RainLayer : Component
     {
         if (IsDestroyed)
             ResourceManager.UnloadAsset(loaded[0]);
-        else if ((_heights = (loaded[0] as Texture).OrNull()) is { } heights)
-            _material.Set("_Heights", heights);
+        else
+            _material.Set("_Heights", _heights = (loaded[0] as Texture).OrNull());
     }
 }

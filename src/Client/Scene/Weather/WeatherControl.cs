@@ -1,6 +1,5 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Scene.Weather;
