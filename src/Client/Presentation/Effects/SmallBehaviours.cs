@@ -67,7 +67,8 @@ public sealed class RenderQueueKeeper : Component
                 continue;
             if (instanceMaterial)
                 renderer.OwnMaterials();
-            if (renderer.Material is { } material)
+            var material = renderer.Material;
+            if (material != null)
                 queue = material.Queue = material.Queue > queue ? material.Queue : queue + 1;
         }
     }
