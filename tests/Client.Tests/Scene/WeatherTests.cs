@@ -6,7 +6,6 @@ using Orrin.Client.Tests.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.Engine.Storage;
 using Orrin.Framework.Events;
 using Orrin.Packer;
 
