@@ -1,6 +1,5 @@
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
-using Orrin.Framework;
 
 namespace Orrin.Client.Presentation;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;

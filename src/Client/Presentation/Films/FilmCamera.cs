@@ -43,7 +43,7 @@ public sealed class FilmCamera : Component
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
     [LiveResult]
-    private Node? Rig => Follower?.Node ?? _eye.OrNull()?.Node;
+    private Node? Rig => Follower?.Node.OrNull() ?? _eye.OrNull()?.Node;
 
     protected override void OnEnabled()
     {

@@ -2,9 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Talk;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Engine.Drawing;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Presentation;

@@ -19,7 +19,7 @@ public static class SequenceControl
 
     private static SequenceParam? s_request;
     private static FilmRun? s_run;
-    private static FilmHold s_hold = new();
+    private static readonly FilmHold s_hold = new();
 
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
@@ -131,7 +131,8 @@ public static class SequenceControl
 
     private static void End(bool isLeaving)
     {
-        var (request, run) = (s_request!, s_run.OrNull());
+        var request = s_request!;
+        var run = s_run.OrNull();
         (s_request, s_run) = (null, null);
         run?.Leave();
         Report(request, run?.curCGInfo, isLeaving);
