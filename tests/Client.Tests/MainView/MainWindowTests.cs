@@ -135,14 +135,14 @@ public sealed class MainWindowTests : PanelFixture
     {
         int presses = 0;
         NodeOf(Window)!.FindChild("skill01")!.GetComponent<Button>()!.Clicked.Add(_ => presses++);
-        _role.mDataObject!.SetPropInt(ObjPropDefine.PropFightState, 1);
+        _role.fightState = 1;
         _role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = _role.Get<Functions>().GetFATByFuncType(FuncType.Skill) });
         UIManager.CreatePanel<FuncActivityPanel>();
         Settle();
         Wait(0.5);
         Assert.False(UIManager.IsWorldCovered);
 
-        _role.mDataObject!.SetPropInt(ObjPropDefine.PropFightState, 0);
+        _role.fightState = 0;
         Wait(0.5);
         Assert.True(UIManager.IsWorldCovered);
         new Hand(World).Strike(Key.D1);
