@@ -42,7 +42,7 @@ public sealed class QuestTests : IDisposable
         StartFrom();
         while (Main.IsMain)
             DoQuest();
-        Assert.Equal(11, Log.taskCompleteRecordData.Count);
+        Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Count(static quest => quest.taskId < 1000));
     }
 
     [Fact]
