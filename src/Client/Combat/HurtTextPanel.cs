@@ -74,7 +74,7 @@ public sealed class HurtTextPanel : PanelLogic
         canvas = Node.GetComponent<Canvas>();
         foreach (string template in s_templates)
             UIManager.CreateUIPrefabPool<HurtInfoItem>(PoolOf(template), Need(template));
-        SystemSetting.imageQualityCallback.AppendCalls(UpdateEffectQuality);
+        SystemSetting.imageQualityCallback.Add(this, _ => UpdateEffectQuality());
         UpdateEffectQuality();
     }
 
@@ -82,7 +82,6 @@ public sealed class HurtTextPanel : PanelLogic
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(UpdateEffectQuality);
         hurtMachine.Release();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
@@ -91,7 +90,7 @@ public sealed class HurtTextPanel : PanelLogic
 
     private static string PoolOf(string template) => s_pools[template];
 
-    private void UpdateEffectQuality(params object?[] args) => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+    private void UpdateEffectQuality() => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
 
     private void ShowHurtInfo(params object?[] args)
     {

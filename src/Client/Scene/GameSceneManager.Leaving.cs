@@ -9,6 +9,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 
@@ -40,6 +41,7 @@ public static partial class GameSceneManager
         EffectLoader.Clear,
         CustomSelection.Clear,
         ObjectManager.RemovePlayerAll,
+        () => Instance.Get<WeatherControl>().OrNull()?.ClearWeather(),
         () => scene?.Destroy(),
         PoolManagerUtils.ClearDynamicUnitPool,
         CacheObjects.ClearAllCache,
@@ -108,11 +110,14 @@ public static partial class GameSceneManager
     private static void RemoveQualityCalls()
     {
         SystemSetting.imageEffectSwitchCallback = null;
-        if (scene is null)
-            return;
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateImageEffectQuality);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateVisibleStaticUnitPerFrameLimit);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateCullingDis);
+        SystemSetting.imageQualityCallback.Remove(OnQualityChanged);
+    }
+
+    private static void OnQualityChanged(GameQuality quality)
+    {
+        scene?.UpdateImageEffectQuality(quality);
+        scene?.UpdateVisibleStaticUnitPerFrameLimit();
+        scene?.UpdateCullingDis();
     }
 
     private static void Run(Action[] steps)
