@@ -67,7 +67,7 @@ public sealed class HurtTextPanel : PanelLogic
         canvas = Node.GetComponent<Canvas>();
         foreach (string template in s_templates)
             UIManager.CreateUIPrefabPool<HurtInfoItem>(PoolOf(template), Need(template));
-        SystemSetting.imageQualityCallback.AppendCalls(UpdateEffectQuality);
+        SystemSetting.imageQualityCallback.Add(this, _ => UpdateEffectQuality());
         UpdateEffectQuality();
     }
 
@@ -75,7 +75,6 @@ public sealed class HurtTextPanel : PanelLogic
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(UpdateEffectQuality);
         hurtMachine.Release();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
@@ -85,7 +84,7 @@ public sealed class HurtTextPanel : PanelLogic
     private static string PoolOf(string template) =>
         template == Pet ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..];
 
-    private void UpdateEffectQuality(params object?[] args) => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+    private void UpdateEffectQuality() => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
 
     private void ShowHurtInfo(params object?[] args)
     {

@@ -108,11 +108,14 @@ public static partial class GameSceneManager
     private static void RemoveQualityCalls()
     {
         SystemSetting.imageEffectSwitchCallback = null;
-        if (scene is null)
-            return;
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateImageEffectQuality);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateVisibleStaticUnitPerFrameLimit);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateCullingDis);
+        SystemSetting.imageQualityCallback.Remove(OnQualityChanged);
+    }
+
+    private static void OnQualityChanged(GameQuality quality)
+    {
+        scene?.UpdateImageEffectQuality(quality);
+        scene?.UpdateVisibleStaticUnitPerFrameLimit();
+        scene?.UpdateCullingDis();
     }
 
     private static void Run(Action[] steps)

@@ -59,11 +59,7 @@ internal sealed class Functions : IFeature
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
         string award = role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
-        foreach (string entry in award.Split(','))
-        {
-            if (entry.Split(':') is [var id, var count])
-                Bag.Give(role, id, int.Parse(count, null));
-        }
+        Bag.Give(role, award);
         role.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, 1, award);
     }
 }

@@ -93,7 +93,7 @@ public sealed class MainWindowTests : PanelFixture
     public void WhoWaitsForTheDrawerToCloseHearsOfItEvenIfItWasClosed()
     {
         int told = 0;
-        Panel.onHideFucPanel.AppendCalls(_ => told++);
+        Panel.onHideFucPanel.Add(_ => told++);
         Panel.SetFunctionState(false);
         Panel.SetFunctionState(true);
         Panel.SetFunctionState(false); // while it slides

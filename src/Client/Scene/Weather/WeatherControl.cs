@@ -40,7 +40,7 @@ public sealed class WeatherControl : Component
     }
 
     /// <summary>Follows the quality of the picture.</summary>
-    public void QualityChange(params object?[] args)
+    public void QualityChange()
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH)
             ClearWeather();
@@ -51,13 +51,12 @@ public sealed class WeatherControl : Component
     protected override void OnCreated()
     {
         Instance.Set(this);
-        SystemSetting.imageQualityCallback.AppendCalls(QualityChange);
+        SystemSetting.imageQualityCallback.Add(this, _ => QualityChange());
         QualityChange();
     }
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(QualityChange);
         ClearWeather();
     }
 
