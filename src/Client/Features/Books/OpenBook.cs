@@ -2,7 +2,6 @@ using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 
@@ -183,7 +182,7 @@ public sealed class OpenBook : SubPanelLogic
             _glows[page] = null;
             return;
         }
-        if (_glows[page] is not null)
+        if (_glows[page] != null)
             return;
         Node place = _glows[page] = new Node("glow", SealOf(page).Find("Glow"));
         UtilTools.InstantiateUIEffect(place, "EUI_Mumbojumbo02", Vector3.One, Vector3.Zero, Window.UIFlag + 1);

@@ -1,11 +1,9 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
-using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using static Orrin.Data.Protocol.MessageDefine;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;

@@ -209,7 +209,7 @@ public sealed class MarkerPanel : PanelLogic
         });
         Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction((place, red) =>
         {
-            if (_icons.All.ElementAtOrDefault(place) is { } icon)
+            if (_icons.All.ElementAtOrDefault(place).OrNull() is { } icon)
                 icon.Find("redPoint")!.Active = red;
         });
     }
