@@ -4,7 +4,6 @@ using Orrin.Client.Features.Marks;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
-using Orrin.Client.Util;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.LocalServer.Features;
