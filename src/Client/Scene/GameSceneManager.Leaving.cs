@@ -9,6 +9,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 
@@ -40,6 +41,7 @@ public static partial class GameSceneManager
         EffectLoader.Clear,
         CustomSelection.Clear,
         ObjectManager.RemovePlayerAll,
+        () => Instance.Get<WeatherControl>().OrNull()?.ClearWeather(),
         () => scene?.Destroy(),
         PoolManagerUtils.ClearDynamicUnitPool,
         CacheObjects.ClearAllCache,
