@@ -131,11 +131,10 @@ public static class SequenceControl
 
     private static void End(bool isLeaving)
     {
-        var request = s_request!;
-        var run = s_run.OrNull();
+        var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
-        run?.Leave();
-        Report(request, run?.curCGInfo, isLeaving);
+        run.OrNull()?.Leave();
+        Report(request, film, isLeaving);
         if (movieQueue.TryDequeue(out var next))
         {
             Begin(next);
