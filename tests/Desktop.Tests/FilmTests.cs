@@ -9,7 +9,6 @@ using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
-using Orrin.Engine.Drawing;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
