@@ -51,11 +51,16 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private static int LevelOf(int book) => Books?.mysticalBookRecordData.GetMysticalBookLevel(book) ?? 0;
 
-    /// <summary>Shows a book that the player can read, opened.</summary>
+    /// <summary>Shows a book opened, or what it asks for as long as the player can't read it.</summary>
     public void Show(int book)
     {
-        if (_isMoving || LevelOf(book) == 0)
+        if (_isMoving || Table.GetTpl($"{book}_1") is not { } first)
             return;
+        if (LevelOf(book) == 0)
+        {
+            ShowClosed(first);
+            return;
+        }
         _book.ShowBookInfo(book);
         Settle(isOpen: true);
         (Need("SkillInfoPanel").Area!.AnchoredPosition, Need("BaptisePanel").Area!.AnchoredPosition) = (new(-PageAt, PagesUp), new(PageAt, PagesUp));
