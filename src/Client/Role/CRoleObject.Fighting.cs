@@ -51,9 +51,11 @@ public partial class CRoleObject
         if (!Dead)
         {
             mDynamicUnit?.AsMainUint();
+            DeadEffect.Closed();
             return;
         }
 
+        DeadEffect.Open();
         if (mVisualTrans != null)
             SoundControl.PlayObjectAudio(mVisualTrans, CPlayerObject.GetDieStr(mstrModel), bCGAudio: false);
         FindRoadTool.BreakAutoMove();

@@ -9,6 +9,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 
@@ -20,6 +21,7 @@ public static partial class GameSceneManager
     /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
     private static readonly Action[] s_leaving =
     [
+        () => SequenceControl.StopAllCG(resetCam: true),
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,
@@ -40,6 +42,7 @@ public static partial class GameSceneManager
         EffectLoader.Clear,
         CustomSelection.Clear,
         ObjectManager.RemovePlayerAll,
+        () => Instance.Get<WeatherControl>().OrNull()?.ClearWeather(),
         () => scene?.Destroy(),
         PoolManagerUtils.ClearDynamicUnitPool,
         CacheObjects.ClearAllCache,

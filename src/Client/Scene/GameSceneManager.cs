@@ -125,9 +125,15 @@ public static partial class GameSceneManager
         if (Follower is { } follower)
             follower.CameraRender = true;
         if (isNew)
+        {
             BeginLoading();
+        }
         else
+        {
+            Instance.Get<WeatherControl>().OrNull()?.FollowScene();
             mSceneChanged.Raise(false);
+        }
+
         bStationScene = mode == SceneMode.GuildStation;
         bSceneInOutside = GetSceneInOutside(sceneID);
         World.Current.Clock.Scale = 1;
@@ -216,7 +222,7 @@ public static partial class GameSceneManager
         loaded.sceneLoadCompleListener = OnSceneLoadComplete;
         if (sceneID < FirstCommonScene)
             miNation = sceneID / ScenesOfNation + 1;
-        Instance.Get<WeatherControl>().OrNull()?.SetWeather(loaded.terrainConfig.weather);
+        Instance.Get<WeatherControl>().OrNull()?.FollowScene();
         mSceneChanged.Raise(true);
     }
 
