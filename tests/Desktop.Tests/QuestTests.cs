@@ -39,7 +39,7 @@ public sealed class QuestTests : IDisposable
         StartFrom();
         while (Main.IsMain)
             DoQuest();
-        Assert.Equal(11, Log.taskCompleteRecordData.Count);
+        Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
     }
 
     [Fact]

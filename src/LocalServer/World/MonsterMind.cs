@@ -11,6 +11,9 @@ internal sealed class MonsterMind
 {
     private const float Leash = 25;
 
+    /// <summary>So near its home, whoever strikes it on its way there has it turn round.</summary>
+    private const float Ground = 18;
+
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
     private static readonly TimeSpan Fall = TimeSpan.FromSeconds(3);
 
@@ -70,13 +73,13 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is null && !goesHome && by is not Monster && monster.Row.Skills.Length > 0)
+        if (target is null && by is not Monster && monster.Row.Skills.Length > 0 && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
             Attack(by);
     }
 
     private void Attack(Fighter enemy)
     {
-        target = enemy;
+        (target, goesHome) = (enemy, false);
         monster.Set(ObjPropDefine.PropFightState, 1);
     }
 
