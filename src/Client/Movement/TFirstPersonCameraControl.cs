@@ -10,6 +10,9 @@ public sealed class TFirstPersonCameraControl : Component
 {
     private const int RightButton = 1;
 
+    /// <summary>Half a turn for a pull across a third of the screen.</summary>
+    private const float MouseTurns = 4.5f;
+
     /// <summary>Neither the ground nor a slope hides the body.</summary>
     private const float Clearance = 0.35f;
 
@@ -60,8 +63,15 @@ public sealed class TFirstPersonCameraControl : Component
     /// <summary>How far the player pulls, with the right button or a finger. What begins on a window doesn't count.</summary>
     private float ReadPull(PlayerInput input)
     {
+        if (input.WasButtonPressed(RightButton))
+        {
+            // The way to where the button went down is no pull.
+            _isPulled = !World.Pointers.IsOverWindow(new(-1, input.PointerPosition, Vector2.Zero, TouchPhase.Began));
+            return 0;
+        }
+
         if (input.IsButtonHeld(RightButton))
-            return input.Read(Axis.MouseX);
+            return _isPulled ? input.Read(Axis.MouseX) * MouseTurns : 0;
         if (input.TouchCount != 1)
             return 0;
         var touch = input.Touches[0];

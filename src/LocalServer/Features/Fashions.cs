@@ -15,6 +15,9 @@ internal sealed class Fashions : IFeature
     private const int IdColumn = 0;
     private const int BoughtColumn = 2;
     private const int LastsColumn = 3;
+
+    /// <summary>By the calendar: the other times count from this machine's last start, as all that clients hear.</summary>
+    private const int EndsColumn = 4;
     private const int EveryNation = 12;
 
     public void Register(FeatureTable features)
@@ -22,6 +25,7 @@ internal sealed class Fashions : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, TakeOff);
+        features.OnArriving(SetClocks);
         features.OnReady(WaitForEnds);
         features.OnCount(static player => Owned(player).Rows.Select(row => Find(player, (string)row[IdColumn]))
             .Select(fashion => fashion is null ? null : player.World.Tables.Get<FashionBasePackData>().Find(fashion.AddPackage)).OfType<PropPackNew>());
@@ -43,11 +47,17 @@ internal sealed class Fashions : IFeature
     public static void Lend(Player player, FashionMainTpl fashion, TimeSpan time)
     {
         Record owned = Owned(player);
+        long more = (long)time.TotalMilliseconds;
         int row = owned.Find(IdColumn, fashion.ConfigID);
         if (row < 0)
-            owned.Add(fashion.ConfigID, fashion.Type, Now, (long)time.TotalMilliseconds);
+        {
+            owned.Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, more, Now + more);
+        }
         else if (owned.Get<long>(row, LastsColumn) > 0)
-            owned.Set(row, LastsColumn, owned.Get<long>(row, LastsColumn) + (long)time.TotalMilliseconds);
+        {
+            owned.Set(row, EndsColumn, owned.Get<long>(row, EndsColumn) + more);
+            owned.Set(row, LastsColumn, owned.Get<long>(row, LastsColumn) + more);
+        }
         Attributes.Count(player);
         WaitForEnds(player);
     }
@@ -70,7 +80,7 @@ internal sealed class Fashions : IFeature
         if (Owned(player).Find(IdColumn, fashion.ConfigID) is >= 0 and var row)
             Owned(player).Set(row, LastsColumn, 0L);
         else
-            Owned(player).Add(fashion.ConfigID, fashion.Type, Now, 0L);
+            Owned(player).Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, 0L, 0L);
         Attributes.Count(player);
     }
 
@@ -100,14 +110,26 @@ internal sealed class Fashions : IFeature
         WornEquipment.Dress(player);
     }
 
+    private static void SetClocks(Player player)
+    {
+        Record owned = Owned(player);
+        for (int row = 0; row < owned.Count; row++)
+        {
+            if (owned.Get<long>(row, LastsColumn) <= 0)
+                continue;
+            owned.Set(row, BoughtColumn, Environment.TickCount64);
+            owned.Set(row, LastsColumn, Math.Max(1, owned.Get<long>(row, EndsColumn) - Now));
+        }
+    }
+
     /// <summary>Takes back what was borrowed for long enough, and comes again when the next is due.</summary>
     private static void WaitForEnds(Player player)
     {
         Record owned = Owned(player);
         for (int row = owned.Count - 1; row >= 0; row--)
         {
-            long lasts = owned.Get<long>(row, LastsColumn), left = owned.Get<long>(row, BoughtColumn) + lasts - Now;
-            if (lasts <= 0)
+            long left = owned.Get<long>(row, EndsColumn) - Now;
+            if (owned.Get<long>(row, LastsColumn) <= 0)
                 continue;
             if (left <= 0)
                 TakeBack(player, row);

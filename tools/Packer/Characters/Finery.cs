@@ -33,7 +33,7 @@ public static class Finery
     /// <summary>For feasts: sleeves that hang to the knees, a short skirt over the long one, a collar like a cloud.</summary>
     private static void Festival(Tailor tailor)
     {
-        Color red = Paints.Hex(0x9C3D36), gold = Paints.Hex(0xD9BC7C), cream = Paints.Hex(0xEADFC8), jade = Paints.Hex(0x3F7265);
+        Color red = Paints.Hex(0x9C3D36), gold = Paints.Hex(0xBE9A58), cream = Paints.Hex(0xD6C9AF), jade = Paints.Hex(0x3F7265);
         var blossoms = Paints.Cloth(red).Over(Cast.Blossoms, gold);
         tailor.Torso(Wardrobe.Crossed(Paints.Cloth(red), gold, cream, tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Skirt(Paints.Cloth(cream).Hills(jade, 0.3f).Band(0.965f, 1, jade), 1.06f, 0.07f, flare: 0.14f, folds: 0.024f, lining: Paints.Plain(cream.Times(0.75f)), split: true);

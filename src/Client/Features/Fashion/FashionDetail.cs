@@ -1,3 +1,4 @@
+using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
@@ -94,7 +95,7 @@ public sealed class FashionDetail : SubPanelLogic
         TimerManager.AddTimerCount(FASHIONTIMEDOWN, Math.Max(0, left / 1000), (seconds, _) =>
         {
             if (Node != null)
-                BindTextFormat(Need<Text>("Time"), "FashionPanel_Left", UtilTools.ChangeSecsToTime(seconds));
+                BindTextFormat(Need<Text>("Time"), "FashionPanel_Left", Describe(TimeSpan.FromSeconds(seconds)));
         });
     }
 
@@ -250,5 +251,10 @@ public sealed class FashionDetail : SubPanelLogic
 
     private static string NameOf(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
 
-    private static string GainOf(FashionMainTpl fashion) => UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"), fashion.AddFightValue);
+    private static string Describe(TimeSpan time) =>
+        time.Days > 0 ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours) : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);
+
+    /// <summary>What it adds to a role like this one.</summary>
+    private static string GainOf(FashionMainTpl fashion) =>
+        UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"), UtilsProp.GetBattleAbility(Wardrobe.GetFashionAddPackage(fashion.ConfigID), 1));
 }

@@ -98,6 +98,6 @@ public sealed class FashionItem : SubPanelLogic
     private void OnClickSelf()
     {
         if (!BPre)
-            fashionPanel.OrNull()?.OnSelectFashion(this, false);
+            fashionPanel.OrNull()?.OnSelectFashion(this);
     }
 }

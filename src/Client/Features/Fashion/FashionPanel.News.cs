@@ -88,17 +88,14 @@ public sealed partial class FashionPanel
         if (news.Mode != RecordMode.ADD || news.Key != Chosen?.id)
             return;
         ShowEff(UnlockFlash);
-        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
     }
 
-    /// <summary>The role has put something on or off for good. What the player tries on stays.</summary>
+    /// <summary>The role has put something on or off for good, and shows it.</summary>
     private void OnDressed(CGameObject role)
     {
-        if (!IsShow())
-            return;
-        WearOwn();
-        if (Chosen?.tpl is { } fashion && Role?.Get<Wardrobe>().IsWorn(fashion) == false)
-            ModelUIFactory.AssembleFashionForEdit(fashion.ConfigID, PartOf(fashion));
+        if (IsShow())
+            WearOwn();
     }
 
     /// <summary>Flashes over the chosen cell, if it is in view.</summary>

@@ -83,13 +83,15 @@ public sealed partial class FashionPanel : PanelLogic
         window?.Open(args);
     }
 
-    /// <summary>A cell was clicked.</summary>
-    /// <param name="bRefresh">Shows it again, although it is chosen already.</param>
-    public void OnSelectFashion(FashionItem item, bool bRefresh)
+    /// <summary>A cell was clicked. The role puts on again what it has taken off meanwhile.</summary>
+    public void OnSelectFashion(FashionItem item)
     {
-        if (item.Data is { } entry && (bRefresh || entry.id != Chosen?.id))
+        if (item.Data is { } entry)
             Choose(entry);
     }
+
+    /// <summary>Chooses an entry of the list by its id.</summary>
+    public void ShowEntry(string id) => Choose(_entries.Find(entry => entry.id == id));
 
     /// <summary>The player's skins have changed.</summary>
     public void SkinChangCallback()
@@ -216,12 +218,14 @@ public sealed partial class FashionPanel : PanelLogic
         Need<Button>("Root/Left/FuncBtns/MountBtn").IsChosen = Need("Root/Right/MountTabs").Active = type == FASHION_TYPE_MOUNT;
         if (type == FASHION_TYPE_MOUNT)
         {
+            Room?.DrawWeapon(false);
             ShowMountTab(curMountTab);
             Mounts.OnLogicMountQuerySkinList(1);
             return;
         }
 
         ListEntries();
+        Room?.DrawWeapon(type == FASHION_TYPE_WEAPON);
         Room?.LookAtRole();
     }
 
@@ -274,10 +278,21 @@ public sealed partial class FashionPanel : PanelLogic
         LoopScrollManager.RefreshData(List);
         Need("Root/Right/Hint").Active = entry is null;
         _detail.Show(entry);
+        Introduce(entry);
         if (entry?.mountTpl is { } skin)
             TryOn(skin);
         else if (entry?.tpl is { } fashion)
             TryOn(fashion);
+    }
+
+    private void Introduce(FashionInfo? entry)
+    {
+        Need("Root/Left/Desc").Active = entry is not null;
+        if (entry is null)
+            return;
+        Need<Text>("Root/Left/Desc/Name").Content = TextManager.GetNameString(entry.mountTpl?.name ?? entry.id) ?? "";
+        Need<Text>("Story").Content =
+            (entry.mountTpl is { } skin ? TextManager.GetPropsString(skin.skinDesc) : TextManager.GetUIString(entry.id + "Desc")) ?? "";
     }
 
     private void TryOn(FashionMainTpl fashion)
