@@ -89,7 +89,7 @@ public static partial class SystemSetting
         pmpChatDealy = Read("Quality_PMPChatDealy", pmpChatDealy);
         modelBlurSampleMaxNum = Read("Quality_ModelBlurMaxNum", modelBlurSampleMaxNum);
         FindPathMaxTryDis = Read("Quality_FindRoadMaxTryDis", FindPathMaxTryDis);
-        imageQualityCallback.ExecuteCalls(imageQuality);
+        imageQualityCallback.Raise(imageQuality);
     }
 
     /// <summary>How many models may show their fine version.</summary>

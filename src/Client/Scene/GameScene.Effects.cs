@@ -15,7 +15,7 @@ public partial class GameScene
     public Dictionary<string, byte[]> peConfig { get; } = [];
 
     /// <summary>Follows the quality of the picture.</summary>
-    public void UpdateImageEffectQuality(params object?[] args) => ActivePostEffect((GameQuality)args[0]!, SystemSetting.ImageEffectSwitch);
+    public void UpdateImageEffectQuality(GameQuality quality) => ActivePostEffect(quality, SystemSetting.ImageEffectSwitch);
 
     /// <summary>Follows the switch for all effects.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);

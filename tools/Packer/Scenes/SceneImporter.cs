@@ -81,7 +81,9 @@ internal sealed class SceneImporter : Importer
             _paths = new(things);
 
             var towardsSun = SetLook(_text.Child("Look"));
-            _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
+            var daylight = new Daylight(_land, things, towardsSun);
+            _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", daylight.Bake());
+            _job.Add(Folder + "Heights.png", daylight.BakeHeights());
             new RegionPicture(_land, things).AddTo(_job, $"{_id}");
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();

@@ -7,20 +7,21 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment.
+/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
     private const string GoOnByItself = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
     private const double Reading = 4;
+    private const double ReadingOfMany = 2;
     private const double Flying = 0.8;
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
 
     private bool isMove;
 
-    /// <summary>Until the player has closed other windows.</summary>
+    /// <summary>Until the player has closed other windows, and fights no more.</summary>
     private bool _waits = true;
 
     public enum FuncActivityPanelType
@@ -39,7 +40,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered)
+        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: not 0 })
             ShowNext();
     }
 
@@ -58,7 +59,8 @@ public sealed class FuncActivityPanel : PanelLogic
         _waits = false;
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
-        if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out var news) != true)
+        var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
+        if (queue?.TryDequeue(out var news) != true)
         {
             HideSelf();
             return;
@@ -74,7 +76,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
         BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome(news!));
+        TimerManager.AddDelayTimer(GoOnByItself, queue!.Count > 0 ? ReadingOfMany : Reading, _ => FlyHome(news!));
     }
 
     private void Describe(Functions.FuncOpenObject news)
