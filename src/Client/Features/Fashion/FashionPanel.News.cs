@@ -6,7 +6,6 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using Orrin.Client.Units;
 using static Orrin.Data.Tables.FashionType;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;

@@ -28,6 +28,7 @@ public sealed partial class FashionPanel : PanelLogic
     private readonly List<FashionInfo> _entries = [];
     private readonly SubPanelLogic?[] _subWindows = new SubPanelLogic?[Enum.GetValues<SubUIType>().Length];
     private FashionDetail _detail = null!;
+    private FittingRoom? _room;
     private PreviewMount? _mount;
     private double _showEnds;
 
@@ -49,7 +50,8 @@ public sealed partial class FashionPanel : PanelLogic
     public int curMountTab { get; private set; }
 
     /// <summary>Where the role shows itself; null while the window is hidden.</summary>
-    internal FittingRoom? Room { get; private set; }
+    [LiveResult]
+    internal FittingRoom? Room => _room.OrNull();
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -72,15 +74,11 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>Opens a window inside this one.</summary>
     public void OpenSubUI(SubUIType type, params object?[] args)
     {
-        SubPanelLogic? window = _subWindows[(int)type] ??= type switch
-        {
-            SubUIType.MountBuy => Make<SubMountSkinUnlock>("MountGetPanel"),
-            SubUIType.Prop => Make<SubFashionProp>("PropPanel"),
-            _ => null,
-        };
-        if (window is SubMountSkinUnlock unlock)
-            unlock.fashionPanel = this;
-        window?.Open(args);
+        if (type == SubUIType.FashionBuy)
+            return;
+        if (_subWindows[(int)type] == null)
+            _subWindows[(int)type] = type == SubUIType.MountBuy ? Make<SubMountSkinUnlock>("MountGetPanel") : Make<SubFashionProp>("PropPanel");
+        _subWindows[(int)type]!.Open(args);
     }
 
     /// <summary>A cell was clicked. The role puts on again what it has taken off meanwhile.</summary>
@@ -133,7 +131,7 @@ public sealed partial class FashionPanel : PanelLogic
         }
 
         UIManager.HidePanel<FastUsePanel>();
-        Room = FittingRoom.Open(role);
+        _room = FittingRoom.Open(role);
         _showEnds = 0;
         BeginNews();
         ShowSlot(SlotOf(showParams));
@@ -160,7 +158,7 @@ public sealed partial class FashionPanel : PanelLogic
     {
         EndNews();
         foreach (SubPanelLogic? window in _subWindows)
-            if (window is { IsOpened: true })
+            if (window != null && window.IsOpened)
                 window.Hide();
         Choose(null);
         _entries.Clear();
@@ -184,7 +182,7 @@ public sealed partial class FashionPanel : PanelLogic
         _mount?.GetOff();
         _mount = null;
         Room?.Close();
-        Room = null;
+        _room = null;
     }
 
     private T Make<T>([NodeName] string node) where T : SubPanelLogic, new()

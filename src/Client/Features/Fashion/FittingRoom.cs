@@ -116,12 +116,13 @@ internal sealed class FittingRoom : Component
     {
         if (_orbit == null)
             return;
-        var follower = Node.GetComponent<FirstPersonCameraControl>().OrNull();
-        CameraGlide.Begin(Node, follower?.ViewField ?? Lens);
+        var follower = Node.GetComponent<FirstPersonCameraControl>();
+        CameraGlide.Begin(Node, follower == null ? Lens : follower.ViewField);
         _orbit.Destroy();
         _camera.Subject = null;
         _camera.EndOverride(this);
-        follower?.Enabled = true;
+        if (follower != null)
+            follower.Enabled = true;
         GameSceneManager.scene?.UpdateFog();
         PhotoMode.bStartPhotoing = false;
         Plates?.SetAllHIAvtive(true, true, true);

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
-using Orrin.Framework.Net;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
