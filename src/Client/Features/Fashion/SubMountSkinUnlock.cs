@@ -60,7 +60,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
 
     private void ShowItem()
     {
-        Need("Root/Items").Active = Need("Root/ItemCount").Active = Item is not null;
+        Need("Items").Active = Need("Root/ItemCount").Active = Item is not null;
         if (Item is not { } price)
             return;
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item);
@@ -68,12 +68,12 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
         if (_cost == null)
             _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
         _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });
-        _cost.OrNull()?.PutInto(Need("Root/Items"));
+        _cost.OrNull()?.PutInto(Need("Items"));
     }
 
     private void ShowSkinBefore()
     {
-        Need("Root/PreItem").Active = _skin!.preSkinId.Length > 0;
+        Need("PreItem").Active = _skin!.preSkinId.Length > 0;
         if (_skin.preSkinId.Length == 0)
             return;
         if (_before == null)
@@ -81,7 +81,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
         if (_before == null)
             return;
         _before.BPre = true;
-        _before.Node.AttachTo(Need("Root/PreItem"));
+        _before.Node.AttachTo(Need("PreItem"));
         _before.Open(new FashionInfo(FashionType.FASHION_TYPE_MOUNT, _skin.preSkinId));
     }
 
