@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
