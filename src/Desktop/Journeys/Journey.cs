@@ -33,6 +33,9 @@ public sealed partial class Journey : Component
         /// <summary>The role plays by itself for ten minutes.</summary>
         Alone,
         ShortlyAlone,
+
+        /// <summary>From a new role to the fifth level, by fighting.</summary>
+        Levels,
     }
 
     /// <param name="Name">Names its picture too.</param>
@@ -49,7 +52,7 @@ public sealed partial class Journey : Component
     {
         var journey = new Node(nameof(Journey)) { KeepsAcrossScenes = true }.AddComponent<Journey>();
         (journey._server, journey._album, journey._pilot) = (server, Directory.CreateDirectory(album).FullName, new(journey.World));
-        journey._steps = kind switch { Kind.Practice => journey.Practice, Kind.Alone => journey.Alone(LongHunt), Kind.ShortlyAlone => journey.Alone(ShortHunt), _ => journey.Road };
+        journey._steps = kind switch { Kind.Practice => journey.Practice, Kind.Levels => journey.Levels, Kind.Alone => journey.Alone(LongHunt), Kind.ShortlyAlone => journey.Alone(ShortHunt), _ => journey.Road };
         journey.StartRoutine(journey.Travel());
         return journey;
     }

@@ -7,7 +7,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
+/// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
