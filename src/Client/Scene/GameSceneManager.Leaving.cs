@@ -21,6 +21,7 @@ public static partial class GameSceneManager
     /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
     private static readonly Action[] s_leaving =
     [
+        () => SequenceControl.StopAllCG(resetCam: true),
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,

@@ -14,7 +14,12 @@ public sealed class SceneIntroduction : RoleFeature
 
     public override void OnEnter() => Mirror(sceneCgData);
 
-    public override void OnLeave() => TimerManager.Destroy(SceneCGOver);
+    /// <summary>A film doesn't outlast the role that it was shown to.</summary>
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(SceneCGOver);
+        SequenceControl.StopAllCG(resetCam: true);
+    }
 
     /// <summary>Plays the scene's cutscene, which then takes the loading window away, or shows the scene at once.</summary>
     public void CheckPlayCG()
