@@ -3,6 +3,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -138,6 +139,28 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(1);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
             Assert.Equal(8, Ask(player => player.Speed));
+        }
+    }
+
+    [Fact]
+    public void ADotShinesWhileSomethingCanBeDoneForIt()
+    {
+        Prepare();
+        BecomeReady();
+        (Action<Player> Change, bool Shines)[] news =
+        [
+            (_ => { }, true), // a new role has hay
+            (player => Bag.TakeKind(player, Hay, 30), false),
+            (player => Bag.Add(player, Notes, 2), true),
+            (player => Bag.TakeKind(player, Notes, 2), false),
+            (player => Grow(player, step: 2), true), // a new look
+        ];
+        foreach (var (change, shines) in news)
+        {
+            Serve(change);
+            for (int look = 0; look < 400; look++)
+                RedPointTiperManager.MineUpdate();
+            Assert.Equal(shines, RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
     }
 
