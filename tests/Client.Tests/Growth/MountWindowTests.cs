@@ -10,6 +10,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
 using Bag = Orrin.LocalServer.Features.Bag;
 using Mounts = Orrin.Client.Features.Growth.Mounts;
@@ -126,9 +127,10 @@ public sealed class MountWindowTests : ServedRole
     }
 
     [Fact]
-    public void WhoRidesIsAsFastAsHisMount()
+    public void WhoRidesIsAsFastAsHisMountAndOthersSeeIt()
     {
         Serve(player => Grow(player, step: 2));
+        using GameClient other = Meet("Lan");
         foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
         {
             Mounts.OnLogicMountChhngeSkin(skin, 1);
@@ -136,6 +138,7 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(0);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
             Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
+            other.Until(() => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true && seen == skin);
             Mounts.OnMountRideUPDown(1);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
             Assert.Equal(8, Ask(player => player.Speed));
