@@ -155,16 +155,17 @@ public sealed partial class ModelFrameEvent
         }
     }
 
-    private void SwitchOn<T>(string cue) where T : ImageEffect, new()
+    private void SwitchOn<T>(string cue) where T : MomentaryEffect, new()
     {
         if (!bMyRole || !HasUnit || MainCamera is not { } camera)
             return;
+        _cues.Close(cue);
         var effect = camera.Node.GetOrAddComponent<T>();
-        effect.Enabled = true;
+        effect.Begin(this);
         _cues.Open(cue, () =>
         {
             if (effect != null)
-                effect.Enabled = false;
+                effect.End(this);
         });
     }
 }
