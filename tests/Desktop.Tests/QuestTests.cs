@@ -42,6 +42,7 @@ public sealed class QuestTests : IDisposable
         while (Main.IsMain)
             DoQuest();
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
+        Assert.Equal(1, _films);
     }
 
     [Fact]
