@@ -14,8 +14,8 @@ public sealed class MarkFollow : Component
 
     private const float SmoothingSeconds = 0.2f;
 
-    /// <summary>It aims at where its place will be in so many seconds.</summary>
-    private const float Prediction = 0.7f;
+    /// <summary>It aims at where its place will be in so many seconds. Whatever lacks to one is how far it falls behind, in seconds of its bearer's way.</summary>
+    private const float Prediction = 0.86f;
 
     /// <summary>Its bearer was set down elsewhere: it doesn't fly across the land after him.</summary>
     private const float LeftBehind = 25;
