@@ -7,7 +7,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
+/// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
@@ -24,6 +24,8 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>Until the player has closed other windows, and fights no more.</summary>
     private bool _waits = true;
 
+    private Functions.FuncOpenObject _news = new();
+
     public enum FuncActivityPanelType
     {
         PrePanel = 0,
@@ -34,13 +36,17 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_waits;
 
+    private static bool IsFighting => ObjectManager.mRole is { fightState: not 0 };
+
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
     protected override void OnOpen(params object?[] showParams) => Wait();
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: not 0 })
+        if (!_waits && IsFighting)
+            FlyHome();
+        else if (_waits && !IsFighting && !UIManager.IsWorldCovered)
             ShowNext();
     }
 
@@ -66,7 +72,7 @@ public sealed class FuncActivityPanel : PanelLogic
             return;
         }
 
-        isMove = false;
+        (isMove, _news) = (false, news!);
         Describe(news!);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -75,8 +81,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("TweenRoot").Active = true;
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
-        BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, queue!.Count > 0 ? ReadingOfMany : Reading, _ => FlyHome(news!));
+        BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
+        TimerManager.AddDelayTimer(GoOnByItself, queue!.Count > 0 ? ReadingOfMany : Reading, _ => FlyHome());
     }
 
     private void Describe(Functions.FuncOpenObject news)
@@ -95,7 +101,7 @@ public sealed class FuncActivityPanel : PanelLogic
     }
 
     /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
-    private void FlyHome(Functions.FuncOpenObject news)
+    private void FlyHome()
     {
         if (isMove)
             return;
@@ -104,7 +110,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
         Tween.Stop(item);
-        var button = news.targetObj != null && news.targetObj.ActiveInTree ? news.targetObj : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
+        var goal = _news.targetObj;
+        var button = goal != null && goal.ActiveInTree ? goal : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
             Wait();
@@ -114,8 +121,8 @@ public sealed class FuncActivityPanel : PanelLogic
         item.TweenScale(0.5f, Flying);
         item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
         {
-            if (news.targetObj != null)
-                news.targetObj.Parent!.Active = true;
+            if (goal != null)
+                goal.Parent!.Active = true;
             Wait();
         });
     }
