@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
