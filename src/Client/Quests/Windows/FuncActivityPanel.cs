@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -19,6 +20,9 @@ public sealed class FuncActivityPanel : PanelLogic
     private const int OpenSound = 122;
 
     private bool isMove;
+
+    /// <summary>What shows now, until it flies home.</summary>
+    private Functions.FuncOpenObject? _news;
 
     /// <summary>Until the player has closed other windows.</summary>
     private bool _waits = true;
@@ -41,9 +45,15 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         if (_waits && !UIManager.IsWorldCovered)
             ShowNext();
+        else if (_news != null && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
+            WaitForTalk();
     }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(GoOnByItself);
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(GoOnByItself);
+        _news = null;
+    }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
 
@@ -53,18 +63,27 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
+    /// <summary>Nobody can read this and listen to somebody at once: it comes again after the talk.</summary>
+    private void WaitForTalk()
+    {
+        TimerManager.Destroy(GoOnByItself);
+        Wait();
+    }
+
     private void ShowNext()
     {
         _waits = false;
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
-        if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out var news) != true)
+        var news = _news;
+        if (news == null && ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out news) != true)
         {
             HideSelf();
             return;
         }
 
         isMove = false;
+        _news = news;
         Describe(news!);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -98,6 +117,7 @@ public sealed class FuncActivityPanel : PanelLogic
         if (isMove)
             return;
         isMove = true;
+        _news = null;
         TimerManager.Destroy(GoOnByItself);
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
