@@ -41,9 +41,9 @@ public sealed class GuidePanel : PanelLogic
 
     private Area Screen => Node.Area!;
 
-    /// <summary>News of a function come first; and whoever lets his role walk or fight by itself has no hand free for advice about the main window.</summary>
-    private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true }
-        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup));
+    /// <summary>News of a function and the card of a chapter come first; and nobody wants advice about the main window in a fight, or on a way that the role goes by itself.</summary>
+    private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } || UIManager.GetPanelScript<ChapterOpenPanel>()?.IsShow() == true
+        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || ObjectManager.mRole is { fightState: > 0 }));
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 

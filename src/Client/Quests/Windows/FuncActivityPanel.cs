@@ -24,7 +24,7 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>What shows now, until it flies home.</summary>
     private Functions.FuncOpenObject? _news;
 
-    /// <summary>Until the player has closed other windows.</summary>
+    /// <summary>Until the player has closed other windows, and won his fight.</summary>
     private bool _waits = true;
 
     public enum FuncActivityPanelType
@@ -43,7 +43,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered)
+        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: > 0 })
             ShowNext();
         else if (_news != null && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             WaitForTalk();
