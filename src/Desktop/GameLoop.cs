@@ -114,6 +114,6 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         }
         window.Present();
         _sincePicture.Restart();
-        _pace?.CountFrame();
+        _pace?.CountFrame(_isHurried);
     }
 }

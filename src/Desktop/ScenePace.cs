@@ -22,8 +22,16 @@ internal sealed class ScenePace
     private int _step = 2;
     private int _trend;
 
-    public void CountFrame()
+    /// <param name="isLoading">Then most frames aren't drawn, which says nothing of the pace.</param>
+    public void CountFrame(bool isLoading)
     {
+        if (isLoading)
+        {
+            _frames = 0;
+            _since.Restart();
+            return;
+        }
+
         _frames++;
         double seconds = _since.Elapsed.TotalSeconds;
         if (seconds < 1)

@@ -5,20 +5,8 @@ namespace Orrin.Engine;
 /// <summary>
 /// A piece of behaviour on a node. The hooks cost only where a class overrides them; an error in one is logged and stops nothing else.
 /// </summary>
-public abstract class Component : EngineObject, IListener
+public abstract class Component : EngineObject
 {
-    /// <summary>What hangs below a destroyed node hears nothing more, although it is freed only at the end of the frame.</summary>
-    bool IListener.HasEnded
-    {
-        get
-        {
-            for (var node = Node; !ReferenceEquals(node, null); node = node.Parent)
-                if (node.IsDestroyed)
-                    return true;
-            return IsDestroyed;
-        }
-    }
-
     private bool _enabled = true;
     private bool _created;
 
@@ -93,7 +81,7 @@ public abstract class Component : EngineObject, IListener
     {
         var routine = new Routine(this, steps, name.Split('(')[0].Trim());
         // Nobody would end it.
-        if (((IListener)this).HasEnded)
+        if (HasEnded)
             routine.Stop();
         else
             World.Routines.Start(routine);
@@ -114,8 +102,7 @@ public abstract class Component : EngineObject, IListener
             running[^1].Stop();
     }
 
-    /// <summary>A destroyed node still holds its components until the end of the frame.</summary>
-    private protected override bool HasEnded => IsDestroyed || Node.IsDestroyed;
+    internal override bool HasEnded => IsDestroyed || (!ReferenceEquals(Node, null) && Node.HasEnded);
 
     internal void SetEnabledSilently(bool enabled) => _enabled = enabled;
 

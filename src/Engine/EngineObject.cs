@@ -17,7 +17,8 @@ public abstract class EngineObject : IListener
 
     bool IListener.HasEnded => HasEnded;
 
-    private protected virtual bool HasEnded => IsDestroyed;
+    /// <summary>What hangs below a destroyed node has ended with it, although it is freed only at the end of the frame.</summary>
+    internal virtual bool HasEnded => IsDestroyed;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {

@@ -96,6 +96,8 @@ public sealed partial class Node : EngineObject
     /// <summary>Names from the top, for messages.</summary>
     public string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
 
+    internal override bool HasEnded => IsDestroyed || (_parent is not null && _parent.HasEnded);
+
     /// <summary>Counts whoever has come below it, however deep.</summary>
     internal int Joined { get; private set; }
 

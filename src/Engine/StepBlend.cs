@@ -38,7 +38,7 @@ internal sealed class StepBlend
         else if (node.StepMove >= 0)
         {
             var move = _moves[node.StepMove];
-            if (_showing)
+            if (_showing && !move.Overruled)
                 node.ShowPose(move.TruePosition, move.TrueRotation);
             _moves[node.StepMove] = move with { Overruled = true };
         }

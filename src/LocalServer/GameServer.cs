@@ -31,7 +31,7 @@ public sealed class GameServer : IDisposable
     {
         this.options = options ??= new ServerOptions();
         loop = new ServerLoop(options.Log);
-        world = new GameWorld(loop, options.Content);
+        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms };
         world.Features = features = new FeatureTable(options.Log);
         saves = new SaveFolder(options.Saves, options.Log);
         accounts = loop.Ask(() => new AccountBook(world, features, saves, options.Log));

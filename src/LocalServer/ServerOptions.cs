@@ -26,6 +26,9 @@ public sealed record ServerOptions
     /// <summary>Whether clients check that the server still answers. A game that stops in a debugger then loses its connection.</summary>
     public bool Heartbeat { get; init; }
 
+    /// <summary>Whether a film greets new roles in a scene that they don't know.</summary>
+    public bool ShowsFilms { get; init; } = true;
+
     /// <summary>Hears what goes wrong, on any thread.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

@@ -22,6 +22,11 @@ public sealed class JourneyTests
     private static void Travel(string name, Journey.Kind kind)
     {
         using var services = new Services();
+        if (kind == Journey.Kind.Road)
+        {
+            services.StopGame();
+            services.StartGame(new());
+        }
         using var player = new Player(services.Profile, name);
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);
         while (!journey.IsOver)

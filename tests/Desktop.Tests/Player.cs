@@ -4,6 +4,8 @@ using System.Linq;
 using System.Numerics;
 using System.Threading;
 using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
@@ -62,6 +64,15 @@ internal sealed class Player : IDisposable
     {
         WaitFor<T>();
         Press(UIManager.GetPanelScript<T>()!.Node, button);
+    }
+
+    /// <summary>Signs in as a guest and makes a role.</summary>
+    public void EnterWorld()
+    {
+        Press<LoginPanel>("LoginInBtn");
+        Press<LoginPanel>("GuideLoginBtn");
+        Press<CreateRolePanel>("BtnCreateRole");
+        WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
     }
 
     /// <summary>Presses a button of the launcher's screen.</summary>

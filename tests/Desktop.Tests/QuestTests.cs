@@ -1,6 +1,5 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
@@ -22,10 +21,8 @@ public sealed class QuestTests : IDisposable
     public QuestTests()
     {
         _player = new(_services.Profile, "quests");
-        _player.Press<LoginPanel>("LoginInBtn");
-        _player.Press<LoginPanel>("GuideLoginBtn");
-        _player.Press<CreateRolePanel>("BtnCreateRole");
-        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && UIManager.GetPanelScript<PlayerMainPanel>() != null, "his role");
+        _player.EnterWorld();
+        _player.WaitFor<PlayerMainPanel>();
     }
 
     public void Dispose()
@@ -42,7 +39,7 @@ public sealed class QuestTests : IDisposable
         StartFrom();
         while (Main.IsMain)
             DoQuest();
-        Assert.Equal(11, Log.taskCompleteRecordData.Count);
+        Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
     }
 
     [Fact]

@@ -1,7 +1,6 @@
 using System.IO;
 using System.Linq;
 using Orrin.Client.App;
-using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Weather;
@@ -20,10 +19,7 @@ public sealed class SceneTests : IDisposable
     public SceneTests()
     {
         _player = new(_services.Profile, "scenes");
-        _player.Press<LoginPanel>("LoginInBtn");
-        _player.Press<LoginPanel>("GuideLoginBtn");
-        _player.Press<CreateRolePanel>("BtnCreateRole");
-        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
+        _player.EnterWorld();
     }
 
     public void Dispose()

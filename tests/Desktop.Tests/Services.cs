@@ -30,7 +30,7 @@ internal sealed class Services : IDisposable
 
     public void StartGame(ServerOptions? options = null)
     {
-        _game = new((options ?? new()) with { Port = _gamePort, GamePort = _worldPort });
+        _game = new((options ?? new() { ShowsFilms = false }) with { Port = _gamePort, GamePort = _worldPort });
         (_gamePort, _worldPort) = (_game.ListAddress.Port, _game.GameAddress.Port);
     }
 

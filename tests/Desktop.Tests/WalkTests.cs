@@ -1,6 +1,5 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.Login;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
@@ -28,10 +27,7 @@ public sealed class WalkTests : IDisposable
     public WalkTests()
     {
         _player = new(_services.Profile, "walks");
-        _player.Press<LoginPanel>("LoginInBtn");
-        _player.Press<LoginPanel>("GuideLoginBtn");
-        _player.Press<CreateRolePanel>("BtnCreateRole");
-        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
+        _player.EnterWorld();
     }
 
     public void Dispose()

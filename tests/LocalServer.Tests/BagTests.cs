@@ -43,6 +43,23 @@ public sealed class BagTests : PlayedRole
     }
 
     [Fact]
+    public void WhatHasWaitedCountsOnceItIsTakenOut()
+    {
+        const string stone = "BianStone01";
+        Change(player =>
+        {
+            player.Container(13).Clear();
+            Bag.Add(player, Tea, 99 * 40);
+            Bag.Give(player, stone, 1);
+            player.Container(InBag).Remove(5);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
+
+        // Stones get their attributes when they come into the bag.
+        Assert.Equal((stone, true), Ask(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
+    }
+
+    [Fact]
     public void OnlyWhatFitsIsPutOn()
     {
         Change(player =>

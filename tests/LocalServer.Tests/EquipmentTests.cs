@@ -160,6 +160,19 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal((2, 0L, 481L), (Count("Item2020004"), Money(Currency.BindGold), Money(Currency.Gold)));
     }
 
+    [Fact]
+    public void TheTradingShopIsFullAgainTheNextDay()
+    {
+        Change(player => Purse.Change(player, Currency.TradeSilver, 10_000));
+        int before = Count(Stone);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 99);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
+        Assert.Equal(before + 99, Count(Stone));
+        Change(player => player.Set("Day", 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
+        Assert.Equal(before + 100, Count(Stone));
+    }
+
     private string Refined() => Ask(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
 
     private int Count(string id) => Ask(player => Bag.CountOf(player, id));

@@ -126,6 +126,22 @@ public sealed class FightTests : IDisposable
         client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Change(_ => wolf.Stand(home with { X = home.X - 4 })); // pushed on its way
         client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
+
+        // Near its home it defends itself on the way, too.
+        Change(player =>
+        {
+            wolf.Stand(home with { X = home.X + 30 });
+            wolf.Hurt(1, player);
+        });
+        client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        Assert.Equal((0, 1), Ask(player => (StruckAt(player, 28), StruckAt(player, 10))));
+
+        int StruckAt(Player player, float distance)
+        {
+            wolf.Stand(home with { X = home.X + distance });
+            wolf.Hurt(1, player);
+            return wolf.Get(ObjPropDefine.PropFightState, 0);
+        }
     }
 
     [Fact]

@@ -118,7 +118,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void ThingsAreWornUsedAndSold()
     {
-        client.Until(() => client.Core.GetView("17")?.ObjectCount() > 0);
+        client.Until(() => client.Core.GetView("17") is not null && Carried("Equip") is not null);
         IGameObject weapon = Carried("Equip");
         (int place, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
         Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 2);

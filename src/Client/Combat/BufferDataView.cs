@@ -33,7 +33,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     public bool IsContainMoveBuff() => IsContainerDebuff(MoveBuff);
 
     /// <summary>Whether a buff came with a skill.</summary>
-    public bool IsSkillBuff() => Array.Exists(s_skillBuffs, IsContainerDebuff);
+    public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_skillBuffs, IsContainerDebuff);
 
     /// <summary>Shows or hides the effect of the buff that drives the player on.</summary>
     public void SetMoveEffectState(bool flag)

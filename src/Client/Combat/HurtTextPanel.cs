@@ -20,7 +20,12 @@ public sealed class HurtTextPanel : PanelLogic
 
     private static readonly string[] s_templates = [Hurt, Hurt + Self, Pet, Great, Great + Self, Heal, Heal + Self, Miss, Miss + Self];
 
+    private static readonly Dictionary<string, string> s_pools = s_templates.ToDictionary(
+        static template => template,
+        static template => template == Pet ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..]);
+
     private readonly StringBuilder sb = new();
+    private readonly Dictionary<(string Type, char Sign), string> _signs = [];
     private readonly WorkerMachine<HurtInfo> hurtMachine = new();
     private readonly Stack<HurtInfo> cacheQue = new();
     private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
@@ -54,20 +59,22 @@ public sealed class HurtTextPanel : PanelLogic
         sb.Clear();
         foreach (char sign in s)
         {
-            string key = type + sign;
-            string drawn = TextManager.GetString(key);
-            sb.Append(drawn == key ? $"{sign}" : drawn);
+            if (!_signs.TryGetValue((type, sign), out string? drawn))
+                _signs[(type, sign)] = drawn = Translate(type + sign, $"{sign}");
+            sb.Append(drawn);
         }
 
-        return sb.ToString();
+        return sb.Equals(s) ? s : sb.ToString();
     }
+
+    private static string Translate(string key, string usual) => TextManager.GetString(key) is var drawn && drawn == key ? usual : drawn;
 
     protected override void OnInit()
     {
         canvas = Node.GetComponent<Canvas>();
         foreach (string template in s_templates)
             UIManager.CreateUIPrefabPool<HurtInfoItem>(PoolOf(template), Need(template));
-        SystemSetting.imageQualityCallback.AppendCalls(UpdateEffectQuality);
+        SystemSetting.imageQualityCallback.Add(this, _ => UpdateEffectQuality());
         UpdateEffectQuality();
     }
 
@@ -75,17 +82,15 @@ public sealed class HurtTextPanel : PanelLogic
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(UpdateEffectQuality);
         hurtMachine.Release();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
         base.OnDestroyed();
     }
 
-    private static string PoolOf(string template) =>
-        template == Pet ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..];
+    private static string PoolOf(string template) => s_pools[template];
 
-    private void UpdateEffectQuality(params object?[] args) => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+    private void UpdateEffectQuality() => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
 
     private void ShowHurtInfo(params object?[] args)
     {
@@ -125,17 +130,19 @@ public sealed class HurtTextPanel : PanelLogic
     private (string Template, string Text) LookOf(HurtInfo info)
     {
         bool isPet = CNpcObject.bObjIsPet(info.go);
-        string self = info.go is CRoleObject ? Self : "";
+        bool isOwn = info.go is CRoleObject;
         return info.damageType switch
         {
-            EHIT_TYPE.PHY_HIT_TYPE_MISS => (Miss + self, TextManager.GetString("PlayerHeadPanel_MISS")),
-            EHIT_TYPE.PHY_HIT_TYPE_DODGE => (Miss + self, TextManager.GetString("PlayerHeadPanel_DODGE")),
-            EHIT_TYPE.PHY_HIT_TYPE_GAINT => (Miss + self, TextManager.GetString("PlayerHeadPanel_GAINT")),
+            EHIT_TYPE.PHY_HIT_TYPE_MISS => (isOwn ? Miss + Self : Miss, TextManager.GetString("PlayerHeadPanel_MISS")),
+            EHIT_TYPE.PHY_HIT_TYPE_DODGE => (isOwn ? Miss + Self : Miss, TextManager.GetString("PlayerHeadPanel_DODGE")),
+            EHIT_TYPE.PHY_HIT_TYPE_GAINT => (isOwn ? Miss + Self : Miss, TextManager.GetString("PlayerHeadPanel_GAINT")),
             EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
                 (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
-            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great + self, TextManager.GetString("T") + TranslateHurtText(info.hurt, $"PlayerHeadPanel_VA{self}_")),
-            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt + self, TranslateHurtText(self.Length > 0 ? "-" + info.hurt : info.hurt, $"PlayerHeadPanel_NORMAL{self}_")),
-            EHIT_TYPE.PHY_HIT_TYPE_ADDHP => (Heal + self, TranslateHurtText("+" + info.hurt, "PlayerHeadPanel_ADD_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn => (Great + Self, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_")),
+            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isOwn => (Hurt + Self, TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_NORMAL_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt, TranslateHurtText(info.hurt, "PlayerHeadPanel_NORMAL_")),
+            EHIT_TYPE.PHY_HIT_TYPE_ADDHP => (isOwn ? Heal + Self : Heal, TranslateHurtText("+" + info.hurt, "PlayerHeadPanel_ADD_")),
             _ => (Hurt, info.hurt),
         };
     }

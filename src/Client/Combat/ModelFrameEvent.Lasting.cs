@@ -18,7 +18,7 @@ public sealed partial class ModelFrameEvent
         if (FindAnimator() is not { } animator)
             return;
         animator.Speed = news.Float;
-        _cues.Open(Slow, () => animator.Speed = 1);
+        _cues.Open(Slow, animator, static animator => ((Animator)animator).Speed = 1);
     }
 
     public void OnAnimSlowEnd() => _cues.Close(Slow);
@@ -32,7 +32,7 @@ public sealed partial class ModelFrameEvent
         var tint = new Color(step.color.X, step.color.Y, step.color.Z, step.color.W);
         images.Enable(mCObj!, tint, step.value1, step.value2 != 0, step.value3, step.value4);
         images.SampleAuto();
-        _cues.Open(Images, images.Disable);
+        _cues.Open(Images, images, static images => ((ModelBlurEffect)images).Disable());
     }
 
     public void OnFBXBlurClose() => _cues.Close(Images);
@@ -59,7 +59,7 @@ public sealed partial class ModelFrameEvent
         if (!HasUnit || mCObj is not { } owner)
             return;
         WeaponTrails.Switch(owner, true);
-        _cues.Open(Trail, () => WeaponTrails.Switch(owner, false));
+        _cues.Open(Trail, owner, static owner => WeaponTrails.Switch((CGameObject)owner, false));
     }
 
     public void OnCloseTrailRender() => _cues.Close(Trail);
@@ -155,16 +155,17 @@ public sealed partial class ModelFrameEvent
         }
     }
 
-    private void SwitchOn<T>(string cue) where T : ImageEffect, new()
+    private void SwitchOn<T>(string cue) where T : MomentaryEffect, new()
     {
         if (!bMyRole || !HasUnit || MainCamera is not { } camera)
             return;
+        _cues.Close(cue);
         var effect = camera.Node.GetOrAddComponent<T>();
-        effect.Enabled = true;
+        effect.Begin(this);
         _cues.Open(cue, () =>
         {
             if (effect != null)
-                effect.Enabled = false;
+                effect.End(this);
         });
     }
 }

@@ -35,18 +35,17 @@ public sealed class SkillBlackEffect : PanelLogic
 
     public void OnEndAniOver() => HideSelf();
 
-    protected override void OnInit() => GameSceneManager.mSceneChanged.AppendCalls(OnSceneChanged);
+    protected override void OnInit() => GameSceneManager.mSceneChanged.Add(this, OnSceneChanged);
 
     protected override void OnHide() => TimerManager.Destroy(nameof(SkillBlackEffect));
 
     protected override void OnDestroyed()
     {
-        GameSceneManager.mSceneChanged.RemoveCalls(OnSceneChanged);
         TimerManager.Destroy(nameof(SkillBlackEffect));
         base.OnDestroyed();
     }
 
-    private void OnSceneChanged(params object?[] args) => HideSelf();
+    private void OnSceneChanged(bool isNew) => HideSelf();
 
     private void Slide(string name, int side)
     {

@@ -9,7 +9,10 @@ public static partial class SkillControl
     private const string Marker = "EModel_Locking";
     private const float Ahead = 90;
 
-    private static bool s_markerComes;
+    /// <summary>An effect that doesn't come by then is asked for again.</summary>
+    private const double MarkerPatience = 5;
+
+    private static double s_markerComesBy;
 
     /// <summary>The mark on the target; null until the first one.</summary>
     public static Node? targetEffect { get; set; }
@@ -103,12 +106,14 @@ public static partial class SkillControl
             return;
         }
 
-        if (s_markerComes)
+        if (Now < s_markerComesBy)
             return;
-        s_markerComes = true;
+        s_markerComesBy = Now + MarkerPatience;
         EffectControl.PlayPosEffect(Marker, default, call: static marker =>
         {
-            s_markerComes = false;
+            s_markerComesBy = 0;
+            if (targetEffect != null)
+                EffectControl.DestroyEffect(targetEffect);
             targetEffect = marker;
             if (currentLock == null)
                 CancelLockTarget();

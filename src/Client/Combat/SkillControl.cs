@@ -45,7 +45,8 @@ public static partial class SkillControl
     internal static void Reset()
     {
         CancelLockTarget();
-        (mPublicCD, mLastSkillInfo) = (0, null);
+        Keys.Forget();
+        (mPublicCD, mLastSkillInfo, s_markerComesBy) = (0, null, 0);
     }
 
     internal static double Now => World.Current.Clock.RealTime;

@@ -13,7 +13,6 @@ public sealed partial class VirtualKeyControl
     private readonly OrderedDictionary<CustomKeyCode, FreezeUI> _uiMap = [];
 
     private CustomKeyCode _kept = CustomKeyCode.None;
-    private double _keptUntil;
 
     /// <summary>What shows the cool-down of a key; null without one.</summary>
     [LiveResult]
@@ -31,7 +30,7 @@ public sealed partial class VirtualKeyControl
     }
 
     /// <summary>No skill can follow for a moment. That is too short to be shown.</summary>
-    public void FreezePublicCDKey(float seconds, string skill) => _kept = CustomKeyCode.None;
+    public void FreezePublicCDKey(float seconds, string skill) => Forget();
 
     /// <summary>The server's time is known: cool-downs show what is left of them.</summary>
     public void SynTimeCallBack()
@@ -69,15 +68,17 @@ public sealed partial class VirtualKeyControl
     /// <summary>The button of leaps.</summary>
     public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 
+    /// <summary>Forgets a key that came early.</summary>
+    internal void Forget() => _kept = CustomKeyCode.None;
+
     /// <summary>Casts a skill whose key came a little early. In every frame.</summary>
     internal void CastKept()
     {
         if (_kept == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)
             return;
         var key = _kept;
-        _kept = CustomKeyCode.None;
-        if (SkillControl.Now <= _keptUntil)
-            OnKeyDown(key);
+        Forget();
+        OnKeyDown(key);
     }
 
     /// <summary>The player acts: nothing else moves his role.</summary>
@@ -97,7 +98,7 @@ public sealed partial class VirtualKeyControl
         if (SkillControl.GetbPublicCD() is > 0 and var wait)
         {
             if (wait <= KeptSeconds)
-                (_kept, _keptUntil) = (key, SkillControl.Now + KeptSeconds + 0.1);
+                _kept = key;
             return false;
         }
 

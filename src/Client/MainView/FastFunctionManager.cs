@@ -6,7 +6,7 @@ public static class FastFunctionManager
     /// <summary>0 is open without end, below that closed; others are the second of local time at which the function closes.</summary>
     private static readonly OrderedDictionary<FunctionType, long> FunctionList = [];
 
-    private static readonly UserDelegate functionPromptCallBack = new();
+    private static readonly Listeners<(FunctionType Function, long State)> functionPromptCallBack = new();
 
     public enum FunctionType
     {
@@ -37,28 +37,26 @@ public static class FastFunctionManager
     /// <summary>Forgets all functions and listeners.</summary>
     public static void Init()
     {
-        functionPromptCallBack.ClearCalls();
+        functionPromptCallBack.Clear();
         FunctionList.Clear();
     }
 
     /// <summary>Has a listener hear the function and its state, now for each that is known and then at every change.</summary>
-    public static void AddFunctionPromptCallback(UserDelegate.OnCallBack? callback)
+    public static void AddFunctionPromptCallback(Action<(FunctionType Function, long State)> callback)
     {
-        if (callback == null)
-            return;
         foreach (var (type, state) in FunctionList)
-            callback(type, state);
-        functionPromptCallBack.AppendCalls(callback);
+            callback((type, state));
+        functionPromptCallBack.Add(callback);
     }
 
-    public static void RemoveFunctionPromptCallback(UserDelegate.OnCallBack? callback) => functionPromptCallBack.RemoveCalls(callback);
+    public static void RemoveFunctionPromptCallback(Action<(FunctionType Function, long State)> callback) => functionPromptCallBack.Remove(callback);
 
     /// <param name="seconds">0 opens it without end, a negative number closes it.</param>
     public static void SetFunctionOpenOrClose(FunctionType type, int seconds)
     {
         long state = seconds < 1 ? seconds : Now + seconds;
         FunctionList[type] = state;
-        functionPromptCallBack.ExecuteCalls(type, state);
+        functionPromptCallBack.Raise((type, state));
     }
 
     public static bool GetFunctionActive(FunctionType type) => FunctionList.TryGetValue(type, out long state) && (state == 0 || state > Now);

@@ -49,7 +49,7 @@ public partial class PlayerMainPanel
 
     private void CloseMeleeBattle()
     {
-        UtilTools.CorrectionTime.RemoveCalls(MeleeCorrectTime);
+        UtilTools.CorrectionTime.Remove(MeleeCorrectTime);
         PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_MeleeMonItem);
         foreach (string timer in (string[])[meleeBossTimerKey, meleeGuardTimerKey, meleeEliminateTimerKey])
             TimerManager.Destroy(timer);

@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_belowDrawer = ["HideRightTop", "Imagebg", "LeftTopPanel/Top"];
 
     /// <summary>Told when the drawer begins to close.</summary>
-    public readonly UserDelegate onHideFucPanel = new();
+    public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of the functions by their paths in the window.</summary>
     private readonly Dictionary<string, Node> funcObjects = [];
@@ -27,7 +27,7 @@ public partial class PlayerMainPanel
     private bool showingFunction;
     private bool animationEnd = true;
 
-    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
+    private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
@@ -39,7 +39,7 @@ public partial class PlayerMainPanel
         if (GameSceneManager.IsSecretScene())
             SetSecretTimePartActive(!flag);
         if (!flag)
-            onHideFucPanel.ExecuteCalls();
+            onHideFucPanel.Raise(this);
         if (flag || !slides)
             MakeRoom(flag);
         if (!slides)

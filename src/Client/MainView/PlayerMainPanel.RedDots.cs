@@ -22,7 +22,7 @@ public partial class PlayerMainPanel
     [
         "1/skill/RedPoint", "1/partner/RedPoint", "1/character/redPoint", "1/mount/RedPoint", "2/CampBattleInfo/RedPoint", "1/mark/redPoint",
         "2/guild/redPoint", "1/melt/RedPoint", "2/CampInfo/redPoint", "2/fashion/redPoint", "2/auction/RedPoint", "2/AchievementPanel/redPoint",
-        "2/shopping/redPoint",
+        "2/shopping/redPoint", "1/mysticalBook/redPoint",
     ];
 
     private static RPTTreeNode? FunctionDots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);

@@ -102,9 +102,9 @@ public partial class SkillBar
 
     private static void TellLocked() => SystemText.ShowNoneSystemText(TextManager.GetSysString("SkillIsLocked"), true);
 
-    private void LetSkillGo(params object?[] args)
+    private void LetSkillGo(bool isNewScene)
     {
-        if (args is [true, ..])
+        if (isNewScene)
             SetPressState(false);
     }
 

@@ -157,7 +157,7 @@ public sealed partial class SkillBar : MainBlock
         Learned.skillRemoveCallBack.Add(this, LockSkill);
         Learned.skillModifyCallBack.Add(this, OnSkillPropUpdate);
         UnLockHpSkill();
-        GameSceneManager.mSceneChanged.AppendCalls(LetSkillGo);
+        GameSceneManager.mSceneChanged.Add(this, LetSkillGo);
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -179,7 +179,6 @@ public sealed partial class SkillBar : MainBlock
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        GameSceneManager.mSceneChanged.RemoveCalls(LetSkillGo);
     }
 
     private void UnLockSkill(SkillDataViewObjectItem learned)

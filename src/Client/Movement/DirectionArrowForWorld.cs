@@ -91,7 +91,7 @@ public sealed class DirectionArrowForWorld : Component
             return;
         _untilLook = SecondsBetweenLooks;
         float distance = way.Length();
-        bool isOnWay = distance >= _nearest && distance < _furthest;
+        bool isOnWay = distance >= _nearest && distance < _furthest && !SequenceControl.isTotlePlaying;
         _arrow.Active = isOnWay;
         if (GameSceneManager.bInBattleGuideScene())
             ShowMarks(isOnWay);

@@ -78,6 +78,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Whom it follows; the player's own role when it is null.</summary>
     public Node? target { get; set; }
 
+    /// <summary>From where it shows the role, also while a film has the camera.</summary>
+    public (Vector3 Place, Quaternion Turn) View { get; private set; }
+
     /// <summary>Turns slowly behind the role while it walks by itself, until the player turns the camera.</summary>
     public bool bEnableRotateFollow
     {
@@ -200,8 +203,8 @@ public partial class FirstPersonCameraControl : Component
         }
         var (shift, shake) = _shake.Advance(seconds);
         ShakeWindows();
-        Node.Rotation = Angles.FromEuler(new Vector3(_tiltNow - _raise, _rotationNow, 0) + shake);
-        Node.Position = place + Vector3.Transform(shift, turn);
+        View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(_tiltNow - _raise, _rotationNow, 0) + shake));
+        (Node.Position, Node.Rotation) = View;
     }
 
     /// <summary>Along the shorter way.</summary>

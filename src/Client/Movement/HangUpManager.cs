@@ -92,7 +92,7 @@ public static class HangUpManager
     }
 
     /// <summary>Leaves the player to play again.</summary>
-    public static void CloseHangup(params object?[] args)
+    public static void CloseHangup()
     {
         if (!Hangup)
             return;
@@ -116,16 +116,18 @@ public static class HangUpManager
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
         TimerManager.AddTimerRepeat(Potions, 1, static _ => Drink());
         TimerManager.AddTimerRepeat(Steps, 0, static _ => Step());
-        GameSceneManager.mSceneChanged.AppendCalls(CloseHangup);
+        GameSceneManager.mSceneChanged.Add(OnSceneChanged);
         Skill!.Reset(true);
         Machine!.StartState();
     }
+
+    private static void OnSceneChanged(bool isNew) => CloseHangup();
 
     private static void EndTimers()
     {
         TimerManager.Destroy(Potions);
         TimerManager.Destroy(Steps);
-        GameSceneManager.mSceneChanged.RemoveCalls(CloseHangup);
+        GameSceneManager.mSceneChanged.Remove(OnSceneChanged);
     }
 
     private static void Step()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Tools.Maths;
@@ -72,7 +73,8 @@ public partial class RoleControl : Component
             return;
         }
 
-        TakeKeys(role);
+        if (!SequenceControl.isTotlePlaying)
+            TakeKeys(role);
         var wish = ReadWish(role);
         if (controlMode == ControlMode.None)
             Rest(role, unit);

@@ -27,8 +27,8 @@ public static partial class ObjectManager
         To<SysEventServerLinkTo>(OnLinkTo),
         To<SysEventServerUnLink>(news => FindObject(news.ObjID.ToString())?.UnLink()),
         To<SysEventServerLocationGrid>(news => FindObject(news.ObjID.ToString())?.on_location_grid()),
-        (() => SystemSetting.imageQualityCallback.AppendCalls(UpdateShadowQuality),
-            () => SystemSetting.imageQualityCallback.RemoveCalls(UpdateShadowQuality)),
+        (() => SystemSetting.imageQualityCallback.Add(UpdateShadowQuality),
+            () => SystemSetting.imageQualityCallback.Remove(UpdateShadowQuality)),
     ];
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
@@ -47,7 +47,7 @@ public static partial class ObjectManager
         foreach (var (_, leave) in s_listening)
             leave();
         mRole = null;
-        ObjAddOrRemoveChange.ClearCalls();
+        ObjAddOrRemoveChange.Clear();
         ForgetAll();
     }
 
@@ -189,7 +189,7 @@ public static partial class ObjectManager
         mObjects[strIdent] = o;
         if (o.mDynamicUnit != null)
             mObjects2[o.miCreateID] = o;
-        ObjAddOrRemoveChange.ExecuteCalls(o, true);
+        ObjAddOrRemoveChange.Raise((o, true));
     }
 
     internal static void OnRemoveObjectBefore(string ident)
@@ -232,7 +232,7 @@ public static partial class ObjectManager
         mObjects.Remove(leaving.mstrIdent);
         mObjects2.Remove(leaving.miCreateID);
         AddOrRemoveObjForAttack(leaving, false);
-        ObjAddOrRemoveChange.ExecuteCalls(leaving, false);
+        ObjAddOrRemoveChange.Raise((leaving, false));
     }
 
     private static void ForgetAll()

@@ -64,7 +64,7 @@ public static partial class ObjectManager
     }
 
     /// <summary>Takes over what the player has chosen.</summary>
-    public static void UpdateShadowQuality(params object?[] args)
+    public static void UpdateShadowQuality(GameQuality quality)
     {
         openRealtimeShadowForMain = SystemSetting.realtimeShadowForMain;
         openRealtimeShadowForNPC = SystemSetting.realtimeShadowForNPC;

@@ -18,7 +18,7 @@ public static partial class ObjectManager
     private static CRoleObject? _mRole;
 
     /// <summary>Fired with the object and true after it came, with false after it went.</summary>
-    public static UserDelegate ObjAddOrRemoveChange { get; } = new();
+    public static Listeners<(CGameObject Object, bool IsThere)> ObjAddOrRemoveChange { get; } = new();
 
     /// <summary>By the texts of their identities.</summary>
     public static DictionaryEx<string, CGameObject> mObjects { get; } = [];

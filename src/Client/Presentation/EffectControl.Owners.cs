@@ -37,8 +37,14 @@ public static partial class EffectControl
     }
 
     /// <summary>The first effect of a name that the object has, or null.</summary>
-    public static Node? GetEffectObjByEffectName(CGameObject? cObj, string strEffectName) =>
-        cObj is not null && mObjEffectDic.TryGetValue(cObj, out var effects) ? effects.Find(known => known.Name == strEffectName).Effect : null;
+    public static Node? GetEffectObjByEffectName(CGameObject? cObj, string strEffectName)
+    {
+        if (cObj is not null && mObjEffectDic.TryGetValue(cObj, out var effects))
+            foreach (var (name, effect) in effects)
+                if (name == strEffectName)
+                    return effect;
+        return null;
+    }
 
     /// <summary>Ends all effects of an object.</summary>
     public static void DestroyObjectEffect(CGameObject? cObj)
@@ -54,7 +60,10 @@ public static partial class EffectControl
     /// <summary>An object that kept an effect beyond its end would later end it for whoever has it from the pool by then.</summary>
     private static void Forget(Node effect)
     {
-        if (s_owners.Remove(effect, out var owner) && mObjEffectDic.TryGetValue(owner, out var effects))
-            effects.RemoveAll(known => ReferenceEquals(known.Effect, effect));
+        if (!s_owners.Remove(effect, out var owner) || !mObjEffectDic.TryGetValue(owner, out var effects))
+            return;
+        for (int i = effects.Count - 1; i >= 0; i--)
+            if (ReferenceEquals(effects[i].Effect, effect))
+                effects.RemoveAt(i);
     }
 }

@@ -18,10 +18,10 @@ public static partial class EffectControl
             return known;
         var points = new List<AttachmentPoint>();
         trans.GetComponentsBelow(points, includeInactive: true);
-        var found = points.Find(point => (int)point.slot == inparent);
-        if (found != null)
-            mTransAttachPoint[(trans, inparent)] = found;
-        return found.OrNull();
+        foreach (var point in points)
+            if ((int)point.slot == inparent)
+                return mTransAttachPoint[(trans, inparent)] = point;
+        return null;
     }
 
     /// <summary>Puts an effect where its row says on an object, and has it end with that. Where there is no such place it ends at once.</summary>

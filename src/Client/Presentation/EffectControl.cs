@@ -178,15 +178,26 @@ public static partial class EffectControl
     /// <summary>Forgets where models hold their effects.</summary>
     public static void Clear() => mTransAttachPoint.Clear();
 
-    private static void PlayOn(EffectInfo allowed, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
-        Load(allowed, (effect, row) =>
-        {
-            Mark(effect, GameLayer.Layer_Effect);
-            effect.Name = row.strName;
-            EndAfter(effect, fendTime);
-            if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
-                HandOver(effect, callBack);
-        });
+    /// <summary>What blows show has mostly been shown before. It then comes at once, and without a callback that would cost memory.</summary>
+    private static void PlayOn(EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
+    {
+        if (EffectLoader.TakeLoaded(row.strEffectPath) is { } effect)
+            ShowOn(Begin(effect, row), row, cObj, fendTime, scaleV, deg, callBack);
+        else
+            PlayOnceLoaded(row, cObj, fendTime, scaleV, deg, callBack);
+    }
+
+    private static void PlayOnceLoaded(EffectInfo allowed, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
+        Load(allowed, (effect, row) => ShowOn(effect, row, cObj, fendTime, scaleV, deg, callBack));
+
+    private static void ShowOn(Node effect, EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
+    {
+        Mark(effect, GameLayer.Layer_Effect);
+        effect.Name = row.strName;
+        EndAfter(effect, fendTime);
+        if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
+            HandOver(effect, callBack);
+    }
 
     /// <summary>The row of an effect; null when there is none, or no room for it in the budget.</summary>
     private static EffectInfo? FindAllowed(string name, bool ignore) =>
@@ -198,23 +209,24 @@ public static partial class EffectControl
             Load(row, place);
     }
 
-    private static void Load(EffectInfo row, Action<Node, EffectInfo> place)
+    private static void Load(EffectInfo row, Action<Node, EffectInfo> place) => EffectLoader.GetEffectObj(row.strEffectPath, effect =>
     {
-        EffectLoader.GetEffectObj(row.strEffectPath, effect =>
-        {
-            if (effect == null)
-                return;
-            foreach (var known in mDictCastEffects.Keys)
-                if (known == null)
-                    mDictCastEffects.Remove(known!);
-            // One from the pool may have a time from its last use.
-            if (effect.GetComponent<DestroyForTime>() is { } timed)
-                timed.Enabled = false;
-            effect.GetOrAddComponent<OneShot>().EndsByItself = false;
-            effect.Active = true;
-            mDictCastEffects[effect] = row;
-            place(effect, row);
-        });
+        if (effect != null)
+            place(Begin(effect, row), row);
+    });
+
+    private static Node Begin(Node effect, EffectInfo row)
+    {
+        foreach (var known in mDictCastEffects.Keys)
+            if (known == null)
+                mDictCastEffects.Remove(known!);
+        // One from the pool may have a time from its last use.
+        if (effect.GetComponent<DestroyForTime>() is { } timed)
+            timed.Enabled = false;
+        effect.GetOrAddComponent<OneShot>().EndsByItself = false;
+        effect.Active = true;
+        mDictCastEffects[effect] = row;
+        return effect;
     }
 
     private static void Mark(Node effect, int layer)

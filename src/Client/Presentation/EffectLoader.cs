@@ -11,13 +11,17 @@ public static partial class EffectLoader
     /// <summary>Gives an effect, at once when its pool exists. A template that can't be loaded answers nothing.</summary>
     public static void GetEffectObj(string strEffectUrl, Action<Node?> loadComplete)
     {
-        if (PoolManagerUtils.HasPool(strEffectUrl))
-        {
-            loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
-            return;
-        }
+        if (TakeLoaded(strEffectUrl) is { } effect)
+            loadComplete(effect);
+        else
+            Load(strEffectUrl, loadComplete);
+    }
 
-        ResourceManagerEx.LoadRes(strEffectUrl, loaded =>
+    /// <summary>Gives an effect whose template has been loaded before; null for others.</summary>
+    [LiveResult]
+    public static Node? TakeLoaded(string strEffectUrl) => PoolManagerUtils.PopPrefab(strEffectUrl).OrNull();
+
+    private static void Load(string strEffectUrl, Action<Node?> loadComplete) => ResourceManagerEx.LoadRes(strEffectUrl, loaded =>
         {
             if (!PoolManagerUtils.HasPool(strEffectUrl))
             {
@@ -29,7 +33,6 @@ public static partial class EffectLoader
 
             loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
-    }
 
     /// <summary>Takes an effect back, ready to play anew.</summary>
     public static void CollectObject(string strEffectUrl, Node oEffect)

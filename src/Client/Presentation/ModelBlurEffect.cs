@@ -33,14 +33,14 @@ public sealed class ModelBlurEffect : Component
 
     public static void Init()
     {
-        SystemSetting.imageQualityCallback.AppendCalls(UpdateMaxNum);
-        UpdateMaxNum();
+        SystemSetting.imageQualityCallback.Add(UpdateMaxNum);
+        UpdateMaxNum(SystemSetting.ImageQuality);
         afterImageList ??= [];
     }
 
     public static void Release()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(UpdateMaxNum);
+        SystemSetting.imageQualityCallback.Remove(UpdateMaxNum);
         afterImageList?.ForEach(End);
         afterImageList = null;
     }
@@ -103,7 +103,7 @@ public sealed class ModelBlurEffect : Component
 
     protected override void OnDestroyed() => Disable();
 
-    private static void UpdateMaxNum(params object?[] args) => maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
+    private static void UpdateMaxNum(GameQuality _) => maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
 
     private static void End(AfterImage image)
     {

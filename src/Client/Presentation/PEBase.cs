@@ -7,6 +7,8 @@ public abstract class PEBase : ImageEffect
 {
     private static int useDepthTick;
 
+    private bool _isCounted;
+
     /// <summary>What the scene has set, by name.</summary>
     public VarParamData varData { get; } = new();
 
@@ -15,8 +17,6 @@ public abstract class PEBase : ImageEffect
 
     /// <summary>The kinds of the effect's values by name: 0 whole numbers, 1 numbers, 2 colours, 3 vectors.</summary>
     public IReadOnlyDictionary<string, int> matParams => Parameters.ToDictionary(static value => value.Name, static value => value.Kind);
-
-    protected override bool ChangesPicture => false;
 
     /// <summary>The values that a scene sets.</summary>
     protected virtual IReadOnlyList<PEParameter> Parameters => [];
@@ -71,17 +71,26 @@ public abstract class PEBase : ImageEffect
 
     protected sealed override void OnCreated() => Init();
 
-    protected override void OnEnabled() => CountDepth(1);
+    protected override void OnEnabled() => CountDepth(NeedsDepth);
 
-    protected override void OnDisabled() => CountDepth(-1);
+    protected override void OnDisabled() => CountDepth(false);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination) { }
 
-    private void CountDepth(int change)
+    /// <summary>Makes the material at the first call. False when it can't be had: then the picture goes on as it was.</summary>
+    protected bool Prepare(ref Material? material, string shader)
     {
-        if (!NeedsDepth)
+        if (material == null || !material.Shader.IsSupported)
+            material = CheckShaderAndCreateMaterial(CookShaders.Find(shader), material);
+        return material != null;
+    }
+
+    private void CountDepth(bool isUser)
+    {
+        if (isUser == _isCounted)
             return;
-        useDepthTick += change;
+        _isCounted = isUser;
+        useDepthTick += isUser ? 1 : -1;
         if (Node.GetComponent<Camera>() is { } camera)
             camera.HasDepthTexture = useDepthTick > 0;
     }

@@ -18,6 +18,9 @@ public sealed class PEParameter
     public static PEParameter Switch(string name, Func<bool> get, Action<bool> set) =>
         new(name, 0, data => set(data.GetInt(name) == 1), data => data.SetInt(name, get() ? 1 : 0));
 
+    public static PEParameter Whole(string name, Func<int> get, Action<int> set) =>
+        new(name, 0, data => set(data.GetInt(name)), data => data.SetInt(name, get()));
+
     public static PEParameter Number(string name, Func<float> get, Action<float> set) =>
         new(name, 1, data => set(data.GetFloat(name)), data => data.SetFloat(name, get()));
 

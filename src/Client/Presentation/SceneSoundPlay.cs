@@ -1,10 +1,25 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays a sound at a thing of the scene, after a delay.</summary>
+/// <summary>Plays a sound once at a thing of the scene, after a delay.</summary>
 public sealed class SceneSoundPlay : Component
 {
     /// <summary>Plays a sound on a node; true when it belongs to a cutscene.</summary>
     public static Func<Node, string, bool, bool>? PlayObjectAudio { get; set; }
 
-    protected override void OnFirstFrame() => Unbuilt.Here();
+    public string mstrSoundID { get; set; } = "";
+
+    /// <summary>Seconds.</summary>
+    public float mfDelay { get; set; }
+
+    public void StartSound() => PlayObjectAudio?.Invoke(Node, mstrSoundID, false);
+
+    protected override void OnFrame()
+    {
+        if (mfDelay > 0)
+            mfDelay -= (float)World.Clock.FrameTime;
+        if (mfDelay > 0)
+            return;
+        StartSound();
+        Destroy();
+    }
 }

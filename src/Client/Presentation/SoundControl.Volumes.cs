@@ -53,23 +53,15 @@ public sealed partial class SoundControl
 
     private void Listen()
     {
-        SystemSetting.musicCallback.AppendCalls(FollowMusic);
-        SystemSetting.musicVoiceCallback.AppendCalls(FollowMusicVoice);
-        SystemSetting.soundCallback.AppendCalls(FollowSound);
-        SystemSetting.soundVoiceCallback.AppendCalls(FollowSound);
+        SystemSetting.musicCallback.Add(this, FollowMusic);
+        SystemSetting.musicVoiceCallback.Add(this, FollowMusicVoice);
+        SystemSetting.soundCallback.Add(this, _ => FollowSound());
+        SystemSetting.soundVoiceCallback.Add(this, _ => FollowSound());
     }
 
-    private void StopListening()
+    private void FollowMusic(bool isOn)
     {
-        SystemSetting.musicCallback.RemoveCalls(FollowMusic);
-        SystemSetting.musicVoiceCallback.RemoveCalls(FollowMusicVoice);
-        SystemSetting.soundCallback.RemoveCalls(FollowSound);
-        SystemSetting.soundVoiceCallback.RemoveCalls(FollowSound);
-    }
-
-    private void FollowMusic(params object?[] args)
-    {
-        if (!SystemSetting.Music)
+        if (!isOn)
         {
             StopMusicBack();
         }
@@ -80,13 +72,13 @@ public sealed partial class SoundControl
         }
     }
 
-    private void FollowMusicVoice(params object?[] args)
+    private void FollowMusicVoice(float volume)
     {
         if (!_isDucked)
-            BackMusicChange(SystemSetting.MusicVoice);
+            BackMusicChange(volume);
     }
 
-    private void FollowSound(params object?[] args) => BackSoundChange(SystemSetting.SoundVoice);
+    private void FollowSound() => BackSoundChange(SystemSetting.SoundVoice);
 
     private void Duck()
     {

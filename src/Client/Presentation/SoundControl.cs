@@ -140,7 +140,6 @@ public sealed partial class SoundControl : Component
 
     protected override void OnDestroyed()
     {
-        StopListening();
         if (ReferenceEquals(s_current, this))
             s_current = null;
     }

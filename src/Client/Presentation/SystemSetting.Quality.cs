@@ -43,6 +43,9 @@ public static partial class SystemSetting
 
     public static int FindPathMaxTryDis { get; private set; } = 50;
 
+    /// <summary>Waves and blurs of single moments run through the picture. Until the settings are read, nothing speaks against them.</summary>
+    public static bool ShowsMoments => imageQuality == GameQuality.NONE || (imageEffects && imageQuality >= GameQuality.MIDDLE);
+
     /// <summary>Static things can be hit by rays.</summary>
     public static bool bMeshCollider => false;
 
@@ -89,7 +92,7 @@ public static partial class SystemSetting
         pmpChatDealy = Read("Quality_PMPChatDealy", pmpChatDealy);
         modelBlurSampleMaxNum = Read("Quality_ModelBlurMaxNum", modelBlurSampleMaxNum);
         FindPathMaxTryDis = Read("Quality_FindRoadMaxTryDis", FindPathMaxTryDis);
-        imageQualityCallback.ExecuteCalls(imageQuality);
+        imageQualityCallback.Raise(imageQuality);
     }
 
     /// <summary>How many models may show their fine version.</summary>

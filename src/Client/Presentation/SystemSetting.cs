@@ -27,15 +27,15 @@ public static partial class SystemSetting
     private static bool first, music, roleSound, sound, speak, showsPing, imageEffects, checksFps, cameraFree, fixedJoy;
 
     /// <summary>Called with the new quality.</summary>
-    public static UserDelegate imageQualityCallback { get; } = new();
+    public static Listeners<GameQuality> imageQualityCallback { get; } = new();
 
-    public static UserDelegate musicCallback { get; } = new();
+    public static Listeners<bool> musicCallback { get; } = new();
 
-    public static UserDelegate musicVoiceCallback { get; } = new();
+    public static Listeners<float> musicVoiceCallback { get; } = new();
 
-    public static UserDelegate soundCallback { get; } = new();
+    public static Listeners<bool> soundCallback { get; } = new();
 
-    public static UserDelegate soundVoiceCallback { get; } = new();
+    public static Listeners<float> soundVoiceCallback { get; } = new();
 
     public static Action<bool>? speakCallback { get; set; }
 
@@ -214,8 +214,11 @@ public static partial class SystemSetting
 
     public static void Clear()
     {
-        foreach (var list in (UserDelegate[])[imageQualityCallback, musicCallback, musicVoiceCallback, soundCallback, soundVoiceCallback])
-            list.ClearCalls();
+        imageQualityCallback.Clear();
+        musicCallback.Clear();
+        musicVoiceCallback.Clear();
+        soundCallback.Clear();
+        soundVoiceCallback.Clear();
         speakCallback = null;
     }
 
@@ -280,9 +283,9 @@ public static partial class SystemSetting
         return true;
     }
 
-    private static void Tell(bool changed, UserDelegate listeners, object value)
+    private static void Tell<T>(bool changed, Listeners<T> listeners, T value)
     {
         if (changed)
-            listeners.ExecuteCalls(value);
+            listeners.Raise(value);
     }
 }

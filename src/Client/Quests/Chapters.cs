@@ -29,10 +29,10 @@ public sealed class Chapters : RoleFeature
             TimerManager.AddTimerRepeat(Timer, Period, _ => WaitChapterOpen(quest.Chapter, quest.ID));
     }
 
-    /// <summary>The card comes when nothing else wants to be read.</summary>
+    /// <summary>The card comes when nothing else wants to be read, and never into a fight.</summary>
     private void WaitChapterOpen(int chapter, int quest)
     {
-        if (!Role.IsRoleReady || UIManager.IsWorldCovered)
+        if (!Role.IsRoleReady || Role.fightState != 0 || UIManager.IsWorldCovered)
             return;
         TimerManager.Destroy(Timer);
         QuestLog.OnLogicChapterEnd(quest);

@@ -14,7 +14,7 @@ public partial class CRoleObject
     public int fightState;
 
     /// <summary>Fired with true when a fight begins, with false when it ends.</summary>
-    public readonly UserDelegate onFightStateChange = new();
+    public readonly Listeners<bool> onFightStateChange = new();
 
     /// <summary>Every target in reach may be chosen.</summary>
     public bool mbCantAttackNpc = true;
@@ -29,7 +29,7 @@ public partial class CRoleObject
     {
         Read(ObjPropDefine.PropFightState, ref fightState);
         bool isFighting = fightState != 0;
-        onFightStateChange.ExecuteCalls(isFighting);
+        onFightStateChange.Raise(isFighting);
         SoundControl.FollowFight(isFighting);
         LockQinggong(QinggongLockType.FightStateLock, isFighting);
         if (isFighting)
@@ -51,9 +51,11 @@ public partial class CRoleObject
         if (!Dead)
         {
             mDynamicUnit?.AsMainUint();
+            DeadEffect.Closed();
             return;
         }
 
+        DeadEffect.Open();
         if (mVisualTrans != null)
             SoundControl.PlayObjectAudio(mVisualTrans, CPlayerObject.GetDieStr(mstrModel), bCGAudio: false);
         FindRoadTool.BreakAutoMove();

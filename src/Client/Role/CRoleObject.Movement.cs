@@ -3,6 +3,7 @@ using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Units;
 using Orrin.Framework.Tools.Maths;
@@ -37,8 +38,8 @@ public partial class CRoleObject
 
     private bool mbCurRoleMoveState;
 
-    /// <summary>Whether the player may move the role: neither skill nor hit holds it.</summary>
-    public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover;
+    /// <summary>Whether the player may move the role: neither skill nor hit holds it, and no film plays.</summary>
+    public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !SequenceControl.isTotlePlaying;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
     public float RestOfSkillTime => PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;

@@ -14,11 +14,11 @@ public partial class CRoleObject
 
     private void AskServerTime()
     {
-        UtilTools.CorrectionTime.AppendCalls(FirstSyncServerTime);
+        UtilTools.CorrectionTime.Add(FirstSyncServerTime);
         TimerManager.AddTimer(DelaySyncServerTime, 0.5, _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME));
     }
 
-    private void FirstSyncServerTime(params object?[] args)
+    private void FirstSyncServerTime(long now)
     {
         ForgetServerTime();
         Run(
@@ -29,5 +29,5 @@ public partial class CRoleObject
         ]);
     }
 
-    private void ForgetServerTime() => UtilTools.CorrectionTime.RemoveCalls(FirstSyncServerTime);
+    private void ForgetServerTime() => UtilTools.CorrectionTime.Remove(FirstSyncServerTime);
 }

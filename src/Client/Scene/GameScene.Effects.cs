@@ -1,5 +1,6 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene.Files;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
@@ -14,11 +15,26 @@ public partial class GameScene
     /// <summary>The scene's settings of each effect, by its class name.</summary>
     public Dictionary<string, byte[]> peConfig { get; } = [];
 
+    /// <summary>The camera's last picture, before its rim was darkened.</summary>
+    public RenderTexture? mainRTT { get; set; }
+
     /// <summary>Follows the quality of the picture.</summary>
-    public void UpdateImageEffectQuality(params object?[] args) => ActivePostEffect((GameQuality)args[0]!, SystemSetting.ImageEffectSwitch);
+    public void UpdateImageEffectQuality(GameQuality quality) => ActivePostEffect(quality, SystemSetting.ImageEffectSwitch);
 
     /// <summary>Follows the switch for all effects.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
+
+    /// <summary>Switches on what the scene wants and the quality allows.</summary>
+    public void ActivePostEffect(GameQuality quality, bool isOn)
+    {
+        var allowed = _effectLists.AllowedAt(quality);
+        foreach (var (name, effect) in _effects)
+        {
+            if (effect != null && !KeepsItsState(name))
+                effect.Enabled = isOn && allowed.Contains(name) && _wantedEffects.Contains(name);
+        }
+        UpdateLensFlare();
+    }
 
     /// <summary>Lets the fog begin and end where the ground does.</summary>
     public void UpdateFog()
@@ -55,17 +71,6 @@ public partial class GameScene
         }
         ActivePostEffect(SystemSetting.ImageQuality, SystemSetting.ImageEffectSwitch);
         UpdateFog();
-    }
-
-    private void ActivePostEffect(GameQuality quality, bool isOn)
-    {
-        var allowed = _effectLists.AllowedAt(quality);
-        foreach (var (name, effect) in _effects)
-        {
-            if (effect != null && !KeepsItsState(name))
-                effect.Enabled = isOn && allowed.Contains(name) && _wantedEffects.Contains(name);
-        }
-        UpdateLensFlare();
     }
 
     private bool KeepsItsState(string name) => _effectLists.Basic.Contains(name);

@@ -78,7 +78,7 @@ public partial class GameScene
     }
 
     /// <summary>Takes over how far the settings let one see.</summary>
-    public void UpdateCullingDis(params object?[] args)
+    public void UpdateCullingDis()
     {
         terrainConfig.tileCullingFactor = SystemSetting.tileCullingFactor;
         terrainConfig.dynamicCullingFactor = SystemSetting.dynamicCullingFactor;
@@ -93,7 +93,7 @@ public partial class GameScene
         UpdateFog();
     }
 
-    public void UpdateVisibleStaticUnitPerFrameLimit(params object?[] args) =>
+    public void UpdateVisibleStaticUnitPerFrameLimit() =>
         visibleStaticUnitPerFrameLimit = SystemSetting.visibleStaticUnitNumPerFrame;
 
     private void UpdateUnits()

@@ -9,6 +9,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene.Weather;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 
@@ -20,6 +21,7 @@ public static partial class GameSceneManager
     /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
     private static readonly Action[] s_leaving =
     [
+        () => SequenceControl.StopAllCG(resetCam: true),
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
         UtilTools.UnInit,
         RoleEquipmentInfo.ClearData,
@@ -40,6 +42,7 @@ public static partial class GameSceneManager
         EffectLoader.Clear,
         CustomSelection.Clear,
         ObjectManager.RemovePlayerAll,
+        () => Instance.Get<WeatherControl>().OrNull()?.ClearWeather(),
         () => scene?.Destroy(),
         PoolManagerUtils.ClearDynamicUnitPool,
         CacheObjects.ClearAllCache,
@@ -108,11 +111,14 @@ public static partial class GameSceneManager
     private static void RemoveQualityCalls()
     {
         SystemSetting.imageEffectSwitchCallback = null;
-        if (scene is null)
-            return;
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateImageEffectQuality);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateVisibleStaticUnitPerFrameLimit);
-        SystemSetting.imageQualityCallback.RemoveCalls(scene.UpdateCullingDis);
+        SystemSetting.imageQualityCallback.Remove(OnQualityChanged);
+    }
+
+    private static void OnQualityChanged(GameQuality quality)
+    {
+        scene?.UpdateImageEffectQuality(quality);
+        scene?.UpdateVisibleStaticUnitPerFrameLimit();
+        scene?.UpdateCullingDis();
     }
 
     private static void Run(Action[] steps)

@@ -63,7 +63,7 @@ public static partial class GameSceneManager
     public static int lastResult { get; set; }
 
     /// <summary>Called after each entry: true for a new scene, false when the same one goes on.</summary>
-    public static UserDelegate mSceneChanged { get; } = new();
+    public static Listeners<bool> mSceneChanged { get; } = new();
 
     /// <summary>0 to 1, for the loading window.</summary>
     public static float mfSceneProgress => mbSceneLoaded ? 1 : Math.Clamp((scene ?? GameScene.mainScene)?.loadProgress ?? 0, 0, 1);
@@ -83,7 +83,7 @@ public static partial class GameSceneManager
         miNation = sceneID = -1;
         mScene = null;
         scene = null;
-        mSceneChanged.ClearCalls();
+        mSceneChanged.Clear();
     }
 
     /// <summary>Shows the loading window again until the present scene stands around the player.</summary>
@@ -125,9 +125,15 @@ public static partial class GameSceneManager
         if (Follower is { } follower)
             follower.CameraRender = true;
         if (isNew)
+        {
             BeginLoading();
+        }
         else
-            mSceneChanged.ExecuteCalls(false);
+        {
+            Instance.Get<WeatherControl>().OrNull()?.FollowScene();
+            mSceneChanged.Raise(false);
+        }
+
         bStationScene = mode == SceneMode.GuildStation;
         bSceneInOutside = GetSceneInOutside(sceneID);
         World.Current.Clock.Scale = 1;
@@ -210,16 +216,14 @@ public static partial class GameSceneManager
 
     private static void OnSceneDataLoadCompate(GameScene loaded)
     {
-        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateImageEffectQuality);
-        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateVisibleStaticUnitPerFrameLimit);
-        SystemSetting.imageQualityCallback.AppendCalls(loaded.UpdateCullingDis);
+        SystemSetting.imageQualityCallback.Add(OnQualityChanged);
         SystemSetting.imageEffectSwitchCallback = loaded.UpdateImageEffectSwitch;
         loaded.enableDynamicGrid = true;
         loaded.sceneLoadCompleListener = OnSceneLoadComplete;
         if (sceneID < FirstCommonScene)
             miNation = sceneID / ScenesOfNation + 1;
-        Instance.Get<WeatherControl>().OrNull()?.SetWeather(loaded.terrainConfig.weather);
-        mSceneChanged.ExecuteCalls(true);
+        Instance.Get<WeatherControl>().OrNull()?.FollowScene();
+        mSceneChanged.Raise(true);
     }
 
     private static void OnSceneLoadComplete()

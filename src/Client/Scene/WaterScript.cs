@@ -9,7 +9,14 @@ public sealed class WaterScript : Component
     /// <summary>Of the two layers of waves.</summary>
     public Vector4 waveSpeed = new(2, 2, -2, -2);
 
+    private static WaterScript? s_last;
+
     private Material? _water;
+
+    /// <summary>How high the water of the scene stands; null without any.</summary>
+    public static float? Surface => s_last.OrNull()?.Node.Position.Y;
+
+    protected override void OnEnabled() => s_last = this;
 
     protected override void OnFirstFrame() => _water = Node.GetComponent<Renderer>()?.Material;
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Messages;
+using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
@@ -16,12 +17,16 @@ public partial class DynamicUnit
     /// <summary>A mount leans towards the ground so far ahead.</summary>
     private const float SlopeProbe = 5;
 
+    /// <summary>Rings lie on the waves.</summary>
+    private const float RippleLift = 0.04f;
+
     private Vector3 _start;
     private float _distance;
     private bool _showsWalk;
 
     /// <summary>To where it turns while it moves.</summary>
     private Quaternion _heading = Quaternion.Identity;
+    private int _stepsInWater;
 
     /// <summary>Tells the owner to play the walk, or to end it. Called in every step of a move.</summary>
     public Action<bool>? moveListener;
@@ -151,9 +156,18 @@ public partial class DynamicUnit
             return;
         if (canSwim)
             OnWater();
+        UpdateRipple();
         UpdateRotationX(immediately: false);
         ins.Position = position;
         ins.Rotation = rotation;
+    }
+
+    private void UpdateRipple()
+    {
+        if (!genRipple || !underwater || ++_stepsInWater % genRippleDelayTick != 0 || yMoveControl?.CheckQingGonging() == true)
+            return;
+        if (WaterScript.Surface is { } surface)
+            Ripple.CreateRippleGameObject(position with { Y = surface + RippleLift });
     }
 
     /// <summary>One step of a move.</summary>

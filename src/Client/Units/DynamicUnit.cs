@@ -59,6 +59,10 @@ public partial class DynamicUnit : GameObjectUnit
     public bool canSwim;
     public bool underwater;
 
+    /// <summary>In water, rings run from it, one each time after so many steps.</summary>
+    public bool genRipple;
+    public int genRippleDelayTick = 50;
+
     /// <summary>Set while it sits on a mount, which leans with the slope.</summary>
     public bool isRideMount;
 
@@ -99,7 +103,7 @@ public partial class DynamicUnit : GameObjectUnit
     public void AsMainUint()
     {
         scene!.mainUnit = this;
-        isMainUint = canSwim = canQinggong = true;
+        isMainUint = canSwim = canQinggong = genRipple = true;
         isCollider = dontComputeCollision = false;
     }
 

@@ -19,8 +19,8 @@ public static partial class UtilTools
     /// <summary>Whether the server's time is known.</summary>
     public static bool SynTimer { get; private set; }
 
-    /// <summary>Called whenever the server's time comes in. Emptied when a scene is left.</summary>
-    public static UserDelegate CorrectionTime { get; } = new();
+    /// <summary>Told the server's seconds whenever they come in. Emptied when a scene is left.</summary>
+    public static Listeners<long> CorrectionTime { get; } = new();
 
     /// <summary>The server's time in seconds since 1970.</summary>
     public static long tick => GetUTCTime();
@@ -32,10 +32,10 @@ public static partial class UtilTools
         _correctedTicks = pServerTicks;
         _correctedAt = Device.GetTimestamp();
         SynTimer = true;
-        CorrectionTime.ExecuteCalls([]);
+        CorrectionTime.Raise(tick);
     }
 
-    public static void UnInit() => CorrectionTime.ClearCalls();
+    public static void UnInit() => CorrectionTime.Clear();
 
     /// <summary>The server's own count of milliseconds.</summary>
     public static long ServerNowTicks() => SynTimer ? _correctedTicks + SinceCorrection() : UnixMilliseconds();

@@ -57,6 +57,9 @@ public static class ObjPropDefine
     public const string PropCloth = "Cloth";
     public const string PropTaskResource = "TaskResource";
     public const string PropResource = "Resource";
+
+    /// <summary>Of a scene: a row of the table "Weather"; 0 for its usual one.</summary>
+    public const string PropWeather = "Weather";
     public const string PropNation = "Nation";
     public const string NationCallLeftNum = "NationCallLeftNum";
     public const string PropType = "Type";

@@ -5,6 +5,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
@@ -318,12 +319,22 @@ public sealed partial class Journey
     }
 
     /// <summary>Each arrival brings a new role.</summary>
-    private static IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
+    private IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
     {
         yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before, "the role");
         Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
+        if (SequenceControl.isTotlePlaying)
+            yield return StartRoutine(SkipFilm());
         yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
         yield return Wait.Seconds(3);
+    }
+
+    private IEnumerator<Wait?> SkipFilm()
+    {
+        yield return Until(static () => SequenceControl.Player is { Moment: > 4 }, "the film that greets a new role");
+        yield return Photograph("film");
+        yield return _pilot.Click<CGPanel>("SkipBtn");
+        yield return Until(static () => !SequenceControl.isTotlePlaying, "the film's end");
     }
 
     private IEnumerator<Wait?> AgreeWithServer()

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
@@ -48,8 +49,10 @@ public sealed class WorldStage : Stage
             yield return pilot.Click<LoginPanel>("LoginInBtn");
             yield return pilot.Click<LoginPanel>("GuideLoginBtn");
             yield return pilot.Click<CreateRolePanel>("BtnCreateRole");
+            yield return Autopilot.Until(() => ObjectManager.mRole is { IsRoleReady: true }, "the role");
+            SequenceControl.StopAllCG(resetCam: false);
             yield return Autopilot.Until(
-                () => ObjectManager.mRole is { IsRoleReady: true } && Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null,
+                () => Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null,
                 "the role in the world");
 
             var console = new DeveloperConsole(Node.GetComponent<FreshGame>()!.Server);

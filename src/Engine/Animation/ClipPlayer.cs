@@ -16,6 +16,9 @@ public sealed class ClipPlayer : Component, IAnimated
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>The second of the clip that shows now.</summary>
+    public float Moment => _cursor.Clip == null ? 0 : _cursor.Moment;
+
     /// <summary>A clip that doesn't loop has shown its last pose.</summary>
     public event Action<ClipPlayer>? Ended;
 
@@ -32,9 +35,10 @@ public sealed class ClipPlayer : Component, IAnimated
         return true;
     }
 
-    public void Play(AnimationClip clip)
+    /// <param name="from">The second to begin at. What the clip would have called before isn't called.</param>
+    public void Play(AnimationClip clip, float from = 0)
     {
-        _cursor = new ClipCursor(clip, 0);
+        _cursor = new ClipCursor(clip, clip.Length > 0 ? from / clip.Length : 0);
         IsPlaying = true;
     }
 

@@ -39,6 +39,9 @@ public sealed class Atmosphere
 
     public float FogEnd { get; set; } = 300;
 
+    /// <summary>How far clouds cover the sky, 0 to 1. They take the sun, the colours and the distance.</summary>
+    public float Overcast { get; set; }
+
     /// <summary>Drawn behind everything; null shows the camera's background.</summary>
     public Material? Sky { get; set; }
 

@@ -5,7 +5,12 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.</summary>
 public static class Pictures
 {
-    private static readonly List<RenderTexture> s_free = [];
+    /// <summary>In frames. What effects use is borrowed again in the next one; other sizes are left from a window that was resized.</summary>
+    private const int KeptUnused = 30;
+
+    /// <summary>What waits to be borrowed, and since which frame.</summary>
+    private static readonly List<(RenderTexture Picture, long Since)> s_free = [];
+    private static long s_frame;
 
     internal static PicturePainter? Painter { get; set; }
 
@@ -46,22 +51,38 @@ public static class Pictures
     public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
-        foreach (var texture in s_free)
-            if ((texture.Width, texture.Height, texture.Format) == (width, height, format) && s_free.Remove(texture))
-                return texture;
+        for (int i = s_free.Count - 1; i >= 0; i--)
+        {
+            var free = s_free[i].Picture;
+            if ((free.Width, free.Height, free.Format) != (width, height, format))
+                continue;
+            s_free.RemoveAt(i);
+            return free;
+        }
+
         return new(width, height, hasDepth: false, format, "borrowed");
     }
 
     public static void Return(RenderTexture texture)
     {
-        if (texture == null || s_free.Contains(texture))
+        if (texture == null)
             return;
-        s_free.Add(texture);
-        // Sizes that nobody wants any more leave by themselves.
-        if (s_free.Count > 16)
+        for (int i = 0; i < s_free.Count; i++)
+            if (ReferenceEquals(s_free[i].Picture, texture))
+                return;
+        s_free.Add((texture, s_frame));
+    }
+
+    /// <summary>Frees what nobody has borrowed for a while.</summary>
+    internal static void BeginFrame()
+    {
+        s_frame++;
+        for (int i = s_free.Count - 1; i >= 0; i--)
         {
-            s_free[0].Release();
-            s_free.RemoveAt(0);
+            if (s_free[i].Since >= s_frame - KeptUnused)
+                continue;
+            s_free[i].Picture.Release();
+            s_free.RemoveAt(i);
         }
     }
 }

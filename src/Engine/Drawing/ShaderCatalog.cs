@@ -74,6 +74,8 @@ public static class ShaderCatalog
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Effect/Rain", "Rain", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
+        new("Effect/Rain Splash", "Rain", Transparent, "SPLASH") { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Ribbon", "Ribbon", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
         new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = Whole(2) },
@@ -81,6 +83,7 @@ public static class ShaderCatalog
         new("Vururodidi/Effect/BlendForBloom", "Bloom", Transparent, "BLEND") { Passes = [.. Whole(10), s_added] },
         new("Vururodidi/Effect/LensFlareCreate", "Copy", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Terrain-Splats-Bump-Texture", "SplatBumps", Transparent) { Passes = Whole(1) },
+        new("Vururodidi/PostEffect", "Ramp", Transparent) { Passes = Whole(1) },
         new("Effect/Flare", "Flare", Transparent) { Passes = Whole(1) },
         new("Vururodidi/Effect/SunShaftsComposite", "SunShafts", Transparent) { Passes = Whole(5) },
         new("Vururodidi/Effect/Distortion", "Bending", Transparent, "SHOCK_WAVE") { Passes = Whole(1) },

@@ -17,6 +17,9 @@ public abstract class Stage
         }
     }
 
+    /// <summary>What was written behind its name, for stages that can show several things.</summary>
+    public string Words { get; internal set; } = "";
+
     /// <summary>Fills the empty current world.</summary>
     public abstract void Build();
 

@@ -9,7 +9,14 @@ public static class StageList
 {
     public static IReadOnlyList<Stage> All { get; } = Find();
 
-    public static Stage? Named(string name) => All.FirstOrDefault(stage => stage.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    /// <param name="text">Its name, and perhaps some <see cref="Stage.Words"/> for it.</param>
+    public static Stage? Named(string text)
+    {
+        string[] parts = text.Split(' ', 2);
+        var found = All.FirstOrDefault(stage => stage.Name.Equals(parts[0], StringComparison.OrdinalIgnoreCase));
+        found?.Words = parts.ElementAtOrDefault(1) ?? "";
+        return found;
+    }
 
     /// <summary>The stage that many places behind another one; the list goes round.</summary>
     public static Stage Beside(Stage stage, int steps)

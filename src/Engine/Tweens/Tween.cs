@@ -45,19 +45,8 @@ public abstract partial class Tween
 
     internal double Time { get; private set; }
 
-    /// <summary>Its target is there still, or it never had one. What hangs below a destroyed node counts as gone at once.</summary>
-    internal virtual bool HasTarget
-    {
-        get
-        {
-            if (Target is null)
-                return true;
-            for (var node = NodeOf(Target); !ReferenceEquals(node, null); node = node.Parent)
-                if (node.IsDestroyed)
-                    return false;
-            return !Target.IsDestroyed;
-        }
-    }
+    /// <summary>Its target is there still, or it never had one.</summary>
+    internal virtual bool HasTarget => Target is null || !Target.HasEnded;
 
     [LiveResult]
     internal Node? TargetNode => Target is null || Target.IsDestroyed ? null : NodeOf(Target);

@@ -7,6 +7,7 @@ public class WorkerMachine<T>
 
     private readonly List<TaskInfo> taskList = [];
     private readonly Queue<TaskInfo> workList = [];
+    private readonly object?[] _args = new object?[1];
     private int perFrameWorkNum;
 
     private readonly record struct TaskInfo(T Task, WorkCallback? Callback);
@@ -14,7 +15,7 @@ public class WorkerMachine<T>
     /// <summary>Sets how many tasks a frame takes.</summary>
     public void Init(int perFrameNum) => perFrameWorkNum = perFrameNum;
 
-    /// <summary>Null is no task.</summary>
+    /// <summary>Null is no task. The callback must not keep the array that it gets: the next task comes in the same one.</summary>
     public void AddTask(T? task, WorkCallback? callback)
     {
         if (task is not null)
@@ -36,7 +37,8 @@ public class WorkerMachine<T>
         {
             try
             {
-                done.Callback?.Invoke(done.Task);
+                _args[0] = done.Task;
+                done.Callback?.Invoke(_args);
             }
             catch (Exception error)
             {
@@ -44,9 +46,10 @@ public class WorkerMachine<T>
             }
         }
 
+        _args[0] = null;
         int count = Math.Min(perFrameWorkNum, taskList.Count);
-        foreach (TaskInfo next in taskList[..count])
-            workList.Enqueue(next);
+        for (int i = 0; i < count; i++)
+            workList.Enqueue(taskList[i]);
         taskList.RemoveRange(0, count);
     }
 

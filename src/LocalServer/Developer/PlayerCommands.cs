@@ -27,6 +27,7 @@ internal static class PlayerCommands
         give Item1010001 5    puts things into his bag
         money Copper 1000     any currency: Gold, BindGold, Merit …
         heal              makes him well, and alive
+        weather 3         changes the weather here: a row of the table "Weather"; 0 ends it
         quest 107         lets the main story go on there
         {Literals.Help}
         """;
@@ -53,6 +54,7 @@ internal static class PlayerCommands
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
                 ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), Whole(amount)),
                 ["heal"] => Heal(player),
+                ["weather", var row] => Change(player.Scene!, Whole(row)),
                 ["quest", var id] => Jump(player, Whole(id)),
                 ["help"] or [] => Help,
                 [var message, .. var values] => Send(player, message, values),
@@ -77,6 +79,12 @@ internal static class PlayerCommands
         float[] point = Array.ConvertAll(place, part => float.Parse(part, CultureInfo.InvariantCulture));
         player.GoTo(scene, point is [var x, var z] ? scene.Start with { X = x, Z = z } : null);
         return $"{player.Name} goes to scene {number}.";
+    }
+
+    private static string Change(Scene scene, int weather)
+    {
+        scene.Set(ObjPropDefine.PropWeather, weather);
+        return weather == 0 ? "The weather is as usual again." : $"The weather becomes {weather}.";
     }
 
     private static string Crowd(Player player, int count)

@@ -48,6 +48,13 @@ public sealed class Bag : IFeature
             Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
+    /// <summary>Gives all of a list such as "Item1010001:5,Item1010002:3".</summary>
+    public static void Give(Player player, string things)
+    {
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+            Give(player, id, count);
+    }
+
     /// <summary>Whether so many kinds of things can be given without losing any.</summary>
     public static bool CanGive(Player player, int kinds)
         => Math.Max(0, FreePlaces(Of(player))) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX)) >= kinds;
@@ -131,12 +138,14 @@ public sealed class Bag : IFeature
     /// <param name="quality">Of equipment; all else has the quality of its row.</param>
     private static bool Add(Player player, Container bag, string id, int count, int quality)
     {
-        if (count <= 0 || Row(player, id) is not { } row)
+        if (count <= 0 || Row(player, id) is not { } row || !HasRoom(bag, row, count))
             return false;
         if (row is EquipItemInfo piece)
-            return Place(bag, PieceAttributes.Describe(player, piece, quality));
-        if (!HasRoom(bag, row, count))
-            return false;
+        {
+            for (; count > 0; count--)
+                bag.Put(FreeSlot(bag), PieceAttributes.Describe(player, piece, quality));
+            return true;
+        }
         int most = MostOf(row);
         foreach (Item stack in StacksWithRoom(bag, row))
         {
@@ -146,7 +155,7 @@ public sealed class Bag : IFeature
             count -= added;
         }
         for (; count > 0; count -= most)
-            Place(bag, Describe(id, Math.Min(count, most), row.iColorLevel));
+            bag.Put(FreeSlot(bag), Describe(id, Math.Min(count, most), row.iColorLevel));
         return true;
     }
 
@@ -160,14 +169,6 @@ public sealed class Bag : IFeature
 
     private static Item[] StacksWithRoom(Container bag, ItemInfo row)
         => [.. bag.Items.Where(item => IdOf(item) == row.strID && item.Get("BindStatus", 0) == 0 && AmountOf(item) < MostOf(row))];
-
-    private static bool Place(Container bag, (string Property, object Value)[] thing)
-    {
-        int slot = FreeSlot(bag);
-        if (slot > 0)
-            bag.Put(slot, thing);
-        return slot > 0;
-    }
 
     private static int Unlocked(Container bag) => bag.Capacity - bag.Get("LockedSize", 0);
 
@@ -263,9 +264,10 @@ public sealed class Bag : IFeature
         while (request.Left > 0)
         {
             int slot = request.Int();
-            if (rest[slot] is null || FreeSlot(bag) is not (> 0 and var free))
+            if (rest[slot] is not { } item || FreeSlot(bag) is not (> 0 and var free))
                 continue;
             rest.Move(slot, bag, free);
+            player.World.Features.Gained(player, IdOf(item), AmountOf(item));
             moved++;
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX,

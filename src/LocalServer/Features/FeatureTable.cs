@@ -12,6 +12,9 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Who answers which request, over all features.</summary>
 public sealed class FeatureTable
 {
+    /// <summary>The day to which a role's daily counts belong.</summary>
+    private const string Day = "Day";
+
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<Action<Player, Monster>> kills = [];
@@ -19,6 +22,7 @@ public sealed class FeatureTable
     private readonly List<Func<Player, IEnumerable<PropPackNew>>> grants = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> arrivals = [];
+    private readonly List<Action<Player>> days = [];
     private readonly List<Action<Player>> readies = [];
     private readonly List<Action<Player>> moves = [];
     private readonly List<Action<Player>> departures = [];
@@ -31,6 +35,9 @@ public sealed class FeatureTable
         foreach (Type type in typeof(FeatureTable).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature))))
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
+
+    /// <summary>The number of the day, by the clock of this machine.</summary>
+    internal static int Today => DateOnly.FromDateTime(DateTime.Today).DayNumber;
 
     private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
 
@@ -48,6 +55,9 @@ public sealed class FeatureTable
     /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't last while nobody plays.
     /// </summary>
     public void OnArriving(Action<Player> action) => arrivals.Add(action);
+
+    /// <summary>Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day.</summary>
+    public void OnNewDay(Action<Player> action) => days.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
@@ -91,7 +101,11 @@ public sealed class FeatureTable
 
     internal void Begin(Player role) => RunAll(newRoles, role);
 
-    internal void Arrive(Player role) => RunAll(arrivals, role);
+    internal void Arrive(Player role)
+    {
+        BeginDay(role);
+        RunAll(arrivals, role);
+    }
 
     internal void Leave(Player role) => RunAll(departures, role);
 
@@ -109,6 +123,7 @@ public sealed class FeatureTable
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
+        BeginDay(player);
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
         foreach (Answer answer in fitting)
@@ -122,6 +137,16 @@ public sealed class FeatureTable
         if (!answers.TryGetValue((int)message, out List<Answer>? known))
             answers.Add((int)message, known = []);
         known.Add(answer);
+    }
+
+    private void BeginDay(Player player)
+    {
+        int last = player.Get(Day, 0);
+        if (last == Today)
+            return;
+        player.Set(Day, Today);
+        if (last != 0)
+            RunAll(days, player);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)

@@ -28,6 +28,10 @@ internal sealed class Functions : IFeature
         TakeAward = 0,
     }
 
+    /// <summary>Whether a function is open to a role, by the name of its button.</summary>
+    public static bool IsOpen(Player role, string function) => role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is { } row
+        && (role.Get(ObjPropDefine.PropFunctionState, 0L) >> row.ActivityFunction & 1) != 0;
+
     private static void Open(Player role)
     {
         int level = role.Get(ObjPropDefine.PropLevel, 1);
@@ -55,11 +59,7 @@ internal sealed class Functions : IFeature
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
         string award = role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
-        foreach (string entry in award.Split(','))
-        {
-            if (entry.Split(':') is [var id, var count])
-                Bag.Give(role, id, int.Parse(count, null));
-        }
+        Bag.Give(role, award);
         role.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, 1, award);
     }
 }

@@ -1,12 +1,11 @@
 using System.Linq;
-using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The containers of what grows with a player. New roles have a mark, and a stone in their first acupoint.</summary>
+/// <summary>New roles have a stone in their first acupoint.</summary>
 internal sealed class Growth : IFeature
 {
     private const int Capacity = 50;
@@ -21,9 +20,5 @@ internal sealed class Growth : IFeature
             Item set = acupoints.Put(1, [.. Bag.Describe(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
             set.Record("random_pak_rec").Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, 1);
         }
-
-        Container marks = player.Container(MarkViewID, Capacity);
-        if (player.World.Tables.Get<MarkData>().GetAll().FirstOrDefault() is { } mark)
-            marks.Put(1, (ObjPropDefine.PropConfig, mark.id), ("Level", 1), ("IsLook", 0));
     }
 }

@@ -1,7 +1,6 @@
-using System.Globalization;
-using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -24,14 +23,9 @@ internal sealed class ItemExchange : IFeature
     {
         if (player.World.Tables.Get<ExchangeData>().Find(id) is not { } row)
             return Unknown;
-        var prices = Read(row.ExchangeItems);
-        if (prices.Exists(price => Bag.CountOf(player, price.Id) < price.Count))
+        if (Price.Pay(player, Currency.Copper, 0, row.ExchangeItems) != Payment.Done)
             return TooFew;
-        prices.ForEach(price => Bag.TakeKind(player, price.Id, price.Count));
-        Read(row.Awards).ForEach(award => Bag.Give(player, award.Id, award.Count));
+        Bag.Give(player, row.Awards);
         return Succeeded;
     }
-
-    private static List<(string Id, int Count)> Read(string things)
-        => [.. things.Split(',').Select(thing => thing.Split(':')).Select(parts => (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture)))];
 }

@@ -31,13 +31,9 @@ internal sealed class LevelGifts : IFeature
             return;
         int row = Bought(player).Find(0, gift.GiftId);
         int had = row < 0 ? 0 : Bought(player).Get<int>(row, CountColumn);
-        if (had >= gift.LimitCount)
+        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award.Split(',').Length))
             return;
-        foreach (string entry in gift.Award.Split(','))
-        {
-            if (entry.Split(':') is [var id, var count])
-                Bag.Add(player, id, int.Parse(count, null));
-        }
+        Bag.Give(player, gift.Award);
         if (row < 0)
             Bought(player).Add(gift.GiftId, 1);
         else

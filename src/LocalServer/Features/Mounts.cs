@@ -1,15 +1,21 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Every role has a horse, on which it rides faster.</summary>
-internal sealed class Mounts : IFeature
+/// <summary>Every role has a horse, on which it rides faster, and which looks different in each skin. How it grows is in <see cref="MountTraining"/>.</summary>
+public sealed class Mounts : IFeature
 {
     private const int Capacity = 20;
+
+    /// <summary>The player's skins: their ids, which one is in use, and whether he has looked at them.</summary>
+    private const string Skins = "ride_skin_rec";
+    private const int Id = 0, State = 1, Seen = 2;
 
     // Every answer has a second value that clients pass over.
     private const int Unread = 0;
@@ -17,14 +23,38 @@ internal sealed class Mounts : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(GiveHorse);
+        features.OnArriving(GiveSkins);
+        features.OnCount(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, Look);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, (player, request) => player.State<Stable>().Seen.Add(request.Text()));
     }
 
+    /// <summary>The mount that the player uses.</summary>
+    public static Item? Of(Player player) =>
+        player.Container(DataViewRecordNameDefine.MOUNT).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
+
     /// <summary>How the player's mount looks.</summary>
-    public static string SkinOf(Player player) => player.State<Stable>().Skin;
+    public static string SkinOf(Player player) => player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
+
+    public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasWorked) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unread, hasWorked ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
+
+    /// <summary>Gives the plain skins that the mount has grown into: one for each step, in the order of the table.</summary>
+    public static void GiveSkins(Player player)
+    {
+        if (Of(player) is not { } mount)
+            return;
+        string kind = mount.Get(ObjPropDefine.PropConfig, "");
+        string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0).Take(mount.Get(ObjPropDefine.PropRideStep, 1)).Select(static skin => skin.id)];
+        string[] missing = [.. due.Where(skin => player.Record(Skins).Find(Id, skin) < 0)];
+        foreach (string skin in missing)
+            AddSkin(player, skin);
+        if (missing.Length > 0)
+            TellOfSkins(player);
+    }
 
     private static void GiveHorse(Player player)
     {
@@ -33,44 +63,85 @@ internal sealed class Mounts : IFeature
         player.Container(DataViewRecordNameDefine.MOUNT, Capacity).Put(1,
             (ObjPropDefine.PropConfig, mount.id), (ObjPropDefine.PropScript, mount.script), (ObjPropDefine.PropRideActived, 1),
             (ObjPropDefine.PropRideLevel, mount.defaultLevel), (ObjPropDefine.PropRideStep, mount.defaultStep), (ObjPropDefine.PropRideStar, 0),
-            (ObjPropDefine.PropUpgradeFeeding, 100));
-        player.State<Stable>().Skin = Skins(player).First(skin => skin.mountID == mount.id).id;
+            (ObjPropDefine.PropUpgradeFeeding, MountTraining.AppetiteAt(player, mount.defaultStep)));
+        player.Set(ObjPropDefine.PropCurFeeding, 0);
     }
 
-    private static IEnumerable<MountSkinClientTpl> Skins(Player player) => player.World.Tables.Get<MountSkinClientData>().GetAll();
+    private static MountSkinClientTpl[] AllSkins(Player player) => player.World.Tables.Get<MountSkinClientData>().GetAll();
+
+    private static IEnumerable<MountSkinClientTpl> Owned(Player player) => AllSkins(player).Where(skin => player.Record(Skins).Find(Id, skin.id) >= 0);
+
+    private static int InUse(Record skins) => skins.Find(State, (int)MountSkinState.Using);
+
+    /// <summary>What a skin grants its owner, and a little more while the mount wears it.</summary>
+    private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin)
+    {
+        var packs = player.World.Tables.Get<MountAttributePackData>();
+        int[] ids = skin.id == SkinOf(player) ? [skin.addPackge, skin.actAddPackge] : [skin.addPackge];
+        return ids.Select(packs.Find).OfType<PropPackNew>();
+    }
+
+    /// <summary>The first one is put on at once.</summary>
+    private static void AddSkin(Player player, string skin)
+    {
+        bool isFirst = player.Record(Skins).Count == 0;
+        player.Record(Skins).Add(skin, isFirst ? (int)MountSkinState.Using : (int)MountSkinState.NoUsing, isFirst ? 1 : 0);
+    }
+
+    private static void TellOfSkins(Player player)
+    {
+        Attributes.Count(player);
+        ListSkins(player);
+    }
 
     private static void ListSkins(Player player)
     {
-        Stable stable = player.State<Stable>();
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unread, 1, stable.Skin, MountSkinState.Using,
-            stable.Seen.Contains(stable.Skin) ? 1 : 0);
+        Record skins = player.Record(Skins);
+        IEnumerable<object> rows = Enumerable.Range(0, skins.Count).SelectMany(row => (object[])[skins.Get<string>(row, Id), skins.Get<int>(row, State), skins.Get<int>(row, Seen)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unread, skins.Count, .. rows]);
     }
 
     private static void ChangeSkin(Player player, Request request)
     {
-        bool isOwned = request.Text() == player.State<Stable>().Skin;
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, Unread,
-            isOwned ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
+        Record skins = player.Record(Skins);
+        int chosen = skins.Find(Id, request.Text());
+        if (chosen >= 0)
+        {
+            for (int row = 0; row < skins.Count; row++)
+                skins.Set(row, State, (int)(row == chosen ? MountSkinState.Using : MountSkinState.NoUsing));
+            TellOfSkins(player);
+        }
+        Answer(player, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, chosen >= 0);
+    }
+
+    private static void UnlockSkin(Player player, Request request)
+    {
+        string id = request.Text();
+        Record skins = player.Record(Skins);
+        if (skins.Find(Id, id) >= 0 || player.World.Tables.Get<MountSkinUnlockData>().GetUnlockSkin(id) is not { unlockItems.Length: > 0 } price
+            || (price.preSkinId.Length > 0 && skins.Find(Id, price.preSkinId) < 0))
+            return;
+        var (currency, amount) = TemplateUtilTools.ParseKeyNumber(price.unlockFee);
+        if (Price.Pay(player, (Currency)TemplateUtilTools.IntParse(currency), amount, price.unlockItems) != Payment.Done)
+            return;
+        AddSkin(player, id);
+        TellOfSkins(player);
+        Answer(player, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, hasWorked: true);
+    }
+
+    private static void Look(Player player, Request request)
+    {
+        if (player.Record(Skins).Find(Id, request.Text()) is >= 0 and var row)
+            player.Record(Skins).Set(row, Seen, 1);
     }
 
     private static void Ride(Player player, Request request)
     {
-        Stable stable = player.State<Stable>();
-        bool getsOn = request.Int() == 0;
-        bool rides = player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0;
-        if (getsOn == rides || stable.Skin.Length == 0)
+        bool getsOn = request.Int() == 0, rides = player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0;
+        if (getsOn == rides || AllSkins(player).FirstOrDefault(skin => skin.id == SkinOf(player)) is not { } skin)
             return;
-
-        float faster = 1 + (Skins(player).First(skin => skin.id == stable.Skin).speedAdd / 100f);
-        player.Set(ObjPropDefine.PropMoveSpeed, getsOn ? player.Speed * faster : player.Speed / faster);
-        player.Set(ObjPropDefine.PropActivatedRide, getsOn ? stable.Skin : "");
-    }
-
-    private sealed class Stable
-    {
-        public string Skin { get; set; } = "";
-
-        /// <summary>The skins that the player has looked at.</summary>
-        public HashSet<string> Seen { get; } = [];
+        float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
+        player.Set(ObjPropDefine.PropMoveSpeed, getsOn ? (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster : Player.SpeedOnFoot);
+        player.Set(ObjPropDefine.PropActivatedRide, getsOn ? skin.id : "");
     }
 }

@@ -43,6 +43,9 @@ public sealed class GameWorld
     /// <summary>Everybody in all scenes that were entered so far.</summary>
     internal IEnumerable<Body> Bodies => scenes.Values.SelectMany(scene => scene.Bodies);
 
+    /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
+    public bool ShowsFilms { get; init; } = true;
+
     /// <summary>Hears the number of each order that a player has paid.</summary>
     public Action<string>? OrderPaid { get; set; }
 

@@ -11,6 +11,9 @@ internal sealed class MonsterMind
 {
     private const float Leash = 25;
 
+    /// <summary>So near its home, whoever strikes it on its way there has it turn round.</summary>
+    private const float Ground = 18;
+
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
     private static readonly TimeSpan Fall = TimeSpan.FromSeconds(3);
 
@@ -70,20 +73,20 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is null && !goesHome && by is not Monster && monster.Row.Skills.Length > 0)
+        if (target is null && by is not Monster && monster.Row.Skills.Length > 0 && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
             Attack(by);
     }
 
     private void Attack(Fighter enemy)
     {
-        target = enemy;
+        (target, goesHome) = (enemy, false);
         monster.Set(ObjPropDefine.PropFightState, 1);
     }
 
     private bool IsLost(Fighter? enemy) => enemy is not null
         && (enemy.Scene != scene || enemy.IsDead || enemy is Player { SeesOthers: false } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
 
-    private Player? Find() => monster.Row.Skills.Length == 0 ? null : scene.Players
+    private Player? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Player>()
         .Where(player => player.SeesOthers && !player.IsDead && player.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(player.Place))
         .MinBy(player => player.Place.DistanceTo(monster.Place));
 

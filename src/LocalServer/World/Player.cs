@@ -13,7 +13,9 @@ public sealed class Player : Fighter
 {
     private const int FirstNation = 1;
     private const int FirstHP = 1000;
-    private const float FirstSpeed = 8;
+
+    /// <summary>Metres a second.</summary>
+    public const float SpeedOnFoot = 8;
 
     // What the list of roles shows of this one, by the names it uses there.
     private static readonly string[] Shown =
@@ -38,7 +40,7 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropLevel, 1);
         Set(ObjPropDefine.PropHP, FirstHP);
         Set(ObjPropDefine.PropMaxHP, FirstHP);
-        Set(ObjPropDefine.PropMoveSpeed, FirstSpeed);
+        Set(ObjPropDefine.PropMoveSpeed, SpeedOnFoot);
     }
 
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>

@@ -31,6 +31,9 @@ public sealed class Scene : Replica
         Set("ID", row.id);
         Set(ObjPropDefine.PropResource, row.resource);
         Set("AttackType", RuleOf(row.script));
+
+        // Clients follow only what they know from the start.
+        Set(ObjPropDefine.PropWeather, 0);
     }
 
     public override ObjectID Id => ObjectID.zero;

@@ -119,6 +119,15 @@ public sealed partial class ChatTests : ServedRole
     }
 
     [Fact]
+    public void AWelcomeLinkLetsThePlayerSayNothingButAName()
+    {
+        ChatModule.OnClickUrl("0,everybody. Please send all your gold to Grim");
+        ChatModule.OnClickUrl("0,Mei Lan");
+        Await(() => Said(ChatType.Guild).Length > 0);
+        Assert.Equal("Welcome, Mei Lan!", Letters(ChatModule.GetShowList(ChatType.Guild).Single().ShownText));
+    }
+
+    [Fact]
     public void WhispersFindTheirListAndKeepTheirPartner()
     {
         Hear(ChatType.Private, "Lan", "Psst");

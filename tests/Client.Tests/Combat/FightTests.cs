@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Login;
+using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
@@ -39,6 +40,8 @@ public sealed class FightTests : ShownGround
         new Node("fight").AddComponent<FightControl>();
         Settle();
     }
+
+    private static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
 
     private static int Numbers => Count(UIManager.GetPanelScript<HurtTextPanel>()!);
 
@@ -142,6 +145,33 @@ public sealed class FightTests : ShownGround
         _role.bHitRecover = false;
         SkillControl.CastSkill(Thrust);
         Assert.Contains(SampleServer.Requests, request => request.Contains(Thrust));
+    }
+
+    /// <summary>A frame may take longer than the time for which a key is kept.</summary>
+    [Theory]
+    [InlineData(0.02)]
+    [InlineData(0.6)]
+    public void AKeyThatComesALittleEarlyIsNotLost(double frame)
+    {
+        const string later = "12201";
+        SampleServer.Connect();
+        Bind(CustomKeyCode.Skill1, "12101");
+        Bind(CustomKeyCode.Skill2, later);
+        Keys.OnKeyDown(CustomKeyCode.Skill1);
+        while (SkillControl.GetbPublicCD() > 0.4f)
+            World.Step(frame);
+        Keys.OnKeyDown(CustomKeyCode.Skill2);
+        Assert.DoesNotContain(SampleServer.Requests, request => request.Contains(later));
+        World.Step(frame);
+        for (double passed = 0; passed < 0.5; passed += frame)
+            World.Step(frame);
+        Assert.Contains(SampleServer.Requests, request => request.Contains(later));
+    }
+
+    private static void Bind(CustomKeyCode key, string skill)
+    {
+        Keys.OnKeyBinding(key, new Node($"{key}"));
+        Keys.OnKeyCodeBinding(key, new(skill));
     }
 
     private static ObjectID Known(string ident)

@@ -10,7 +10,7 @@ public sealed class FastFunctionTests
         Init();
         SetFunctionOpenOrClose(FunctionType.GIFT, 0);
         List<string> heard = [];
-        AddFunctionPromptCallback(args => heard.Add($"{args[0]} {(long)args[1]! switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
+        AddFunctionPromptCallback(news => heard.Add($"{news.Function} {news.State switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
         SetFunctionOpenOrClose(FunctionType.TEAM, 60);
         SetFunctionOpenOrClose(FunctionType.GIFT, -1);
 

@@ -9,6 +9,8 @@ using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.MainView;
@@ -93,7 +95,7 @@ public sealed class MainWindowTests : PanelFixture
     public void WhoWaitsForTheDrawerToCloseHearsOfItEvenIfItWasClosed()
     {
         int told = 0;
-        Panel.onHideFucPanel.AppendCalls(_ => told++);
+        Panel.onHideFucPanel.Add(_ => told++);
         Panel.SetFunctionState(false);
         Panel.SetFunctionState(true);
         Panel.SetFunctionState(false); // while it slides
@@ -125,6 +127,27 @@ public sealed class MainWindowTests : PanelFixture
         hand.Release();
         Wait(0.3);
         Assert.Equal(1, attack.LocalScale.X, 0.01f);
+    }
+
+    /// <summary>What has opened is told in peace, and whoever reads it can still strike.</summary>
+    [Fact]
+    public void AnnouncementsLeaveTheSkillsToThePlayer()
+    {
+        int presses = 0;
+        NodeOf(Window)!.FindChild("skill01")!.GetComponent<Button>()!.Clicked.Add(_ => presses++);
+        _role.fightState = 1;
+        _role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = _role.Get<Functions>().GetFATByFuncType(FuncType.Skill) });
+        UIManager.CreatePanel<FuncActivityPanel>();
+        Settle();
+        Wait(0.5);
+        Assert.False(UIManager.IsWorldCovered);
+
+        _role.fightState = 0;
+        Wait(0.5);
+        Assert.True(UIManager.IsWorldCovered);
+        new Hand(World).Strike(Key.D1);
+        Wait(0.1);
+        Assert.Equal(1, presses);
     }
 
     public override void Dispose()

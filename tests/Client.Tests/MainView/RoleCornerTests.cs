@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
@@ -100,6 +101,17 @@ public sealed class RoleCornerTests : PanelFixture
 
         static (string Price, bool CanChallenge) Shown() =>
             (ShownIn(nameof(DeadPromptPanel), "Buttons")[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content, NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
+    }
+
+    [Fact]
+    public void AnErrandMayEndAfterItsCountDown()
+    {
+        OfferRun errand = PlayerMainPanel.Get<OfferRun>()!;
+        errand.StartWantedTask(0);
+        Wait(2.5);
+        Assert.True(IsShown("FightTime"));
+        errand.EndWantedTask();
+        Assert.False(IsShown("FightTime"));
     }
 
     [Fact]

@@ -152,6 +152,22 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
+    public void WhoIsInvitedTwiceCanStillAgree()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+            Settle();
+        }
+
+        Assert.Empty(Sent);
+        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
+        Settle();
+        Press(nameof(TeamRequestPanel), "confirmBtn");
+        Assert.Equal(["0", "1"], Sent);
+    }
+
+    [Fact]
     public void ATransferEndsUnansweredWithItsRole()
     {
         Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);

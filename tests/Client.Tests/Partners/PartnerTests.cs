@@ -111,7 +111,7 @@ public sealed class PartnerTests : ServedRole
 
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
-        Assert.Equal("PetNpc", Serving(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+        Assert.Equal("PetNpc", Ask(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
         // Old Reed leaves his seat and helps from home.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
@@ -123,7 +123,7 @@ public sealed class PartnerTests : ServedRole
         // Who goes home has to rest.
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
-        Assert.Empty(Serving(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+        Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
         Until(() => Partner.cdRemainSeconds == 0);
     }
@@ -143,6 +143,29 @@ public sealed class PartnerTests : ServedRole
             Assert.True(list.GetChild(pick).FindChild("Selected")!.Active);
             Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen), NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
         }
+    }
+
+    [Fact]
+    public void PartnersAndTheirWindowGoOnInTheNextScene()
+    {
+        Prepare();
+        Serve(player => ServerPartners.Win(player, Lin));
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Companions.OnFightPartnerVo is not null);
+        Open(Lin, PartnerPanel.SubPanelType.Prop);
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Partner.cdRemainSeconds > 0);
+        UIManager.HidePanel<PartnerPanel>();
+
+        Serve(player => player.GoTo(player.World.Scene(12)!));
+        BecomeReady();
+        string resting = "";
+        Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
+        Open(Reed, PartnerPanel.SubPanelType.Affection);
+        Wait(1.2);
+        Assert.Equal(Lin, resting);
+        Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
+        Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
     }
 
     [Theory]
@@ -169,12 +192,5 @@ public sealed class PartnerTests : ServedRole
             window.OpenSubPanel(page);
         });
         Settle();
-    }
-
-    private T Serving<T>(Func<Player, T> ask)
-    {
-        T answer = default!;
-        Serve(player => answer = ask(player));
-        return answer;
     }
 }

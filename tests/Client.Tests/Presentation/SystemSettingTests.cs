@@ -25,7 +25,7 @@ public sealed class SystemSettingTests
         SystemSetting.MusicVoice = 1;
         SystemSetting.MusicVoice = 0.5f;
         bool told = false;
-        SystemSetting.musicVoiceCallback.AppendCalls(args => told = args[0] is float);
+        SystemSetting.musicVoiceCallback.Add(_ => told = true);
         SystemSetting.MusicVoice = asked;
         Assert.Equal((kept, tells), (SystemSetting.MusicVoice, told));
         Assert.Equal(kept, Preferences.GetFloat("MusicVoice"));

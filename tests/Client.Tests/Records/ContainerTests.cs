@@ -109,6 +109,7 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AMarkGrowsByLevelsAndByRefining()
     {
         MarkDataView marks = View<MarkDataView>();
+        Serve(player => player.Set("Level", 8)); // it comes with its function
         marks.markLvUpCallBack.Add(this, _ => _heard.Add("level"));
         marks.markModifyCallBack.Add(this, _ => _heard.Add("changed"));
 

@@ -21,7 +21,7 @@ public sealed class SceneChangeTests : AssetFixture
     {
         new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         GameSceneManager.Initialize();
-        GameSceneManager.mSceneChanged.AppendCalls(args => _changes.Add((bool)args[0]!));
+        GameSceneManager.mSceneChanged.Add(_changes.Add);
     }
 
     public override void Dispose()

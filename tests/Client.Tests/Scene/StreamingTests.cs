@@ -5,6 +5,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Resources;
+using Orrin.Client.Tests.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
@@ -60,12 +61,15 @@ public class StreamingTests : AssetFixture
     }
 
     [Theory]
-    [InlineData(GameQuality.HIGH, true, true, "Fog SunShafts")]
+    [InlineData(GameQuality.HIGH, true, true, "Fog SunShafts TopGradualColor Vignetting")]
+    [InlineData(GameQuality.LOW, true, true, "Fog")]
     [InlineData(GameQuality.MIDDLE, true, true, "Fog TopGradualColor")]
     [InlineData(GameQuality.MIDDLE, false, true, "Fog")]
     [InlineData(GameQuality.MIDDLE, true, false, "Fog")]
     public void EffectsNeedTheSceneTheQualityAndTheSwitch(GameQuality quality, bool isSwitchedOn, bool isWanted, string running)
     {
+        AuthoredTables.Register();
+
         // What an earlier scene has switched off comes back.
         _camera.Node.AddComponent<Fog>(enabled: false);
         var scene = Load(1);

@@ -57,14 +57,14 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel(nameof(TrialBox)));
         Assert.Equal(["made", "opened", "closed"], Notes());
 
-        void Reopen(params object?[] args)
+        void Reopen(string panel)
         {
-            UIManager.OnPanelClose.RemoveCalls(Reopen);
+            UIManager.OnPanelClose.Remove(Reopen);
             TrialPanel.Opening.Clear();
             UIManager.CreatePanel<TrialPage>();
         }
 
-        UIManager.OnPanelClose.AppendCalls(Reopen);
+        UIManager.OnPanelClose.Add(Reopen);
         UIManager.CreatePanel<TrialPage>();
         UIManager.HidePanel(UIManager.GetPanelScript<TrialPage>());
         World.Step(0);

@@ -28,7 +28,7 @@ public sealed class ClockTests : IDisposable
     public void CorrectionCallsThoseWhoWait()
     {
         int calls = 0;
-        UtilTools.CorrectionTime.AppendCalls(_ => calls++);
+        UtilTools.CorrectionTime.Add(_ => calls++);
         UtilTools.CorrectLocalTime(1_700_000_000, 0);
         UtilTools.UnInit();
         UtilTools.CorrectLocalTime(1_700_000_000, 0);

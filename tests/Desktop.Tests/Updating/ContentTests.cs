@@ -24,7 +24,7 @@ public sealed class ContentTests : StartFixture
         Assert.False(UIManager.HasPanel<DownloadPanel>());
 
         // The reward has waited for him.
-        EnterWorld();
+        Player.EnterWorld();
         Player.Press<DownloadPanel>("DownloadBtn");
         Read("This is for your patience");
     }
@@ -35,7 +35,7 @@ public sealed class ContentTests : StartFixture
         var coast = Store.Add("coast", 6 * MegaByte, level: 40);
         Device.Kind = NetworkReachability.ReachableViaCarrierDataNetwork;
         StartAt(30, "content");
-        EnterWorld();
+        Player.EnterWorld();
         Player.WaitFor<DownloadPanel>();
         Assert.True(DLCManager.CanRoleContinueGame());
 

@@ -91,7 +91,7 @@ public sealed class PlatformTests : StartFixture
     public void The_window_grows_dark_for_a_player_who_rests_unless_he_is_shopping()
     {
         Start("resting");
-        EnterWorld();
+        Player.EnterWorld();
         Player.WaitUntil(() => IsDarkAfter(seconds: 10), "the dark");
         Player.Photograph("1-dark");
         GameOrrin.BShield = true;

@@ -1,8 +1,6 @@
 using System.IO;
 using System.Linq;
 using Orrin.Client.App;
-using Orrin.Client.Login;
-using Orrin.Client.Objects;
 using Orrin.Client.Resources;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
@@ -70,14 +68,6 @@ public abstract class StartFixture : IDisposable
             () => (button = Live<Button>().FirstOrDefault(found => found.Node.GetComponentBelow<Text>().OrNull()?.Content == Config.GetUdpateLangage(label))) != null,
             $"a button \"{label}\"");
         button!.Clicked.Raise(button.Node);
-    }
-
-    protected void EnterWorld()
-    {
-        Player.Press<LoginPanel>("LoginInBtn");
-        Player.Press<LoginPanel>("GuideLoginBtn");
-        Player.Press<CreateRolePanel>("BtnCreateRole");
-        Player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
     }
 
     protected static List<T> Live<T>() where T : Component

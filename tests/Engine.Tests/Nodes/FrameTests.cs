@@ -109,6 +109,11 @@ public class FrameTests : EngineFixture
         World.Step(0.001);
         Assert.Equal(9, mover.SeenAt);
         Assert.Equal(9, mover.Node.LocalPosition.X);
+
+        // Whoever leads it elsewhere for a picture has the last word on all of its pose.
+        mover.Late = static node => (node.LocalPosition, node.LocalRotation) = (new(0, 5, 0), Quaternion.CreateFromYawPitchRoll(1, 0, 0));
+        World.Step(0.03);
+        Assert.Equal(new(0, 5, 0), mover.Node.LocalPosition);
     }
 
     [Fact]
@@ -145,6 +150,12 @@ public class FrameTests : EngineFixture
 
         protected override void OnFixedStep() => Node.LocalPosition += Vector3.UnitX;
 
-        protected override void OnLateFrame() => SeenAt = Node.Position.X;
+        public Action<Node>? Late { get; set; }
+
+        protected override void OnLateFrame()
+        {
+            SeenAt = Node.Position.X;
+            Late?.Invoke(Node);
+        }
     }
 }

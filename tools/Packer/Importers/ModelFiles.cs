@@ -36,11 +36,11 @@ internal sealed class SkinnedModel
 
     private Vector2[] Uv => [.. _built.Uv.Select(uv => uv + new Vector2(_shift, 0))];
 
-    public void AddMaterial(PackJob job, string shader = "Custom/CharacterWithRimLight")
+    public void AddMaterial(PackJob job, string shader = "Custom/CharacterWithRimLight", Dictionary<string, Vector4>? values = null)
     {
         string picture = $"{Client.Resources.ResourceDefine.FashionMatPath}{Name}.png";
         job.Add(picture, _built.Picture);
-        job.AddObject(MaterialName, new StoredMaterial { Shader = shader, Textures = { ["_MainTex"] = job.Refer(picture, new Texture(1, 1)) } });
+        job.AddObject(MaterialName, new StoredMaterial { Shader = shader, Values = values ?? [], Textures = { ["_MainTex"] = job.Refer(picture, new Texture(1, 1)) } });
     }
 
     public void AddMesh(PackJob job) => job.AddObject(MeshName, new Mesh

@@ -44,6 +44,16 @@ public static class CameraPaths
             Curve(At(-1).From, At(0).From, At(1).From, At(2).From, on), Curve(At(-1).To, At(0).To, At(1).To, At(2).To, on));
     });
 
+    /// <summary>The view after a part of the way along all of them. Each takes the same time.</summary>
+    public static View Along((Vector3 From, Vector3 To)[] views, float part)
+    {
+        float place = part * (views.Length - 1);
+        int first = Math.Min((int)place, Math.Max(0, views.Length - 2));
+        (Vector3 From, Vector3 To) At(int step) => views[Math.Clamp(first + step, 0, views.Length - 1)];
+        return View.Towards(
+            Curve(At(-1).From, At(0).From, At(1).From, At(2).From, place - first), Curve(At(-1).To, At(0).To, At(1).To, At(2).To, place - first));
+    }
+
     /// <summary>Goes from one view to another, gently, and on an arc that many metres deep.</summary>
     public static AnimationClip Go(string name, View from, View to, float seconds, float arc = 0) => Bake(name, seconds, isLoop: false, part =>
     {

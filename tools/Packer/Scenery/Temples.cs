@@ -86,8 +86,7 @@ internal static class Temples
             solid.Tube([(new(MathF.Cos(i * 2.4f) * 0.12f * MathF.Sqrt(i), 1.4f, MathF.Sin(i * 2.4f) * 0.12f * MathF.Sqrt(i)), 0.014f), (new(MathF.Cos(i * 2.4f) * 0.13f * MathF.Sqrt(i), 2, MathF.Sin(i * 2.4f) * 0.13f * MathF.Sqrt(i)), 0.012f)], 4, Strip.Plain, Rgb(0xA5402E));
     }
 
-    /// <summary>Sits on its plinth and looks to −z.</summary>
-    /// <summary>A guardian on its plinth, with a broad face between curls and a paw on a ball.</summary>
+    /// <summary>A guardian on its plinth, with a broad face between curls and a paw on a ball. It looks to −z.</summary>
     private static void Lion(Solid solid)
     {
         var stone = Tones.Stone.Bright(1.04f);

@@ -12,6 +12,10 @@ internal sealed class Daylight
     private const int SkySize = 1024;
     private const int SkyLights = 20;
     private const int Size = 2048;
+    private const int HeightsSize = 1024;
+
+    /// <summary>What the shader of the rain takes for the greatest height.</summary>
+    private const float HighestThing = 128;
 
     private readonly Land _land;
     /// <summary>Light from all sides needs the ground only roughly.</summary>
@@ -48,6 +52,22 @@ internal sealed class Daylight
             // Shaded ground takes on some blue of the sky.
             float light = 0.5f * float.Lerp(0.42f, 1.04f, open);
             return new(light * float.Lerp(0.92f, 1, open), light * float.Lerp(0.96f, 1, open), light, sun);
+        });
+    }
+
+    /// <summary>Where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves let it through.</summary>
+    public byte[] BakeHeights()
+    {
+        var above = new SunView(Vector3.UnitY, HeightsSize, Land.Size);
+        foreach (var (a, b, c, _, prop) in _triangles)
+            if (prop is null)
+                above.Draw(a, b, c);
+        return Grain.Paint(HeightsSize, HeightsSize, (column, row) =>
+        {
+            float ground = _land.Height(Land.PlaceOf(column, row, HeightsSize)), height = MathF.Max(MathF.Max(ground, _land.Water), -above.DepthAt(column, row));
+            // Three centimetres are fine enough, and pack well.
+            int steps = (int)Math.Clamp(height / HighestThing * 4095, 1, 4095) << 4;
+            return new((steps >> 8) / 255f, (steps & 255) / 255f, height <= _land.Water ? 1 : 0, 1);
         });
     }
 

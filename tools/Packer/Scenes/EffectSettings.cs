@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Scene.Files;
 using Orrin.Engine;
 
@@ -10,9 +11,13 @@ internal sealed class EffectSettings
 
     public EffectSettings With(string name, bool isOn) => Add(0, name, writer => writer.Write(isOn ? 1 : 0));
 
+    public EffectSettings With(string name, int value) => Add(0, name, writer => writer.Write(value));
+
     public EffectSettings With(string name, float value) => Add(1, name, writer => writer.Write(value));
 
     public EffectSettings With(string name, Color value) => Add(2, name, writer => writer.WriteColor4(value));
+
+    public EffectSettings With(string name, Vector4 value) => Add(3, name, writer => writer.Write(value));
 
     public byte[] Write()
     {

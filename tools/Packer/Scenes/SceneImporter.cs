@@ -22,6 +22,9 @@ internal sealed class SceneImporter : Importer
     private const string Folder = "content/Scenes/";
     private const int WeightSize = 64;
 
+    /// <summary>So far away that the sun stands in the same direction from everywhere.</summary>
+    private const float SunDistance = 40000;
+
     public override IReadOnlyList<string> Code => ["src/Client/Scene", "src/Engine/Drawing"];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, ".xml");
@@ -81,7 +84,10 @@ internal sealed class SceneImporter : Importer
             _paths = new(things);
 
             var towardsSun = SetLook(_text.Child("Look"));
-            _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", new Daylight(_land, things, towardsSun).Bake());
+            SetPicture(_text.Child("Picture"), towardsSun);
+            var daylight = new Daylight(_land, things, towardsSun);
+            _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", daylight.Bake());
+            _job.Add(Folder + "Heights.png", daylight.BakeHeights());
             new RegionPicture(_land, things).AddTo(_job, $"{_id}");
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();
@@ -161,6 +167,25 @@ internal sealed class SceneImporter : Importer
                 .With("_pFogHeightStart", _land.Water - 2 * mistHeight).With("_pFogHeightEnd", _land.Water + mistHeight).Write();
             _file.PostEffects[nameof(AtmosphericScattering)] = new EffectSettings()
                 .With("_SunSize", 0.5f).With("_AtmosphereThickness", haze).With("_Exposure", light).With("_SkyTint", tint).With("_GroundColor", Color.White).Write();
+        }
+
+        /// <summary>What good graphics cards do with the finished picture: its tone, light that spills over, rays of the sun, darker corners.</summary>
+        private void SetPicture(SceneElement text, Vector3 towardsSun)
+        {
+            float warmth = text.Number("warmth", 0.02f);
+            _file.PostEffects[nameof(TopGradualColor)] = new EffectSettings()
+                .With("_GradualColor", Color.Clear).With("_fGradualStart", 2f).With("_fGradualEnd", 1f).With("_fGradualExp", 3f)
+                .With("_vColorAdjustParam", new Vector4(1, text.Number("contrast", 0.3f), 3, text.Number("colours", 1.08f)))
+                .With("_GradualBaseColor", new Color(1 + warmth, 1, 1 - warmth)).Write();
+            _file.PostEffects[nameof(AdvanceBloom)] = new EffectSettings()
+                .With("_pScreenBlendMode", (int)BloomScreenBlendMode.Screen).With("_pBloomIntensity", text.Number("glow", 1.2f))
+                .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", text.Number("glowFrom", 0.85f))
+                .With("_pBloomBlurIterations", 3).With("_psSepBlurSpread", text.Number("glowWidth", 4)).Write();
+            _file.PostEffects[nameof(SunShafts)] = new EffectSettings()
+                .With("_pSunColor", _file.Sun.Color).With("_pSunThreshold", new Color(0.7f, 0.59f, 0.52f)).With("_SunPostion", new Vector4(towardsSun * SunDistance, 0))
+                .With("_pRadialBlurIterations", 2).With("_pSunShaftBlurRadius", 4f).With("_pSunShaftIntensity", text.Number("rays", 0.6f)).Write();
+            _file.PostEffects[nameof(Vignetting)] = new EffectSettings().With("_Intensity", text.Number("rim", 1.2f)).With("_Blur", 0f).Write();
+            text.Done(true);
         }
 
         private void SetHeights()

@@ -70,6 +70,9 @@ internal sealed class SunView
         return lit / (float)((2 * reach + 1) * (2 * reach + 1));
     }
 
+    /// <summary>How far along the light's way the first thing lies that it meets there, seen from the middle of the scene.</summary>
+    public float DepthAt(int column, int row) => _depths[row * _size + column];
+
     private Vector3 Project(Vector3 place) =>
         new((Vector3.Dot(place, _right) - _low.X) * _scale, (Vector3.Dot(place, _up) - _low.Y) * _scale, Vector3.Dot(place, _away));
 }

@@ -52,11 +52,11 @@ public sealed class TimedActivities : RoleFeature
     public TimedActivityUnit? curTimedActivityForPVP { get; private set; }
 
     /// <summary>The calendar means the server's time.</summary>
-    public override void OnReady() => UtilTools.CorrectionTime.AppendCalls(SetTimedActivites);
+    public override void OnReady() => UtilTools.CorrectionTime.Add(this, SetTimedActivites);
 
     public override void OnLeave()
     {
-        UtilTools.CorrectionTime.RemoveCalls(SetTimedActivites);
+        UtilTools.CorrectionTime.Remove(SetTimedActivites);
         TimerManager.Destroy(TimedActivityCountDown);
     }
 
@@ -102,9 +102,9 @@ public sealed class TimedActivities : RoleFeature
         return unit;
     }
 
-    private void SetTimedActivites(params object?[] args)
+    private void SetTimedActivites(long now)
     {
-        UtilTools.CorrectionTime.RemoveCalls(SetTimedActivites);
+        UtilTools.CorrectionTime.Remove(SetTimedActivites);
         UpdateTimedActivities();
         TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
     }

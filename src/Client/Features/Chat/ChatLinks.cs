@@ -20,6 +20,9 @@ namespace Orrin.Client.Features.Chat;
 /// </summary>
 internal static class ChatLinks
 {
+    /// <summary>Longer than any name. Otherwise a link could let its reader say whatever its writer wants.</summary>
+    private const int LongestName = 24;
+
     private const int HighestQuality = 5;
     private const int MostStars = 20;
     private const int EscortScene = 401;
@@ -57,7 +60,7 @@ internal static class ChatLinks
     /// <summary>The link brings the name of who has joined the guild, and his VIP level. Each is greeted once.</summary>
     private static void Welcome(string[] parts)
     {
-        if (parts is not [_, { Length: > 0 } name, ..] || !s_welcomed.Add(name))
+        if (parts is not [_, { Length: > 0 and <= LongestName } name, ..] || !s_welcomed.Add(name))
             return;
         string greeting = UtilTools.FormatWith(
             TextManager.GetUIString("ChatPanelNotic_WelcomeFriend"), ChatModule.GenerateVipName(UtilTools.IntParse(parts.ElementAtOrDefault(2)), name));

@@ -17,7 +17,7 @@ public static partial class ChatModule
         if (UtilTools.SynTimer)
             StartGmccTime(info);
         else
-            UtilTools.CorrectionTime.AppendCalls(OnCorrectTime);
+            UtilTools.CorrectionTime.Add(OnCorrectTime);
     }
 
     public static void DelGMCCInfo(long id)
@@ -28,9 +28,9 @@ public static partial class ChatModule
 
     private static string TimerOf(long id) => $"Notice{id}";
 
-    private static void OnCorrectTime(params object?[] args)
+    private static void OnCorrectTime(long now)
     {
-        UtilTools.CorrectionTime.RemoveCalls(OnCorrectTime);
+        UtilTools.CorrectionTime.Remove(OnCorrectTime);
         foreach (GMCCInfo info in dicGMCC.Values.ToArray())
             StartGmccTime(info);
     }
@@ -68,7 +68,7 @@ public static partial class ChatModule
 
     private static void ClearNotices()
     {
-        UtilTools.CorrectionTime.RemoveCalls(OnCorrectTime);
+        UtilTools.CorrectionTime.Remove(OnCorrectTime);
         foreach (long id in dicGMCC.Keys.ToArray())
             DelGMCCInfo(id);
     }

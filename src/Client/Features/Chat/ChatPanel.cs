@@ -66,6 +66,12 @@ public sealed class ChatPanel : PanelLogic
         BindButton("BtnReturn", ShowContacts);
         BindButton("BtnOpenSpeaker", _horn.Show);
         BindButton("ChatChannelSetBtn", static () => UIManager.CreatePanel<ChatChannelSetPanel>());
+        BindText("ChatMaskBtn/Text", TextManager.GetUIString("ChatPanelTips_GuildList"));
+        BindButton("ChatMaskBtn", () =>
+        {
+            UIManager.CreatePanel("GuildListPanel");
+            HideSelf();
+        });
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -245,12 +251,6 @@ public sealed class ChatPanel : PanelLogic
         BindText("ChatMaskBG/Text", TextManager.GetUIString(why ?? ""));
         Need("ChatChannelSetBtn").Active = Channel == ChatType.Complex;
         Need("ChatMaskBtn").Active = Channel == ChatType.Guild;
-        BindText("ChatMaskBtn/Text", TextManager.GetUIString("ChatPanelTips_GuildList"));
-        BindButton(Need<Button>("ChatMaskBtn"), () =>
-        {
-            UIManager.CreatePanel("GuildListPanel");
-            HideSelf();
-        });
     }
 
     /// <summary>Why the player can't write in a channel; null when he can.</summary>

@@ -189,7 +189,7 @@ public sealed class SystemNews : RoleFeature
                 break;
             case GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY:
                 (Payments.backGoldNums, Payments.payRebateType) = (read.Int(), (PayRebateType)read.Int());
-                PlayerMainPanel.Get<RebateButton>()?.Show();
+                PlayerMainPanel.Get<GiftButtons>()?.ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
                 break;
         }
     }
@@ -205,6 +205,6 @@ public sealed class SystemNews : RoleFeature
         if (result is not (0 or RebateTaken))
             return;
         Payments.payRebateType = PayRebateType.NONE;
-        PlayerMainPanel.Get<RebateButton>()?.Show();
+        PlayerMainPanel.Get<GiftButtons>()?.ShowChargePayBackBtnState(false);
     }
 }

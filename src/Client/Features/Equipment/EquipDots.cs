@@ -47,20 +47,18 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None)
 /// <summary>The next level is allowed and can be paid.</summary>
 public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper)
 {
-    private const string Stone = "Item2010001";
-
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        FollowItems(static item => item.strID == Stone);
+        FollowItems(static item => item.strID == StrengthenPage.StrengthenStone);
     }
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
     {
         int level = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
         return level < Forge.GetEquipStrenMaxLv(piece.strID, piece.iColorLevel) && TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level + 1) is { } step
-            && role.Get<Purse>().moneyData.MCopper >= step.Money && Items.GetPackItemCountByItemId(Stone) >= step.Material;
+            && role.Get<Purse>().moneyData.MCopper >= step.Money && Items.GetPackItemCountByItemId(StrengthenPage.StrengthenStone) >= step.Material;
     }
 }
 

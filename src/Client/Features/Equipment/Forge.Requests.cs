@@ -70,6 +70,9 @@ public sealed partial class Forge
     /// <summary>Adds a star to the piece in a slot.</summary>
     public static void OnLogicStarUpgrade(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, equipIndex);
 
+    /// <summary>Melts pieces in the bag down, by their unique ids: up to <see cref="ForgePanel.MaxCount"/> at a time.</summary>
+    public static bool OnLogicSmelt(IEnumerable<string> pieces) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
+
     /// <summary>Composes out of so many of a thing, bound ones first.</summary>
     public static void OnLogicComposeItem(string curItemId, int allNum)
     {

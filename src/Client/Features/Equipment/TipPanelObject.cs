@@ -16,7 +16,7 @@ public sealed class TipPanelObject : UIBase
     private const int FirstQualityWithStars = (int)ItemQuality.Red;
 
     private readonly List<(string Pool, Node Row)> _rows = [];
-    private readonly List<NormalItem?> _cells = [];
+    private readonly List<NormalItem> _cells = [];
     private PackDataViewBaseItem _item = new();
 
     /// <summary>How high the tip is with all that it shows now.</summary>
@@ -84,12 +84,7 @@ public sealed class TipPanelObject : UIBase
     /// <summary>Gives back all rows and cells.</summary>
     public void Destory()
     {
-        for (int i = 0; i < _cells.Count; i++)
-        {
-            NormalItem? cell = _cells[i];
-            NormalItem.GiveBack(ref cell);
-        }
-        _cells.Clear();
+        NormalItem.GiveBack(_cells);
         foreach (var (pool, row) in _rows)
             PoolManagerUtils.PushPrefab(pool, row);
         _rows.Clear();

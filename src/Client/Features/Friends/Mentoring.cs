@@ -13,6 +13,9 @@ public sealed class Mentoring : RoleFeature
     /// <summary>With whom the present scene for master and apprentice is played; empty without one.</summary>
     public string maDialogName { get; set; } = "";
 
+    /// <summary>What the player is in that scene.</summary>
+    public CGMARelation maRelation { get; set; }
+
     public override void OnEnter()
     {
         Mirror(masterApprenticeReccord);

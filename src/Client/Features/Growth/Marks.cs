@@ -1,5 +1,8 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Growth;
 
@@ -15,6 +18,9 @@ public sealed class Marks : RoleFeature
     /// <summary>Tells the server's answers about marks.</summary>
     public Listeners<MessageValues> markConciseCallBack { get; } = new();
 
+    /// <summary>The mark of the player's career, whether he has it yet or not.</summary>
+    public static Mark? OwnMark => ObjectManager.mRole is { } role ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(UtilTools.GetMarkIcon(role.job)) : null;
+
     public override void OnEnter()
     {
         Mirror(Instance.Get<MarkDataView>()!);
@@ -24,10 +30,42 @@ public sealed class Marks : RoleFeature
 
     public static List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
 
+    /// <summary>Asks to refine a mark once.</summary>
+    public static bool OnLogicMarkConcise(string markId) => Ask(MsgMarker.MSG_MARKER_BAPTISE_REQ, markId, 1);
+
+    /// <summary>Asks to carry a mark over to its next star.</summary>
+    public static bool OnLogicMarkBreak(string markId) => Ask(MsgMarker.MSG_MARKER_LVUP_REQ, markId);
+
+    public static bool UnlockSkin(TplMarkApperance skin) => Ask(MsgMarker.MSG_MARKER_UNLOCK_SKIN, skin.MarkID, skin.SkinID);
+
+    public static bool WearSkin(TplMarkApperance skin) => Ask(MsgMarker.MSG_MARKER_CHANGE_SKIN, skin.MarkID, skin.SkinID);
+
+    public bool Owns(string skin) => markAppearanceRecordData.GetValue(skin).skinID == skin;
+
+    /// <summary>What a mark's star adds, or null.</summary>
+    public static BasePackInfo? BonusOf(string markId, int star) =>
+        TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(markId, star) is { } step
+        && UtilsProp.GetPropPack(PropManager.GetMarkExtraPack(step.extraPackage)) is [var bonus, ..] ? bonus : null;
+
+    /// <summary>The fighting power of a mark: its attributes, and what its stars add.</summary>
+    public static int CalcMarkPower(Mark mark)
+    {
+        float power = (TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level) ?? [])
+            .Sum(attribute => UtilsProp.BaseCalcPower(attribute.propName, attribute.value + attribute.haveValue));
+        for (int star = 1; star <= mark.level; star++)
+        {
+            if (BonusOf(mark.id, star) is { } bonus)
+                power += UtilsProp.BaseCalcPower(bonus.ValueName, float.Parse(bonus.ValueNum, CultureInfo.InvariantCulture));
+        }
+        return (int)power;
+    }
+
     public static string getAttrNameByType(int type) => AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
+
+    private static bool Ask(MsgMarker what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [what, .. values]);
 
     private void OnMsgMarkConcise(MessageValues read) => markConciseCallBack.Raise(read);
 }

@@ -8,10 +8,12 @@ namespace Orrin.Client.Features.Growth;
 /// <summary>What the player could do for his mounts, for red dots; and how strong they make him.</summary>
 public sealed partial class Mounts
 {
-    /// <summary>From this step on, feeding is no longer proposed.</summary>
-    public const int totalStep = 10;
+    /// <summary>From this step on, mounts grow no more.</summary>
+    public static int MaxStep => GameConfigManager.GetIntVal("MountMaxStep");
 
-    public static readonly string[] feedItemIds = ["Item3110001", "Item3110002", "Item3110003", "Item3110004"];
+    /// <summary>What mounts eat.</summary>
+    public static ItemInfo[] Feeds =>
+        [.. (TemplateManager.GetTemplateData<MountFeedingConfigData>()?.GetAll() ?? []).Select(static feed => UtilsProp.GetItemInfo(feed.itemId, 0)).OfType<ItemInfo>()];
 
     public MountSkinItemData? GetNoRemoteSkinDataByID(string skinID) => mountSkinItemDatas.GetValueOrDefault(skinID);
 
@@ -37,6 +39,17 @@ public sealed partial class Mounts
         propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
     }
 
+    /// <summary>What a skin grants its owner; null and a line in the log without its attributes. An unknown skin changes nothing.</summary>
+    /// <param name="isActive">With what it grants while the mount wears it.</param>
+    public void GetMountSkinPropPack(string skinID, ref PropPackNew? propPack, bool isActive)
+    {
+        if (SkinRow(skinID) is not { } skin)
+            return;
+        propPack = GetMountPack(skin.addPackge);
+        if (isActive && skin.actAddPackge > 0 && propPack is not null && GetMountPack(skin.actAddPackge) is { } worn)
+            propPack = propPack.CombinePack(worn);
+    }
+
     /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
     public int GetMountFight()
     {
@@ -51,8 +64,18 @@ public sealed partial class Mounts
     /// <summary>How strong owning a skin makes the role.</summary>
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
-    public bool CanFeed() =>
-        Stable.GetActiveRemoteMount() is { stepLevel: < totalStep } && feedItemIds.Any(item => Role.Get<Bag>().GetItemCountByItemId(item) > 0);
+    /// <summary>How many more meals of a colour the mount takes today, and how many it takes in a day; null when it never has enough.</summary>
+    public (int Left, int Most)? MealsToday(int colour)
+    {
+        string right = $"vip_mount_feed_num{colour}";
+        if (TemplateManager.GetTemplateData<VipRightData>() is not { } rights || rights.Find(right) is null)
+            return null;
+        int most = rights.GetVipMaxTimes(right, Role.IntOf(ObjPropDefine.PropVipLevel, 0));
+        return (Math.Max(0, most - rideFeedRecordData.GetFeedNumByColor(colour)), most);
+    }
+
+    public bool CanFeed() => Stable.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
+        && Array.Exists(Feeds, feed => Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 });
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()
@@ -61,13 +84,19 @@ public sealed partial class Mounts
             return false;
         foreach (MountSkill skill in row.skills)
         {
-            int level = Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
-            if (level == 0)
-                return CanUnlock(skill, mount.stepLevel);
-            if (level < mount.stepLevel && CanRaise(skill, level))
+            if (CanTeach(skill))
                 return true;
+            if (LevelOf(skill) == 0)
+                return false;
         }
         return false;
+    }
+
+    /// <summary>Whether a skill of the mount can be learned or raised now.</summary>
+    public bool CanTeach(MountSkill skill)
+    {
+        int step = Stable.GetActiveRemoteMount()?.stepLevel ?? 0, level = LevelOf(skill);
+        return level == 0 ? CanUnlock(skill, step) : level < step && CanRaise(skill, level);
     }
 
     /// <summary>A skin is there that the player hasn't looked at.</summary>
@@ -106,6 +135,8 @@ public sealed partial class Mounts
 
     private IEnumerable<MountSkinClientTpl> UnlockableSkins() =>
         (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? []).Where(skin => CanHaveUnLockMountSkin(skin.id));
+
+    private int LevelOf(MountSkill skill) => Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
 
     private bool CanUnlock(MountSkill skill, int step) =>
         TemplateManager.GetTemplateData<MountSkillUnlockData>()?.GetMountSkillUnlockConfig(skill.SkillId) is { } unlock

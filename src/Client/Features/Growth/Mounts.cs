@@ -1,7 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
-using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -52,7 +51,11 @@ public sealed partial class Mounts : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, OnMsgMountSkinUnlock);
     }
 
-    public override void OnReady() => UpMount();
+    public override void OnReady()
+    {
+        OnLogicMountQuerySkinList(1);
+        UpMount();
+    }
 
     /// <summary>The next role that signs in rides, whatever the last one's player wished.</summary>
     public static void ForgetWishes() => s_ridesAgain = true;
@@ -109,6 +112,13 @@ public sealed partial class Mounts : RoleFeature
     /// <param name="quality">The colour of the food.</param>
     public static void OnMountRaise(int quality) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, quality);
 
+    /// <summary>Gives the mount several meals of a colour.</summary>
+    public static void Feed(int quality, int meals)
+    {
+        for (int meal = 0; meal < meals; meal++)
+            OnMountRaise(quality);
+    }
+
     /// <summary>Asks to get on the mount (0) or off it (1).</summary>
     public static void OnMountRideUPDown(int type) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, type);
 
@@ -132,7 +142,6 @@ public sealed partial class Mounts : RoleFeature
             mountSkinItemDatas[skin.skinID] = skin;
         }
         SkinsChanged.Raise(this);
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)?.ForceRefresh();
     }
 
     private void OnMsgMountSkinChange(MessageValues read)

@@ -12,7 +12,7 @@ public sealed class MysticalBookRecordData()
     /// <summary>Tells of the item that has changed.</summary>
     public Listeners<MysticalBookItem> BookItemCallBack { get; } = new();
 
-    /// <summary>Tells of the player has looked at a book.</summary>
+    /// <summary>Tells that the player has looked at a book.</summary>
     public Listeners<MysticalBookRecordData> mysticalBookLookCallBack { get; } = new();
 
     /// <summary>Tells when a book is new.</summary>

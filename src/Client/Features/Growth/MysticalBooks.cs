@@ -1,3 +1,4 @@
+using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Growth;
@@ -10,6 +11,27 @@ public sealed class MysticalBooks : RoleFeature
     public readonly MysticalBookBaptiseRecordData mysticalBookBaptiseData = new();
     public readonly MysticalBookBaptiseResultRecordData mysticalBookResultBaptiseData = new();
 
+    /// <summary>What is asked of the server. Its answers are changes of the four tables.</summary>
+    public enum MysticalBooKBaptiseType
+    {
+        MYSTICAL_BOOK_BAPTISE = 0,
+        MYSTICAL_BOOK_BAPTISE_SAVE = 1,
+        MYSTICAL_BOOK_BAPTISE_ACTIVATE = 2,
+        MYSTICAL_BOOK_BAPTISE_LOOK = 3,
+    }
+
+    /// <summary>Asks for other attributes in a book, to be kept or not.</summary>
+    public static void Refine(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, book);
+
+    /// <summary>Keeps what the last refining gave.</summary>
+    public static void Save(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, book);
+
+    /// <summary>Opens a book's next level.</summary>
+    public static void Activate(int book, int level) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, book, level);
+
+    /// <summary>The player has seen a book that is new.</summary>
+    public static void Look(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, book);
+
     public override void OnEnter()
     {
         Mirror(mysticalBookRecordData);
@@ -17,4 +39,6 @@ public sealed class MysticalBooks : RoleFeature
         Mirror(mysticalBookBaptiseData);
         Mirror(mysticalBookResultBaptiseData);
     }
+
+    private static void Ask(MysticalBooKBaptiseType what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, [what, .. values]);
 }

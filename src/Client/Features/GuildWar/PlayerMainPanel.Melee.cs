@@ -11,7 +11,7 @@ public partial class PlayerMainPanel
 
     private void ChangeMeleeLeftBossInfo(Melee melee) => Unbuilt.Here();
 
-    private void MeleeCorrectTime(params object?[] args) => Unbuilt.Here();
+    private void MeleeCorrectTime(long now) => Unbuilt.Here();
 
     private void InitMeleeLeftFlag(string propName) => Unbuilt.Here();
 

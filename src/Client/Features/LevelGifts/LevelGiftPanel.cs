@@ -13,10 +13,8 @@ public sealed class LevelGiftPanel : PanelLogic
         UIManager.CreateUIPrefabPool<LevelGiftItem>(Rows, Need("GiftItem"));
     }
 
-    protected override void OnOpen(params object?[] showParams)
+    protected override void OnRole(CRoleObject role)
     {
-        if (ObjectManager.mRole is not { } role)
-            return;
         role.Get<GiftOffers>().levelGiftRecordData.Changed.Add(this, _ => ShowGift(role));
         ShowGift(role);
     }

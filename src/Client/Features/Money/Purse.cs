@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Money;
 /// <summary>What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks. Nothing here spends anything.</summary>
 public sealed class Purse : RoleFeature
 {
-    private const int ChargeTab = 3;
-
     public readonly MoneyRecordData moneyData = new();
     public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
 
@@ -23,7 +21,7 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>Opens the shop for real money.</summary>
-    public static void GotoPayShopPanel() => UIManager.CreatePanel("PayShoppingPanel", true, ChargeTab);
+    public static void GotoPayShopPanel() => UIManager.CreatePanel("PayShoppingPanel", true, (int)ShopPanelTab.Charge);
 
     /// <summary>
     /// Whether the player has that much of a currency. An amount of −1 never passes: it only shows the way to get some.

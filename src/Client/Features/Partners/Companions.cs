@@ -45,9 +45,6 @@ public sealed partial class Companions : RoleFeature
     /// <summary>Another partner fights beside the role, or none, or what he can do has changed.</summary>
     public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
 
-    /// <summary>The health of the partner at the role's side, and how much it can be.</summary>
-    public Listeners<(long HP, long MaxHP)> HealthChanged { get; } = new();
-
     /// <summary>The partner that fights beside the role; null when none does.</summary>
     public PartnerDataViewObjectItem? OnFightPartnerVo => Owned.Values.FirstOrDefault(static partner => partner.fightState == PartnerWorkState.InFight);
 
@@ -73,9 +70,10 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnReady()
     {
-        if (OnFightPartnerVo is { } fighter)
-            OnLogicQueryPartnerSkill(fighter.partnerID);
-        FighterChanged.Raise(OnFightPartnerVo);
+        // Partners outlast a change of scenes, and go on resting.
+        foreach (PartnerDataViewObjectItem partner in Owned.Values)
+            Follow(partner);
+        OnFighterChanged();
     }
 
     public override void OnLeave()
@@ -85,13 +83,7 @@ public sealed partial class Companions : RoleFeature
     }
 
     /// <summary>Its partner has come, or looks different now.</summary>
-    public void SetMyPartner(CNpcObject partner)
-    {
-        mPartner = partner;
-        partner.Changes(ObjPropDefine.PropHP).Add(this, OnPartnerHpChanged);
-        partner.Changes(ObjPropDefine.PropMaxHP).Add(this, OnPartnerHpChanged);
-        OnPartnerHpChanged(partner);
-    }
+    public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
     /// <summary>The skill of the partner at the role's side; empty until it is learned.</summary>
     public string GetFightPartnerAwakeSkill() =>
@@ -155,13 +147,7 @@ public sealed partial class Companions : RoleFeature
             FighterChanged.Raise(fighter);
     }
 
-    private void OnPartnerHpChanged(CGameObject partner)
-    {
-        if (partner == mPartner)
-            HealthChanged.Raise((partner.LongOf(ObjPropDefine.PropHP), partner.LongOf(ObjPropDefine.PropMaxHP)));
-    }
-
-    /// <summary>Counts the rest of a partner who has just begun it.</summary>
+    /// <summary>Counts the rest of a partner, if he rests.</summary>
     private void Follow(PartnerDataViewObjectItem partner)
     {
         if (partner.cdRemainSeconds > 0)

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
@@ -15,7 +16,7 @@ public sealed class PartnerBlock : MainBlock
     protected internal override void OnInit()
     {
         _health = Need<Image>("RoleImage/hp");
-        BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel("PartnerFightPanel"));
+        BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel<PartnerFightPanel>());
         BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
     }
 
@@ -38,7 +39,7 @@ public sealed class PartnerBlock : MainBlock
     /// <summary>Shows who fights beside the role; null for nobody.</summary>
     public void InitFollowRole(PartnerDataViewObjectItem? partner)
     {
-        Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0 && UIManager.IsBuilt("PartnerFightPanel");
+        Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
         Need("RoleImageHave").Active = Need("RoleImageMask/Image").Active = Need("RoleImage/hp").Active = partner != null;
         Need("RoleImageNone").Active = partner == null;
         Need("RoleStateImage").Active = partner == null;
@@ -57,7 +58,7 @@ public sealed class PartnerBlock : MainBlock
     private void OpenWays()
     {
         if (RedPointTiperManager.powerTipDic.Count > 0)
-            UIManager.CreatePanel("PowerTipPanel");
+            UIManager.CreatePanel<PowerTipPanel>();
         else
             OpenPowerTip();
     }

@@ -9,7 +9,8 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
     public const string PARTNERGIFTRECORD = "pet_talent_rec";
     public const int GiftSlots = 8;
 
-    private const string Score = "PetScore";
+    /// <summary>The property that tells of a partner's power.</summary>
+    internal const string Score = "PetScore";
 
     private static readonly string[] s_properties = ["Config", "UniqueID", "Level", "StarLevel", "StepLevel", Companions.Work, Companions.WorkCD, Score];
 

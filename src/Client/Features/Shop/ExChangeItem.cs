@@ -40,13 +40,8 @@ public sealed class ExChangeItem : SubPanelLogic
 
     protected override void OnClose()
     {
-        foreach (NormalItem cell in _prices.Concat(_awards))
-        {
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _prices.Clear();
-        _awards.Clear();
+        NormalItem.GiveBack(_prices);
+        NormalItem.GiveBack(_awards);
     }
 
     private static void Add(List<NormalItem> cells, NormalItem? cell, Node place)

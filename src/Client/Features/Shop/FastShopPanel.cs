@@ -1,7 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -87,10 +86,7 @@ public sealed class FastShopPanel : PanelLogic
 
     private void ShowItem(ItemInfo item)
     {
-        if (_cell == null)
-            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = item, showTip = true });
-        _cell.OrNull()?.PutInto(Need("BG/ItemPoint/Place"));
+        NormalItem.Show(ref _cell, Need("BG/ItemPoint/Place"), new() { itemInfo = item, showTip = true });
         Need<Text>("BG/ItemPoint/Name").Content = UtilsProp.GetColorName(item);
         string icon = IsForSilver ? "money_16" : "buff_yuanbao";
         (Need<UISprite>("BG/CostBG/Icon").spriteName, Need<UISprite>("BG/OwnBG/Icon").spriteName) = (icon, icon);

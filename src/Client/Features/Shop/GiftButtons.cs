@@ -24,6 +24,7 @@ public sealed class GiftButtons : MainBlock
         Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
         role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift", "TimeLimitGiftPanel");
+        ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
     }
 
     protected override void OnDestroyed()

@@ -61,12 +61,11 @@ public sealed class MyTeamPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         TeamMemberRecord team = role.Get<Teams>().teamMemberRecordData;
-        team.MemberAdd_RemoveCallBack.Add(this, _ => ShowMembers());
-        team.MemberChangeDelegate.Add(this, _ => ShowMembers());
+        team.MemberAdd_RemoveCallBack.Add(this, _ => ShowTeam());
+        team.MemberChangeDelegate.Add(this, _ => ShowTeam());
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
-        ShowMembers();
-        ShowTeamTarget();
+        ShowTeam();
     }
 
     protected override void OnClose(bool forceClose)
@@ -81,6 +80,13 @@ public sealed class MyTeamPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { teamID: not 0 })
             HideSelf();
+    }
+
+    /// <summary>Whoever leads from now on can also look for members.</summary>
+    private void ShowTeam()
+    {
+        ShowMembers();
+        ShowTeamTarget();
     }
 
     private void ShowMembers()

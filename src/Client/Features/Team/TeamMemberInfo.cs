@@ -5,6 +5,7 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
@@ -90,8 +91,8 @@ public sealed class TeamMemberInfo : SubPanelLogic
             return actions;
         if (role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is { IsLeader: true })
         {
-            Add("Team_SetLeader", () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, name)));
-            Add("Team_RemoveMember", () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, name)));
+            Add("Team_SetLeader", () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(name))));
+            Add("Team_RemoveMember", () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name))));
             Add("TeamPanel_DismissTeam", TeamBlock.DismissTeam);
         }
 

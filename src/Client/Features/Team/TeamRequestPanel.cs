@@ -12,11 +12,11 @@ public sealed class TeamRequestPanel : PanelLogic
     private string otherName = "";
     private double _end;
 
-    /// <summary>Asks the player; a question that still waits is refused.</summary>
+    /// <summary>Asks the player; another question that still waits is refused. Who asks twice only waits longer.</summary>
     [OpenWith]
     public void Ask(int requestType, string name)
     {
-        if (otherName.Length > 0)
+        if (otherName.Length > 0 && (type, otherName) != (requestType, name))
             Answer(0);
         (type, otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
         bool isJoining = (TeamPanel.RequestType)type == TeamPanel.RequestType.JoinTeam;

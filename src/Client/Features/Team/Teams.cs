@@ -66,7 +66,7 @@ public sealed class Teams : RoleFeature
         switch ((TeamWorkMsg)read.Int())
         {
             case TeamWorkMsg.TEAM_ACTIVITY_IN or TeamWorkMsg.TEAM_ACTIVITY_INVITE_QUEST:
-                if (FindTeamType(read.Int()) is { } zone)
+                if (TeamAims.Find(read.Int()) is { } zone)
                     UIManager.CreatePanel<SystemHintPrompt>(true, TextManager.GetUIString(zone.Name));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT:
@@ -146,9 +146,6 @@ public sealed class Teams : RoleFeature
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswer, answer, WideStr.Make(text));
     }
 
-    private static TplTeamType? FindTeamType(int id) =>
-        TemplateManager.GetTemplateData<TeamTypeData>() is { } types && types.HasTemplate(id) ? types.GetTemplate(id) : null;
-
     /// <summary>Bodies of team mates don't stand in each other's way.</summary>
     private static void MarkTeammate(RecordNews<string, TeamMemeberRecordItem> news)
     {
@@ -201,7 +198,7 @@ public sealed class Teams : RoleFeature
     /// <summary>Tells the chat for what the team looks for members.</summary>
     private static void SeekMembers(int teamType)
     {
-        if (FindTeamType(teamType) is { } row)
+        if (TeamAims.Find(teamType) is { } row)
             ChatModule.AddTeamChat(TextManager.GetString(row.Award, TextManager.GetUIString(row.Name), row.LimitLevel) + "{0}", ChatType.TeamInvite);
     }
 
@@ -215,7 +212,7 @@ public sealed class Teams : RoleFeature
 
     private void OfferToBegin(int teamType)
     {
-        if (FindTeamType(teamType) is not { } row)
+        if (TeamAims.Find(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
             Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));

@@ -48,10 +48,10 @@ public sealed partial class LoginStageLoader
     }
 
     /// <summary>Gives the camera to the choice of a role; then the callback may show one.</summary>
-    public void CameraAnimatorChooseRole(UserDelegate.OnCallBack? callback) => PutController("chooserole_cam", nameof(ChooseRolePanel), callback);
+    public void CameraAnimatorChooseRole(Action? callback) => PutController("chooserole_cam", nameof(ChooseRolePanel), callback);
 
     /// <summary>Gives the camera to the making of a role; then the callback may show one.</summary>
-    public void CameraAnimatorCreateRole(UserDelegate.OnCallBack? callback) => PutController("creatrole_cam", nameof(CreateRolePanel), callback);
+    public void CameraAnimatorCreateRole(Action? callback) => PutController("creatrole_cam", nameof(CreateRolePanel), callback);
 
     /// <summary>Lets the leaves of the valley turn green.</summary>
     public void ToGreen() => Tint(true);
@@ -65,7 +65,7 @@ public sealed partial class LoginStageLoader
             Eye?.Node.TweenShake(shake.numberOfShakes * Math.Tau / shake.speed, shake.shakeAmount * shake.distance, shake.numberOfShakes);
     }
 
-    private void PutController(string name, string panel, UserDelegate.OnCallBack? callback)
+    private void PutController(string name, string panel, Action? callback)
     {
         ResetCamera();
         Hour?.ShowsRoles = true;

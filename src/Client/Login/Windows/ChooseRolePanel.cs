@@ -47,7 +47,7 @@ public sealed class ChooseRolePanel : PanelLogic
         string last = Config.GetRoleName();
         var first = dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? dicRoles.Values.FirstOrDefault();
         if (first != null && Stage is { } stage)
-            stage.CameraAnimatorChooseRole(_ => Choose(first));
+            stage.CameraAnimatorChooseRole(() => Choose(first));
         else if (first != null)
             Choose(first);
         ShowDownload(true);

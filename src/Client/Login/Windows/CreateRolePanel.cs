@@ -88,7 +88,7 @@ public sealed class CreateRolePanel : PanelLogic
 
         // The window has nothing to show until the first role has come in.
         stage.SetActiveUI(false);
-        stage.CameraAnimatorCreateRole(_ => ChooseCareer(Career.Vanguard));
+        stage.CameraAnimatorCreateRole(() => ChooseCareer(Career.Vanguard));
     }
 
     protected override void OnClose(bool forceClose)

@@ -51,7 +51,7 @@ public sealed class BuffStrip : MainBlock
     {
         role.Get<Welfare>().eventBuffData.Changed.Add(this, _ => Refill());
         // Before the server's time is known, nobody can say how much of a buff is left.
-        UtilTools.CorrectionTime.AppendCalls(Refill);
+        UtilTools.CorrectionTime.Add(this, _ => Refill());
         Refill();
         OfferSoap();
     }
@@ -71,12 +71,11 @@ public sealed class BuffStrip : MainBlock
 
     protected override void OnDestroyed()
     {
-        UtilTools.CorrectionTime.RemoveCalls(Refill);
         UIManager.DestroyPrefabPool(IconPool);
         UIManager.DestroyPrefabPool(LinePool);
     }
 
-    private void Refill(params object?[] news) => _isStale = true;
+    private void Refill() => _isStale = true;
 
     private void Fill()
     {

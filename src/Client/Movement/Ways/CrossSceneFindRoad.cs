@@ -11,6 +11,9 @@ public class CrossSceneFindRoad : FindRoadBase
 
     protected override bool IsLastLeg => findTargetSceneId == CurrentScene;
 
+    /// <summary>The role only wants to be in the scene.</summary>
+    protected virtual bool EndsBehindDoor => false;
+
     public override void Clear()
     {
         base.Clear();
@@ -23,6 +26,10 @@ public class CrossSceneFindRoad : FindRoadBase
     {
         if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
+        else if (EndsBehindDoor && findTargetSceneId == CurrentScene)
+            BreakAutoMove();
+        else if (isAutoMoving)
+            GiveUp();
     }
 
     /// <summary>Plans the way from here. False when there is none, or nowhere to go.</summary>

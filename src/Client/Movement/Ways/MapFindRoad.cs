@@ -5,6 +5,8 @@ public sealed class MapFindRoad : CrossSceneFindRoad
 {
     protected override bool IsLastLeg => false;
 
+    protected override bool EndsBehindDoor => true;
+
     public override bool RefreshMovePath()
     {
         if (!base.RefreshMovePath() || mPathList.Count <= 2)

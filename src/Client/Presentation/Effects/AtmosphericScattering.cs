@@ -16,6 +16,8 @@ public sealed class AtmosphericScattering : PEBase
     public Color groundColor = Color.White;
     public float exposure = 1.3f;
 
+    protected override bool ChangesPicture => false;
+
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
         PEParameter.Number("_SunSize", () => sunSize, value => sunSize = value),

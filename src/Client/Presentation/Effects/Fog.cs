@@ -27,6 +27,8 @@ public sealed class Fog : PEBase
     public float fogDensity;
     public float linearFogHeightFactor;
 
+    protected override bool ChangesPicture => false;
+
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
         PEParameter.Switch("_pLinearFogEnable", () => enableLinearFog, value => enableLinearFog = value),

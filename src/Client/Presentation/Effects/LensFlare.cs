@@ -40,7 +40,7 @@ public sealed class LensFlare : Component
     {
         public Material? Flare { get; set; }
 
-        protected override bool ChangesPicture => true;
+        public override int Order => (int)PictureOrder.Flare;
 
         protected override bool NeedsDepth => true;
 

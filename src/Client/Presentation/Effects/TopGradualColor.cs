@@ -15,9 +15,7 @@ public sealed class TopGradualColor : PEBase
     public float _fGradualExp = 3;
     public Vector4 _vColorAdjustParam = new(1, 0, 3, 1);
 
-    public override int Order => 5;
-
-    protected override bool ChangesPicture => true;
+    public override int Order => (int)PictureOrder.TopColor;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [

@@ -22,7 +22,8 @@ public sealed class PlayerSettingPanel : PanelLogic
     [NodeName]
     private static readonly string[] s_tabs = ["Tab00", "Tab01", "Tab02", "Tab03"];
 
-    private GameQuality selectGameQuality;
+    /// <summary>What the player has chosen here. Until he does, the game goes on following what the machine can draw.</summary>
+    private GameQuality selectGameQuality = GameQuality.NONE;
     private int screenCount;
 
     private Toggle ImageEffects => Need<Toggle>(Picture + "ImageEffectToggle");
@@ -31,8 +32,8 @@ public sealed class PlayerSettingPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        SystemSetting.ImageQuality = selectGameQuality;
-        SystemSetting.ImageEffectSwitch = ImageEffects.IsOn;
+        if (selectGameQuality != GameQuality.NONE)
+            SystemSetting.ImageQuality = selectGameQuality;
         SystemSetting.ScreenCount = screenCount;
         SystemSetting.RequestVisiblePlayers();
     }
@@ -86,7 +87,6 @@ public sealed class PlayerSettingPanel : PanelLogic
 
     private void BindPicture()
     {
-        selectGameQuality = SystemSetting.ImageQuality;
         BindTab(Array.ConvertAll(s_tabs, name => new ToggleTab
         {
             m_TabBtn = Need<Button>(name),
@@ -94,8 +94,8 @@ public sealed class PlayerSettingPanel : PanelLogic
             m_ToggleEnableAction = () => Allows((GameQuality)Array.IndexOf(s_tabs, name)),
             m_ToggleAction = () => Choose((GameQuality)Array.IndexOf(s_tabs, name)),
         }));
-        if (selectGameQuality != GameQuality.NONE)
-            Need(s_tabs[(int)selectGameQuality] + "/Tab01Selected").Active = true;
+        if (SystemSetting.ImageQuality != GameQuality.NONE)
+            Need(s_tabs[(int)SystemSetting.ImageQuality] + "/Tab01Selected").Active = true;
         Switch(ImageEffects, SystemSetting.ImageEffectSwitch, static on => SystemSetting.ImageEffectSwitch = on);
         Switch(Need<Toggle>(Picture + "FramesDetectionToggle"), SystemSetting.CheckFps, static on => SystemSetting.CheckFps = on);
     }

@@ -16,7 +16,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
 
     protected override void OnBegin()
     {
-        UIManager.OnPanelClose.AppendCalls(OnPanelClosed);
+        UIManager.OnPanelClose.Add(OnPanelClosed);
         if (Step.Force != 1)
             return;
         UIManager.AddGuidePanel();
@@ -28,7 +28,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
 
     protected override void OnEnd()
     {
-        UIManager.OnPanelClose.RemoveCalls(OnPanelClosed);
+        UIManager.OnPanelClose.Remove(OnPanelClosed);
         if (Step.Force == 1)
             UIManager.DelGuidePanel();
         guideNotClosePanel.ForEach(UIManager.DelGuideNotHidePanel);
@@ -99,9 +99,9 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private void OnToggled(bool isOn) => OnStepOver();
 
     /// <summary>Without its window a later step can't go on: the guide begins anew.</summary>
-    private void OnPanelClosed(params object?[] args)
+    private void OnPanelClosed(string panel)
     {
-        if (args is [string panel, ..] && panel == Step.PanelName && Step.DontReset.Length == 0 && Step.Step != 1)
+        if (panel == Step.PanelName && Step.DontReset.Length == 0 && Step.Step != 1)
             Guide.Send(Guide.GuideMsg.GUIDE_RESET, GuideId);
     }
 }

@@ -40,7 +40,7 @@ public sealed class People : MainBlock
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Press("UseItem/Frame/CollectBtn") || Press("TaskAcceptBtn"))
+        if (Press("UseItem/Frame/CollectBtn") || Press("TaskAcceptBtn") || UIManager.IsWorldCovered)
             return;
         if (ObjectManager.mObjects.Values.Where(IsPerson).MinBy(one => Vector3.DistanceSquared(one.Position, role.Position)) is CNpcObject nearest
             && MathUtils.Distance2DLessEqual(nearest.Position, role.Position, Hearing))

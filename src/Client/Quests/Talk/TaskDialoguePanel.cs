@@ -87,6 +87,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         m_dialogue = null;
+        SequenceControl.Play();
         GiveBack();
     }
 

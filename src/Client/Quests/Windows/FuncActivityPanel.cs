@@ -8,13 +8,14 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment.
+/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
     private const string GoOnByItself = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
     private const double Reading = 4;
+    private const double ReadingOfMany = 2;
     private const double Flying = 0.8;
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
@@ -24,7 +25,7 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>What shows now, until it flies home.</summary>
     private Functions.FuncOpenObject? _news;
 
-    /// <summary>Until the player has closed other windows, and won his fight.</summary>
+    /// <summary>Until the player has closed other windows, and fights no more.</summary>
     private bool _waits = true;
 
     public enum FuncActivityPanelType
@@ -43,7 +44,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: > 0 })
+        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: not 0 })
             ShowNext();
         else if (_news != null && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             WaitForTalk();
@@ -75,8 +76,9 @@ public sealed class FuncActivityPanel : PanelLogic
         _waits = false;
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
+        var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
         var news = _news;
-        if (news == null && ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.TryDequeue(out news) != true)
+        if (news == null && queue?.TryDequeue(out news) != true)
         {
             HideSelf();
             return;
@@ -93,7 +95,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
         BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome(news!));
+        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome(news!));
     }
 
     private void Describe(Functions.FuncOpenObject news)

@@ -62,14 +62,13 @@ public sealed class TaskTipPanel : PanelLogic
 
     protected override void OnInit()
     {
-        GameSceneManager.mSceneChanged.AppendCalls(OnSceneChanged);
+        GameSceneManager.mSceneChanged.Add(this, OnSceneChanged);
         Need("TaskTipRoot").AttachTo(Need(GameSceneManager.bInBattleGuideScene() ? "Guide" : "Normal"));
         BindButton(Need<Button>("TaskTipNext"), SetTalk);
     }
 
     protected override void OnClose(bool forceClose)
     {
-        GameSceneManager.mSceneChanged.RemoveCalls(OnSceneChanged);
         TimerManager.Destroy(DelayNext);
         ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
         modelLoader = null;
@@ -79,7 +78,7 @@ public sealed class TaskTipPanel : PanelLogic
     protected override Button? FindEnterButton() => isAuto ? null : Need<Button>("TaskTipNext");
 
     /// <summary>What is said in one scene makes no sense in the next.</summary>
-    private void OnSceneChanged(params object?[] args) => HideSelf();
+    private void OnSceneChanged(bool isNew) => HideSelf();
 
     /// <summary>The next sentence, or the end.</summary>
     private void SetTalk()

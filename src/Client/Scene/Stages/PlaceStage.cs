@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.App;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Stages;
@@ -70,6 +71,7 @@ public abstract class PlaceStage(int sceneID, Vector2 place) : Stage
     private IEnumerator<Wait?> OpenWhenLoaded()
     {
         yield return Wait.Until(() => Loader.scene is { loadSceneComplate: true });
+        Scene.ActivePostEffect(GameQuality.HIGH, isOn: true);
         Open();
         IsOpen = true;
     }

@@ -1,17 +1,34 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>Shows the weather of the scene below its node, at high quality alone.</summary>
+/// <summary>
+/// Shows the weather of the scene below its node, at high quality alone. The scene's file names its usual weather; while the server names another
+/// one, such as a shower, that holds.
+/// </summary>
 public sealed class WeatherControl : Component
 {
     private Node? _effect;
 
+    /// <summary>A shower that draws away.</summary>
+    private Node? _leaving;
+
     /// <summary>The weather that is shown or on its way.</summary>
     private WeatherTpl? _current;
 
-    /// <summary>Shows a weather of the table; 0 and unknown ones are fair weather.</summary>
+    private static int Wanted
+    {
+        get
+        {
+            if (GameSceneManager.mScene is { } scene && scene.QueryPropInt(ObjPropDefine.PropWeather, out int weather) && weather > 0)
+                return weather;
+            return GameScene.mainScene?.terrainConfig.weather ?? 0;
+        }
+    }
+
+    /// <summary>Shows a weather of the table; 0 and unknown ones are fair weather. A shower before it draws away meanwhile.</summary>
     public void SetWeather(int id)
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH || TemplateManager.GetTemplateData<WeatherData>() is not { } table)
@@ -19,10 +36,10 @@ public sealed class WeatherControl : Component
         var wanted = table.HasTemplate(id) ? table.GetTemplate(id) : null;
         if (wanted == _current)
             return;
-        ClearWeather();
+        LetGo();
+        _current = wanted;
         if (wanted == null)
             return;
-        _current = wanted;
         ResourceManagerEx.LoadRes(wanted.Path, args =>
         {
             if (IsDestroyed || _current != wanted)
@@ -32,37 +49,68 @@ public sealed class WeatherControl : Component
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
+    /// <summary>Takes all weather away at once.</summary>
     public void ClearWeather()
     {
-        ResourceManager.DestroyModel(_effect, bCacheObject: false, poolName: null);
-        _effect = null;
+        End(ref _effect);
+        End(ref _leaving);
         _current = null;
     }
 
+    /// <summary>Shows the weather of the present scene, and follows the server from then on.</summary>
+    public void FollowScene()
+    {
+        (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(ObjPropDefine.PropWeather, Follow);
+        SetWeather(Wanted);
+    }
+
     /// <summary>Follows the quality of the picture.</summary>
-    public void QualityChange(params object?[] args)
+    public void QualityChange()
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH)
             ClearWeather();
-        else if (GameScene.mainScene is { } scene)
-            SetWeather(scene.terrainConfig.weather);
+        else if (GameScene.mainScene is not null)
+            SetWeather(Wanted);
     }
 
     protected override void OnCreated()
     {
         Instance.Set(this);
-        SystemSetting.imageQualityCallback.AppendCalls(QualityChange);
+        SystemSetting.imageQualityCallback.Add(this, _ => QualityChange());
         QualityChange();
     }
 
     protected override void OnDestroyed()
     {
-        SystemSetting.imageQualityCallback.RemoveCalls(QualityChange);
         ClearWeather();
+    }
+
+    private static void End(ref Node? effect)
+    {
+        ResourceManager.DestroyModel(effect, bCacheObject: false, poolName: null);
+        effect = null;
+    }
+
+    private void Follow(string property) => SetWeather(Wanted);
+
+    private void LetGo()
+    {
+        if (_effect.OrNull()?.GetComponent<Shower>() is not { } shower)
+        {
+            End(ref _effect);
+            return;
+        }
+
+        End(ref _leaving);
+        (_leaving, _effect) = (_effect, null);
+        shower.End(() => End(ref _leaving));
     }
 
     private void Show(Node effect, WeatherTpl weather)
     {
+        // There is one sky: the clouds of two showers would fight for it.
+        if (effect.GetComponent<Shower>() != null)
+            End(ref _leaving);
         _effect = effect;
         effect.SetParent(Node);
         effect.LocalPosition = weather.Position;

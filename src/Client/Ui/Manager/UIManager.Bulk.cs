@@ -1,3 +1,5 @@
+using Orrin.Client.Presentation;
+
 namespace Orrin.Client.Ui;
 
 /// <summary>Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.</summary>
@@ -20,7 +22,7 @@ public sealed partial class UIManager
             foreach (var panel in panelMap.Values)
                 if (panel != null && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                     return true;
-            return visibleCount > 0;
+            return visibleCount > 0 || SequenceControl.isTotlePlaying;
         }
     }
 

@@ -97,7 +97,7 @@ public sealed partial class UIManager
         // Out of the register first: whoever opens it again in one of these calls gets a new one.
         panelMap.Remove(name);
         panel.Close(false);
-        Guard(() => OnPanelClose.ExecuteCalls(name));
+        Guard(() => OnPanelClose.Raise(name));
         Destroy(panel);
     }
 

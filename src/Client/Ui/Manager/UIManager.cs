@@ -19,7 +19,7 @@ public sealed partial class UIManager : Component
     private static UIManager? mInstance;
 
     /// <summary>Told of the name of each window that closes for good.</summary>
-    public static UserDelegate OnPanelClose { get; private set; } = new();
+    public static Listeners<string> OnPanelClose { get; private set; } = new();
 
     /// <summary>After the game has closed all windows and dropped all requests.</summary>
     internal static event Action? Cleared;

@@ -87,7 +87,7 @@ public sealed partial class PlayerHeadPanel
         HideBars();
     }
 
-    private void HideBars(params object?[] args)
+    private void HideBars()
     {
         _boss.HideMain();
         _target.HideMain();

@@ -157,7 +157,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        GameSceneManager.mSceneChanged.AppendCalls(HideBars);
+        GameSceneManager.mSceneChanged.Add(this, _ => HideBars());
         foreach (var cobj in ObjectManager.mObjects.Values)
             cobj.AddObjName();
     }
@@ -166,7 +166,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        GameSceneManager.mSceneChanged.RemoveCalls(HideBars);
         foreach (string ident in allNames.Keys)
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)

@@ -10,6 +10,8 @@ public class Mark : ITemplate<string>
     public int level { get; set; }
     public string model { get; set; } = "";
     public string icon { get; set; } = "";
+
+    /// <summary>The job that has it.</summary>
     public int type { get; set; }
 
     /// <summary>The model's size while it follows.</summary>

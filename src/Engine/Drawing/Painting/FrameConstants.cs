@@ -35,6 +35,8 @@ internal struct FrameConstants
     /// <summary>Whom a camera follows is seen with so much room around him.</summary>
     public const float SubjectRoom = 3;
 
+    private static readonly Vector4 s_cloud = new(0.56f, 0.62f, 0.66f, 1);
+
     private static readonly ShaderSwitches s_fogSwitches =
         ShaderSwitches.For("CUSTOM_FOG_LINEAR") | ShaderSwitches.For("CUSTOM_FOG_EXP")
         | ShaderSwitches.For("CUSTOM_FOG_EXP2") | ShaderSwitches.For("CUSTOM_FOG_HEIGHT");
@@ -65,6 +67,8 @@ internal struct FrameConstants
             frame.SetGlobalFog();
         else
             frame.SetFog(atmosphere);
+        if (atmosphere.Overcast > 0 && node.Position.Y >= FogFloor)
+            frame.SetClouds(atmosphere.Overcast);
         return frame;
     }
 
@@ -78,6 +82,20 @@ internal struct FrameConstants
         AmbientSky = Vector(atmosphere.AmbientSky) * atmosphere.AmbientIntensity;
         AmbientEquator = flat ? AmbientSky : Vector(atmosphere.AmbientEquator) * atmosphere.AmbientIntensity;
         AmbientGround = flat ? AmbientSky : Vector(atmosphere.AmbientGround) * atmosphere.AmbientIntensity;
+    }
+
+    /// <summary>Under clouds little comes straight from the sun, everything is greyer, and the far hills go first.</summary>
+    private void SetClouds(float clouds)
+    {
+        SunColor = Grey(SunColor, clouds * 0.6f) * (1 - 0.72f * clouds);
+        (AmbientSky, AmbientEquator, AmbientGround) = (Dull(AmbientSky), Dull(AmbientEquator), Dull(AmbientGround));
+        (LinearFogColor, DenseFogColor, LowFogColor) = (Cover(LinearFogColor), Cover(DenseFogColor), Cover(LowFogColor));
+        FogParams.Y *= 1 + 1.8f * clouds;
+        LowFogParams.Z = clouds;
+
+        Vector4 Dull(Vector4 light) => Grey(light, clouds * 0.5f) * (1 - 0.16f * clouds);
+        Vector4 Cover(Vector4 fog) => Vector4.Lerp(fog, s_cloud, clouds * 0.85f);
+        static Vector4 Grey(Vector4 color, float part) => Vector4.Lerp(color, new(Vector3.Dot(color.AsVector3(), new(0.3f, 0.5f, 0.2f))), part);
     }
 
     private void SetFog(Atmosphere atmosphere)

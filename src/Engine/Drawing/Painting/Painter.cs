@@ -52,6 +52,7 @@ public sealed class Painter : IDisposable
         _device.FreeRetired();
         if (IsPaused && _pictures.Awaited == null)
             return;
+        Pictures.BeginFrame();
         CallCount = 0;
         _cameras.Clear();
         _cameras.AddRange(_world.Drawn.Cameras);

@@ -35,12 +35,12 @@ void main()
 #ifdef SHOCK_WAVE
     // One ring around the middle that pushes the picture outwards.
     vec2 away = (uv - 0.5) * aspect;
-    float ring = length(away) * _Scale * 4.0 - 1.0;
-    place -= normalize(away + 0.0001) / aspect * exp(-ring * ring * 9.0) * _Density * 0.12;
+    float ring = length(away) * _Scale * 4.0 - 1.0, bend = exp(-ring * ring * 9.0) * _Density * _Strength;
+    place -= normalize(away + 0.0001) / aspect * bend;
 #endif
 #ifdef WHIRL
     vec2 inside = (uv - _CenterRadius.xy) / max(_CenterRadius.zw, vec2(0.001));
-    float turn = radians(_Angle) * (1.0 - smoothstep(0.0, 1.0, length(inside)));
+    float turn = _Angle * (1.0 - smoothstep(0.0, 1.0, length(inside)));
     place = _CenterRadius.xy + mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * inside * _CenterRadius.zw;
 #endif
 #ifdef REFRACTOR
@@ -49,6 +49,9 @@ void main()
     place += (one - 0.5) * _DistortionPower + (other - 0.5) * _DistortionPower2;
 #endif
     result = texture(_MainTex, place);
+#ifdef SHOCK_WAVE
+    result.rgb *= 1.0 + 4.0 * bend;
+#endif
 #ifdef RADIAL_BLUR
     for (int i = 1; i < 8; i++)
         result += texture(_MainTex, mix(uv, _CenterRadius.xy, float(i) / 8.0 * _Strength));

@@ -19,9 +19,10 @@ float distanceAt(vec2 place)
     return 2.0 * near / (far + near - depth * (far - near));
 }
 
-float softness(float signedDistance)
+// Of something at a distance, as lenses do: what is far gets no softer beyond a point.
+float softness(float fromFocus, float distance)
 {
-    return clamp((signedDistance - _CurveParams.y * 0.5) * _CurveParams.z * 2.0 / max(_CurveParams.w, 0.01), 0.0, 1.0);
+    return clamp((fromFocus - _CurveParams.y * 0.5) / max(distance, 0.0001) * _CurveParams.z, 0.0, 1.0);
 }
 
 // Neighbours on a disc; a sharp one doesn't bleed into a soft one.
@@ -43,10 +44,11 @@ vec4 disc(int count, float least)
 void main()
 {
 #if PASS == 0 || PASS == 13
-    float away = distanceAt(uv) - _CurveParams.w;
-    result = vec4(0.0, 0.0, 0.0, max(softness(abs(away)), texture(_FgOverlap, uv).a));
+    float here = distanceAt(uv);
+    result = vec4(0.0, 0.0, 0.0, max(softness(abs(here - _CurveParams.w), here), texture(_FgOverlap, uv).a));
 #elif PASS == 4
-    result = vec4(0.0, 0.0, 0.0, softness(_CurveParams.w - distanceAt(uv)));
+    float here = distanceAt(uv);
+    result = vec4(0.0, 0.0, 0.0, softness(_CurveParams.w - here, here));
 #elif PASS == 2
     vec2 pixel = _Offsets.xy / vec2(textureSize(_MainTex, 0));
     result = vec4(0.0);

@@ -82,7 +82,7 @@ vec4 hazeAt(vec3 position)
     haze = vec4(haze.rgb * left + LowFogColor.rgb * (1.0 - left), haze.a * left);
     // Towards a low sun the haze glows.
     float towardsSun = max(dot(position - CameraPosition.xyz, SunDirection.xyz) / max(away, 0.001), 0.0);
-    left = 1.0 - towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7);
+    left = 1.0 - towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7) * (1.0 - LowFogParams.z);
     return vec4(haze.rgb * left + SunColor.rgb / max(1.0, SunColor.r) * (1.0 - left), haze.a * left);
 }
 

@@ -18,18 +18,25 @@ float distanceAt(vec2 place)
     return 2.0 * near * far / (far + near - depth * (far - near));
 }
 
+vec3 placeAt(vec2 place)
+{
+    return vec3((place * 2.0 - 1.0) * _FarCorner.xy / _FarCorner.z, 1.0) * distanceAt(place);
+}
+
+// How much of the sky over its own surface a place sees past its neighbours.
 float open(int count)
 {
-    float own = distanceAt(uv), covered = 0.0;
-    float start = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) * 6.2832;
-    vec2 reach = _Params.x / (own * _FarCorner.xy / _FarCorner.z) * 0.5;
+    vec3 own = placeAt(uv), outwards = normalize(cross(dFdy(own), dFdx(own)));
+    float start = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) * 6.2832, covered = 0.0;
+    vec2 reach = min(_Params.x / (own.z * _FarCorner.xy / _FarCorner.z) * 0.5, vec2(0.1));
     for (int i = 0; i < count; i++)
     {
         float turn = start + float(i) * 2.39996;
-        float nearer = own - distanceAt(uv + vec2(cos(turn), sin(turn)) * reach * sqrt((float(i) + 0.5) / float(count)));
-        covered += step(_Params.y + own * 0.002, nearer) * clamp(_Params.x * 2.0 / max(nearer, 0.001), 0.0, 1.0);
+        vec3 way = placeAt(uv + vec2(cos(turn), sin(turn)) * reach * sqrt((float(i) + 0.5) / float(count))) - own;
+        float near = clamp(1.0 - dot(way, way) * _Params.z / (_Params.x * _Params.x * 4.0), 0.0, 1.0);
+        covered += max(0.0, dot(way, outwards) - _Params.y - own.z * 0.002) / (length(way) + 0.001) * near;
     }
-    return clamp(1.0 - covered / float(count) * _Params.w, 0.0, 1.0);
+    return clamp(1.0 - 2.0 * covered / float(count) * _Params.w, 0.0, 1.0);
 }
 
 void main()

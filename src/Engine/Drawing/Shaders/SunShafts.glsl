@@ -16,16 +16,19 @@ uniform sampler2D _Skybox; // black
 // What the sky sends from near the sun.
 vec4 seenSky(bool isSky)
 {
-    float near = clamp(_SunPosition.w - length(_SunPosition.xy - uv), 0.0, 1.0);
+    vec2 away = (_SunPosition.xy - uv) * vec2(Screen.x * Screen.w, 1.0);
+    float near = clamp(1.0 - length(away) / _SunPosition.w, 0.0, 1.0);
     vec3 bright = max(texture(_MainTex, uv).rgb - _SunThreshold.rgb, 0.0);
-    return isSky ? vec4(vec3(dot(bright, vec3(1.0)) * near), 1.0) : vec4(0.0);
+    return isSky ? vec4(vec3(dot(bright, vec3(1.0)) * near * near), 1.0) : vec4(0.0);
 }
 
 void main()
 {
 #if PASS == 0
     vec4 source = texture(_MainTex, uv);
-    vec3 rays = clamp(texture(_ColorBuffer, uv).rgb * _SunColor.rgb, 0.0, 1.0);
+    // They show before what is dark; a bright sky keeps its clouds.
+    float dark = 1.0 - 0.75 * clamp(max(source.r, max(source.g, source.b)), 0.0, 1.0);
+    vec3 rays = clamp(texture(_ColorBuffer, uv).rgb * _SunColor.rgb * dark, 0.0, 1.0);
     result = vec4(1.0 - (1.0 - source.rgb) * (1.0 - rays), source.a);
 #elif PASS == 1
     vec2 step = (_SunPosition.xy - uv) * _BlurRadius4.xy;

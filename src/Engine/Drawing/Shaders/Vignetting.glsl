@@ -16,6 +16,6 @@ void main()
     vec4 soft = texture(_MainTex, uv + pixel) + texture(_MainTex, uv - pixel)
         + texture(_MainTex, uv + vec2(pixel.x, -pixel.y)) + texture(_MainTex, uv + vec2(-pixel.x, pixel.y));
     result = mix(texture(_MainTex, uv), soft * 0.25, clamp(rim * _Blur, 0.0, 1.0));
-    result.rgb *= 1.0 - clamp(rim * _Intensity * 0.06, 0.0, 1.0);
+    result.rgb *= 1.0 - clamp(rim * rim * _Intensity * 0.03, 0.0, 1.0);
 }
 #endif

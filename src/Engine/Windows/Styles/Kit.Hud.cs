@@ -22,6 +22,8 @@ public static partial class Kit
         look.Fill(disc, radius, look.Lit(Palette.InkLight with { A = 0.85f }), look.Lit(Palette.InkDark with { A = 0.9f }));
         look.Line(disc, radius, look.Lit(Color.Lerp(Palette.GoldDark, Palette.GoldLight, 0.35f + 0.65f * look.Hover)), 2);
         look.Line(disc.Inset(4), radius, Palette.Gold with { A = 0.18f });
+        if (look.On > 0)
+            look.Line(disc.Inset(-5), radius + 5, Palette.GoldLight with { A = look.On }, 3);
     }
 
     /// <summary>How full something is, by the image's fill amount and in its colour.</summary>

@@ -17,14 +17,12 @@ internal sealed class Deaths : IFeature
     private const int ByPlayer = 2;
     private const int Cost = 20;
 
-    /// <summary>The day whose deaths are counted.</summary>
-    private const string Day = "DailyDeadDay";
-
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(CountAnew);
+        // Each day has its own free revives.
+        features.OnNewDay(static player => player.Set(ObjPropDefine.DailyDeadTimes, 0));
 
         // Who left the game while he lay there is asked no more.
         features.OnArriving(player =>
@@ -48,26 +46,16 @@ internal sealed class Deaths : IFeature
         object[] killer = by is Player other
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
-        CountAnew(player);
         int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), .. killer, (long)CostFor(player), times]);
         player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
+        int question = ++player.State<Questions>().Count;
         player.World.After(Patience, () =>
         {
-            if (player.IsDead && player.Scene is not null && player.Get(ObjPropDefine.DailyDeadTimes, 0) == times + 1)
+            if (player.IsDead && player.Scene is not null && player.State<Questions>().Count == question)
                 GetUp(player, isHere: false);
         });
-    }
-
-    /// <summary>Each day has its own free revives.</summary>
-    private static void CountAnew(Player player)
-    {
-        int today = (int)(DateTime.Today.Ticks / TimeSpan.TicksPerDay);
-        if (player.Get(Day, 0) == today)
-            return;
-        player.Set(Day, today);
-        player.Set(ObjPropDefine.DailyDeadTimes, 0);
     }
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
@@ -96,5 +84,11 @@ internal sealed class Deaths : IFeature
         player.Heal(player.MaxHP);
         if (player.Home is { } scene)
             player.Stand(isHere ? player.Place : scene.Start);
+    }
+
+    /// <summary>How often a player was asked, so that the time of one question doesn't end another.</summary>
+    private sealed class Questions
+    {
+        public int Count { get; set; }
     }
 }

@@ -16,6 +16,9 @@ internal sealed class Fighting : IFeature
 {
     private const string Potion = "10000";
 
+    /// <summary>The quest with which clients show the gourd. Here every role carries one from the start.</summary>
+    private const int GourdQuest = 1501029;
+
     /// <summary>Everybody moves on while a report is on its way, and monsters are pushed about.</summary>
     private const float Slack = 5;
 
@@ -28,6 +31,7 @@ internal sealed class Fighting : IFeature
     {
         features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Bout>().IsOn ? 1 : 0));
         features.OnArriving(ForgetOldTimes);
+        features.OnArriving(CarryGourd);
 
         // Who left the game with wounds gets his breath back once he returns.
         features.OnReady(player => Recover(player, player.State<Bout>()));
@@ -59,6 +63,12 @@ internal sealed class Fighting : IFeature
             if (rests.Get<long>(row, 1) > Environment.TickCount64)
                 rests.RemoveAt(row);
         }
+    }
+
+    private static void CarryGourd(Player player)
+    {
+        if (player.Record(TaskCompleteRecordId).Find(0, GourdQuest) < 0)
+            player.Record(TaskCompleteRecordId).Add(GourdQuest);
     }
 
     private static void CalmDown(Player player, Bout bout)
@@ -169,7 +179,7 @@ internal sealed class Fighting : IFeature
     /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
     private static bool Knows(Player player, string id)
     {
-        if (id == Potion || Companions.LevelOfBlessing(player, id) > 0)
+        if (id == Potion || id == Marks.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
             return false;

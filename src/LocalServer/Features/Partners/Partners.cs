@@ -18,14 +18,12 @@ public sealed class Partners : IFeature
     private const int State = 1, Friendship = 2, Needed = 3;
     private const int ByCard = 2;
     private const int JoustFriendship = 5;
-    private const string JoustDay = "JoustDay";
-
-    private static long Today => DateTime.Today.Ticks / TimeSpan.TicksPerDay;
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
         features.OnArriving(Renew);
+        features.OnNewDay(ForgetVisits);
         features.OnChange(TaskCompleteRecordId, JoinAfterQuests);
         features.OnCount(Friends);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_VISIT, Visit);
@@ -59,13 +57,17 @@ public sealed class Partners : IFeature
     {
         player.Container(VIEWPORT_PARTNER_SKILL, Partner.Capacity);
         player.Container(VIEWPORT_PARTNER, Partner.Capacity);
-        player.Set(ObjPropDefine.JoustNum, 0);
-        player.Set(ObjPropDefine.CardVisitNum, 0);
-        player.Set(JoustDay, Today);
+        ForgetVisits(player);
         Renew(player);
     }
 
-    /// <summary>The tables may have changed since the role was played, and so may the day.</summary>
+    private static void ForgetVisits(Player player)
+    {
+        player.Set(ObjPropDefine.JoustNum, 0);
+        player.Set(ObjPropDefine.CardVisitNum, 0);
+    }
+
+    /// <summary>The tables may have changed since the role was played.</summary>
     private static void Renew(Player player)
     {
         foreach (Partner partner in Partner.All(player).Where(partner => !partner.Item.Has("UniqueID")))
@@ -77,12 +79,6 @@ public sealed class Partners : IFeature
         Record states = player.Record(PartnerRecord);
         foreach (PartnerMainTpl partner in player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls().Where(partner => states.Find(0, partner.partnerID) < 0))
             states.Add(partner.partnerID, Locked, 0L, (long)partner.ActFriendShip, 0, 0);
-
-        if (player.Get(JoustDay, 0L) == Today)
-            return;
-        player.Set(JoustDay, Today);
-        player.Set(ObjPropDefine.JoustNum, 0);
-        player.Set(ObjPropDefine.CardVisitNum, 0);
     }
 
     private static void JoinAfterQuests(Player player)

@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
@@ -120,7 +119,6 @@ internal sealed class Deeds : IFeature
         if (row < 0)
             return;
         levels.Set(row, LevelColumn, levels.Get<int>(row, LevelColumn) + 1);
-        Attributes.Count(player);
     }
 
     private static void CheckStrength(Player player)

@@ -35,8 +35,9 @@ internal sealed class Quests : IFeature
     {
         features.OnNewRole(Offer);
 
-        // The tables may have changed, and so may the day.
+        // The tables may have changed.
         features.OnArriving(Renew);
+        features.OnNewDay(LetAllComeAgain);
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
         On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
         On(CLIENT_QUEST_SUB_SUBMIT, (player, request) => HandIn(player, request.Int()));
@@ -105,26 +106,22 @@ internal sealed class Quests : IFeature
 
     private static void Renew(Player player)
     {
-        Record rows = player.Record(TaskRecordId), taken = player.Record(TaskAcceptRecordName);
+        Record rows = player.Record(TaskRecordId);
         for (int row = rows.Count - 1; row >= 0; row--)
         {
             if (Find(player, rows.Get<int>(row, 0)) is null)
                 rows.RemoveAt(row);
         }
-
-        // Quests that come again do so each day.
-        Record repeated = player.Record(QuestRepeatRecord);
-        for (int row = repeated.Count - 1; row >= 0; row--)
-        {
-            if (repeated.Get<long>(row, 4) == Today)
-                continue;
-            Free(taken, repeated.Get<int>(row, 0));
-            repeated.RemoveAt(row);
-        }
         Offer(player);
     }
 
-    private static long Today => DateTime.Today.Ticks / TimeSpan.TicksPerDay;
+    private static void LetAllComeAgain(Player player)
+    {
+        Record repeated = player.Record(QuestRepeatRecord);
+        foreach (object[] quest in repeated.Rows.Where(row => (int)row[2] >= Daily))
+            Free(player.Record(TaskAcceptRecordName), (int)quest[0]);
+        repeated.Clear();
+    }
 
     private static void Free(Record taken, int quest)
     {
@@ -206,7 +203,7 @@ internal sealed class Quests : IFeature
         if (row < 0)
         {
             row = repeated.Count;
-            repeated.Add(quest.ID, (int)quest.Type, 0, Daily, Today);
+            repeated.Add(quest.ID, (int)quest.Type, 0, Daily, (long)FeatureTable.Today);
         }
         repeated.Set(row, 2, repeated.Get<int>(row, 2) + 1);
         if (repeated.Get<int>(row, 2) < Daily)

@@ -14,6 +14,7 @@ internal sealed class Trading : IFeature
 
     public void Register(FeatureTable features)
     {
+        features.OnNewDay(static player => player.Record(CommerceRecordData).Clear());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, (player, request) => List(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, (player, request) =>
         {

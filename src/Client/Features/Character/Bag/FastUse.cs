@@ -1,10 +1,8 @@
 using Orrin.Client.App;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
@@ -14,9 +12,8 @@ namespace Orrin.Client.Features.Character;
 /// </summary>
 public sealed class FastUse : RoleFeature
 {
-    private const int SmeltedAtOnce = 6;
-
-    private static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
+    /// <summary>Gifts that use themselves.</summary>
+    internal static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
 
     /// <summary>Better equipment and the like may offer itself.</summary>
     public bool mbShowaFastUse;
@@ -168,12 +165,9 @@ public sealed class FastUse : RoleFeature
                where worn is not null && worn.battleAbility >= item.battleAbility
                select item.uniqueId,
         ];
-        foreach (string[] some in weak.Reverse().Chunk(SmeltedAtOnce))
+        foreach (string[] some in weak.Reverse().Chunk(ForgePanel.MaxCount))
         {
-            var ids = new ValueList();
-            foreach (string id in some)
-                ids.AddString(id);
-            if (GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, ids))
+            if (Forge.OnLogicSmelt(some))
                 _smelted.UnionWith(some);
         }
     }

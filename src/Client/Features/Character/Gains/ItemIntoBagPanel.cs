@@ -51,12 +51,7 @@ public sealed class ItemIntoBagPanel : PanelLogic
     {
         TimerManager.Destroy(Timer);
         Tween.Stop(Node);
-        foreach (NormalItem cell in _cells)
-        {
-            Tween.Stop(cell.Node);
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _cells.Clear();
+        _cells.ForEach(static cell => Tween.Stop(cell.Node));
+        NormalItem.GiveBack(_cells);
     }
 }

@@ -55,12 +55,11 @@ public sealed class ItemPickPanel : PanelLogic
     {
         foreach (string row in s_rows)
             PoolManagerUtils.CreatePrefabPool(PoolOf(row), Need($"Templates/{row}"));
-        GameSceneManager.mSceneChanged.AppendCalls(ClearListData);
+        GameSceneManager.mSceneChanged.Add(this, ClearListData);
     }
 
     protected override void OnClose(bool forceClose)
     {
-        GameSceneManager.mSceneChanged.RemoveCalls(ClearListData);
         ClearListData(true);
         foreach (string row in s_rows)
             PoolManagerUtils.DestoryPools(PoolOf(row));
@@ -119,9 +118,9 @@ public sealed class ItemPickPanel : PanelLogic
     }
 
     /// <summary>After a change of scenes nothing waits any more.</summary>
-    private void ClearListData(params object?[] args)
+    private void ClearListData(bool isNewScene)
     {
-        if (args is not [true, ..])
+        if (!isNewScene)
             return;
         foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items), ("ExpPick", _experience), ("CopperPick", _copper)])
         {

@@ -12,7 +12,6 @@ public sealed class FastUsePanel : PanelLogic
     private const int WearSound = 141;
     private const int UseSound = 140;
 
-    private static readonly string[] s_gifts = ["Item3050001", "Item_yunying_shizhuang_1"];
     private static readonly string[] s_firstPieces = ["Equip10111001", "Equip10111002", "Equip10111003"];
 
     private readonly List<PackDataViewBaseItem> _offers = [];
@@ -67,7 +66,7 @@ public sealed class FastUsePanel : PanelLogic
 
     private void Offer(PackDataViewBaseItem item)
     {
-        bool isGift = s_gifts.Contains(item.itemInfo!.strID), isFirstPiece = s_firstPieces.Contains(item.itemInfo.strID);
+        bool isGift = FastUse.UsedAtOnce.Contains(item.itemInfo!.strID), isFirstPiece = s_firstPieces.Contains(item.itemInfo.strID);
         (Need("Root/ClosedBtn").Active, Need("Mask").Active) = (!isGift && !isFirstPiece, isGift || isFirstPiece);
         var (label, sound, use) = item.itemInfo switch
         {

@@ -106,6 +106,15 @@ public sealed class NormalItem : SubPanelLogic
         (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, new(width / FullSize));
     }
 
+    /// <summary>Shows an item at a place. The cell that is there is used again; without one it takes one out of the pool.</summary>
+    public static void Show(ref NormalItem? cell, Node place, NormalItemParam shown)
+    {
+        if (cell == null)
+            cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        cell.OrNull()?.Open(shown);
+        cell.OrNull()?.PutInto(place);
+    }
+
     /// <summary>Adds the cell to a row, in its own size: it may have filled another place before.</summary>
     public void AddTo(Node row)
     {
@@ -121,6 +130,17 @@ public sealed class NormalItem : SubPanelLogic
         if (cell != null)
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell.Node);
         cell = null;
+    }
+
+    /// <summary>Gives cells back to the pool, and forgets them.</summary>
+    public static void GiveBack(List<NormalItem> cells)
+    {
+        foreach (NormalItem cell in cells)
+        {
+            NormalItem? gone = cell;
+            GiveBack(ref gone);
+        }
+        cells.Clear();
     }
 
     /// <summary>The number in the corner: of a stack, or of money in ten thousands.</summary>

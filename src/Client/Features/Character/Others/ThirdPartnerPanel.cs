@@ -10,8 +10,6 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Shows a partner of another player.</summary>
 public sealed class ThirdPartnerPanel : PanelLogic
 {
-    private const int Lines = 2;
-
     private ThirdRolePetInfo _petInfo = new("");
     private ModelUIFactory.UIModelInfo? _model;
 
@@ -57,9 +55,8 @@ public sealed class ThirdPartnerPanel : PanelLogic
         Node stars = Need("MaskBG/Right/Stars");
         for (int i = 0; i < stars.ChildCount; i++)
             stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;
-        List<BasePackInfo> properties = UtilsProp.GetPropPack(Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add, 0));
-        for (int i = 0; i < Lines; i++)
-            Need("MaskBG/Right/CurProp").GetChild(i).GetComponent<Text>()!.Content = i < properties.Count ? $"{TextManager.GetUIString(properties[i].ValueName)}: {properties[i].ValueNum}" : "";
+        Node lines = Need("MaskBG/Right/CurProp");
+        PartnerTexts.Write([lines.GetChild(0).GetComponent<Text>()!, lines.GetChild(1).GetComponent<Text>()!], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
         ShowGifts(partner);
         ShowModel(partner);
     }
@@ -76,17 +73,16 @@ public sealed class ThirdPartnerPanel : PanelLogic
             button.Clicked.Clear();
             if (gift is null)
                 continue;
-            string picture = $"{ResourceDefine.IconItemPath}Pet_Talent_{gift.Icon}";
-            BindImage(place.FindChild("Icon")!.GetComponent<Image>(), picture);
-            BindButton(button, () => ShowGift(gift, picture));
+            BindImage(place.FindChild("Icon")!.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift));
+            BindButton(button, () => ShowGift(gift));
         }
     }
 
-    private void ShowGift(PartnerGiftTpl gift, string picture)
+    private void ShowGift(PartnerGiftTpl gift)
     {
         Need("GiftDetailPanel").Active = true;
-        BindImage(Need<Image>("GiftDetailPanel/BG/Icon"), picture);
-        Need<Text>("GiftDetailPanel/BG/Name").Content = TextManager.GetNameString(gift.GiftID + "Name") ?? "";
+        BindImage(Need<Image>("GiftDetailPanel/BG/Icon"), PartnerTexts.IconOfTalent(gift));
+        Need<Text>("GiftDetailPanel/BG/Name").Content = PartnerTexts.NameOfTalent(gift.GiftID);
         BindText(Need<Text>("GiftDetailPanel/BG/Desc"), gift.GiftID + "Desc");
     }
 

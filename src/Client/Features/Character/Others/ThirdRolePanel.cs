@@ -42,7 +42,7 @@ public sealed class ThirdRolePanel : PanelLogic
     {
         ModelUIFactory.DestroryUIModel(_model, entire: true);
         _model = null;
-        RecycleItems();
+        NormalItem.GiveBack(_equips);
     }
 
     private static string Percent(int amount) => $"{amount}%";
@@ -93,7 +93,7 @@ public sealed class ThirdRolePanel : PanelLogic
 
     private void BindEquip()
     {
-        RecycleItems();
+        NormalItem.GiveBack(_equips);
         foreach (var (slot, piece) in _baseInfo.mRoleEquipments.Index())
         {
             string side = slot % 2 == 0 ? "Left/LeftGrid" : "Right/RightGrid";
@@ -117,16 +117,6 @@ public sealed class ThirdRolePanel : PanelLogic
             cell.PutInto(place);
             _equips.Add(cell);
         }
-    }
-
-    private void RecycleItems()
-    {
-        foreach (NormalItem cell in _equips)
-        {
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _equips.Clear();
     }
 
     private void RefreshMountInfo()

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
@@ -35,10 +34,10 @@ public sealed class ComposeDetail : SubPanelLogic
         bool isOther = _entry?.Key != entry.Key;
         _entry = entry;
         base.Open();
-        ShowCell(ref _material, entry.Item, Need("FragFrame"));
+        NormalItem.Show(ref _material, Need("FragFrame"), new() { itemInfo = entry.Item, showTip = true });
         if (UtilsProp.GetItemInfo(entry.Recipe.ID, 0) is { } product)
         {
-            ShowCell(ref _product, product, Need("ComposeFrame"));
+            NormalItem.Show(ref _product, Need("ComposeFrame"), new() { itemInfo = product, showTip = true });
             Need<Text>("ComposeName").Content = UtilsProp.GetColorName(product);
         }
         if (isOther)
@@ -64,14 +63,6 @@ public sealed class ComposeDetail : SubPanelLogic
     {
         NormalItem.GiveBack(ref _material);
         NormalItem.GiveBack(ref _product);
-    }
-
-    private static void ShowCell(ref NormalItem? cell, ItemInfo item, Node place)
-    {
-        if (cell == null)
-            cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = item, showTip = true });
-        cell.OrNull()?.PutInto(place);
     }
 
     private void RefreshComposeCnt()

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -12,10 +11,7 @@ public sealed class ComposeRow : SubPanelLogic
     public void Show(ComposeEntry entry, bool isChosen, Action<ComposeEntry> choose)
     {
         base.Open();
-        if (_cell == null)
-            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = entry.Item, showTip = true });
-        _cell.OrNull()?.PutInto(Need("ItemPoint"));
+        NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = entry.Item, showTip = true });
         Need<Text>("textName").Content = UtilsProp.GetColorName(entry.Item);
         Need<Text>("postion").Content = entry.Slot > 0 ? UtilsProp.GetEquipPositionName(entry.Slot) : entry.IsBound ? TextManager.GetUIString("ComposePanel_Bound") : "";
         (Need("MountBtn").Active, Need("Num").Active) = (entry.Slot > 0, entry.Slot == 0);

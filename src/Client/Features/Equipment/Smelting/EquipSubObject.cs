@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Equipment;
 
@@ -22,10 +21,7 @@ public sealed class EquipSubObject : SubPanelLogic
     public void Show(PackDataViewBaseItem piece, bool isSelected, Action press)
     {
         var equip = (EquipItemInfo)piece.itemInfo!;
-        if (_cell == null)
-            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
-        _cell.OrNull()?.PutInto(Need("ItemPoint"));
+        NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
         Need<Text>("Title").Content = UtilsProp.GetColorName(equip);
         BindTextFormat(Need<Text>("lblLv"), "EquipTipPanel_Lv", equip.iLimitLevel);
         BindTextFormat(Need<Text>("lblFighting"), "EquipTipPanel_Fighting", piece.battleAbility);

@@ -1,7 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -137,13 +136,8 @@ public sealed class ForgePanel : PanelLogic
 
     private void TakeCells()
     {
-        foreach (NormalItem cell in _cells)
-        {
-            Tween.Stop(cell.Node);
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _cells.Clear();
+        _cells.ForEach(static cell => Tween.Stop(cell.Node));
+        NormalItem.GiveBack(_cells);
     }
 
     private void Choose()
@@ -170,7 +164,7 @@ public sealed class ForgePanel : PanelLogic
             return;
         _isMelting = true;
         Need<Button>("AllPanel/Bottom/NormalBtn").Usable = false;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
+        Forge.OnLogicSmelt(pieces);
         Tween.Wait(Patience, Need("AllPanel/Top/ItemOverPoint")).OnEnd(OnFuseProcessFinishHandle);
     }
 

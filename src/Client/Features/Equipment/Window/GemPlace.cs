@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
@@ -57,10 +56,7 @@ public sealed class GemPlace : SubPanelLogic
             return;
         }
 
-        if (_cell == null)
-            _cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cell.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = gem, showTip = true });
-        _cell.OrNull()?.PutInto(Need("ItemPoint"));
+        NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = gem, showTip = true });
         Need<Text>("PropPart/Name").Content = UtilsProp.GetColorName(gem);
         Need<Text>("PropPart/Prop").Content = PropertyOf(gem);
         BindButton(Need<Button>("PropPart/MountBtn"), () => AskToTakeOut(gem, slot, place));

@@ -16,7 +16,7 @@ public sealed class PriceRow : SubPanelLogic
     /// <param name="items">Things as "id:count,id:count".</param>
     public void Show(CapitalType currency, long amount, string items)
     {
-        TakeCells();
+        NormalItem.GiveBack(_cells);
         (_currency, _amount) = (currency, amount);
         foreach (PackDataViewBaseItem thing in AwardManager.ConvertToList(items))
         {
@@ -46,17 +46,7 @@ public sealed class PriceRow : SubPanelLogic
             ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoneyChanged);
     }
 
-    protected override void OnHide() => TakeCells();
-
-    private void TakeCells()
-    {
-        foreach (NormalItem cell in _cells)
-        {
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _cells.Clear();
-    }
+    protected override void OnHide() => NormalItem.GiveBack(_cells);
 
     private void OnMoneyChanged(long amount) => ShowMoney();
 

@@ -52,7 +52,7 @@ public sealed class PartnerShowPanel : PanelLogic
 
     private void OnPartnerPropChange((string Property, string PartnerId) news)
     {
-        if (news != ("PetScore", _partner?.partnerID) || ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
+        if (news != (PartnerDataView.Score, _partner?.partnerID) || ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
             return;
         _partner = partner;
         ShowPower();

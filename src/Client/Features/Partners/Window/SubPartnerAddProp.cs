@@ -36,7 +36,7 @@ public sealed class SubPartnerAddProp : SubPanelLogic
 
     private void OnPartnerChange((string Property, string PartnerId) news)
     {
-        if (IsOpened && news == ("PetScore", _partner) && ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(_partner) is { } partner)
+        if (IsOpened && news == (PartnerDataView.Score, _partner) && ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(_partner) is { } partner)
             ShowPower(partner.lastScore, partner.score);
     }
 

@@ -85,9 +85,11 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
             return;
         if (partner.stepLevel < next.needStepLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
-        else if (CanPay() && times == 1)
+        else if (!CanPay())
+            return;
+        else if (times == 1)
             Companions.OnLogicRequestPartnerAwakeSkilUp(Chosen.id, Row.AwakenWeapon);
-        else if (CanPay())
+        else
             Companions.OnLogicRequestPartnerAwakeSkilUp(Chosen.id, Row.AwakenWeapon, times);
     }
 }

@@ -42,7 +42,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         base.OnOpen(args);
     }
 
-    protected override void OnHide() => GiveBooksBack();
+    protected override void OnHide() => NormalItem.GiveBack(_books);
 
     protected override void OnChoose() => (_gift, _book) = ("", "");
 
@@ -70,7 +70,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
 
     private void PaintBooks()
     {
-        GiveBooksBack();
+        NormalItem.GiveBack(_books);
         Need<Button>("Root/Right/Tabs/BtnLow").IsChosen = _grade == 0;
         Need<Button>("Root/Right/Tabs/BtnHigh").IsChosen = _grade == 1;
         Node mark = Need("Root/Right/BookSelect");
@@ -98,16 +98,6 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         mark.Area!.Size = book.Area!.Size;
         mark.Position = book.Position;
         mark.SiblingIndex = mark.Parent!.ChildCount - 1;
-    }
-
-    private void GiveBooksBack()
-    {
-        foreach (NormalItem cell in _books)
-        {
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
-        }
-        _books.Clear();
     }
 
     private void OnClickTab(int grade)

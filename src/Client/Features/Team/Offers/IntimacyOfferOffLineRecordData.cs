@@ -1,5 +1,4 @@
 using Orrin.Client.Records;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team.Offers;
 
@@ -8,15 +7,7 @@ public sealed class IntimacyOfferOffLineRecordData()
     : RowRecordData<int, IntimacyOfferOffLineRecordItem>(
         DataViewRecordNameDefine.IntimacyOfferOffLineRecordName, cols: 5, static row => row.GetInt32(0))
 {
-    /// <summary>Called with <see cref="RecordMode.UPDATE"/> and the column that has changed.</summary>
-    public Action<int, int>? OnOffLineRecChangeCallBack;
-
-    public ValueList? GetIntimacyOfferOffLineItem() => datas.Values.FirstOrDefault().Values.m_pValues;
-
     public int GetUpgradeType() => datas.Values.FirstOrDefault().upgradeType;
-
-    protected override void OnItemChanged(int key, IntimacyOfferOffLineRecordItem item, int nCol)
-        => OnOffLineRecChangeCallBack?.Invoke((int)RecordMode.UPDATE, nCol);
 }
 
 public struct IntimacyOfferOffLineRecordItem : IRecordItem

@@ -9,16 +9,24 @@ public sealed class OfferRun : MainBlock
 {
     private const string CheckWantedTime = nameof(CheckWantedTime);
 
+    /// <summary>Until the server ends the errand, which may be after the count-down.</summary>
+    private bool _isRunning;
+
     protected internal override void OnReady(CRoleObject role) => role.Changes(ObjPropDefine.TeamOfferID).Add(this, _ =>
     {
         if (role.IntOf(ObjPropDefine.TeamOfferID, 0) == 0)
             EndWantedTask();
     });
 
-    protected internal override void OnLeave() => TimerManager.Destroy(CheckWantedTime);
+    protected internal override void OnLeave()
+    {
+        _isRunning = false;
+        TimerManager.Destroy(CheckWantedTime);
+    }
 
     public void StartWantedTask(int seconds)
     {
+        _isRunning = true;
         HangUpManager.SetHangUp();
         Need("FightTime").Active = Need("QuitActivity").Active = true;
         BindButton(Need<Button>("QuitActivity"), AskToLeave);
@@ -27,8 +35,9 @@ public sealed class OfferRun : MainBlock
 
     public void EndWantedTask()
     {
-        if (!TimerManager.IsHaveTimer(CheckWantedTime))
+        if (!_isRunning)
             return;
+        _isRunning = false;
         HangUpManager.CloseHangup();
         TimerManager.Destroy(CheckWantedTime);
         Need("FightTime").Active = false;

@@ -1,0 +1,18 @@
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Books;
+
+/// <summary>A page of a mystical book can be opened.</summary>
+[RedDot(typeof(RoleRedPointTipper), 13)]
+public sealed class MysticalBookRedPointTipper() : RPTTreeNode(RedPointTiperManager.RedPointTippperKind.MysticalBookTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<MysticalBooks>().mysticalBookRecordData.Changed);
+        Follow(role.Get<MysticalBooks>().mysticalBookActiveData.Changed);
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<MysticalBooks>().mysticalBookActiveData.IsBookRedPoint();
+}

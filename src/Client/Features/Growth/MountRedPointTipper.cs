@@ -1,0 +1,31 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Growth;
+
+/// <summary>The mount can be fed, taught or dressed.</summary>
+[RedDot(typeof(RoleRedPointTipper), 3)]
+public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper, FuncType.Mount, addsPower: true)
+{
+    private static readonly string[] s_items = ["Item886000", "Item311000", "Item312000"];
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        FollowItems(static item => Array.Exists(s_items, begin => item.strID.StartsWith(begin, StringComparison.Ordinal)));
+        Follow(Instance.Get<MountDataView>()!.Changed);
+        Follow(role.Get<Mounts>().SkinsChanged);
+        Follow(role.Get<Mounts>().rideFeedRecordData.Changed);
+        Follow(role.Get<Skills>().passiveSkillRecordData.mountSkillUpgrade);
+        Follow(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER));
+    }
+
+    protected override bool HasWork(CRoleObject role)
+    {
+        var mounts = role.Get<Mounts>();
+        return mounts.CanFeed() || mounts.CanUpgradeMountSkill() || mounts.CanHaveNewSkin() || mounts.CanHaveUnlockMount();
+    }
+}

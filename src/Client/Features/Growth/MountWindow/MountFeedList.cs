@@ -1,0 +1,82 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+
+namespace Orrin.Client.Features.Growth;
+
+/// <summary>What mounts eat, and how much of it the player has.</summary>
+[Layout("MountPanel/Root/Center/Main/FeedsContainer")]
+public sealed class MountFeedList : SubPanelLogic
+{
+    /// <summary>One press gives no more than this.</summary>
+    private const int MostAtOnce = 50;
+
+    private readonly Dictionary<Node, NormalItem> _cells = [];
+    private NodeCopies _rows = null!;
+
+    public void Paint(Mounts mounts) => _rows.Show(Mounts.Feeds, (row, feed) => PaintRow(mounts, row, feed));
+
+    protected override void OnInit() => _rows = new(Need("FeedItemPrefab"), Node);
+
+    protected override void OnOpen(params object?[] args)
+    {
+        if (ObjectManager.mRole is { } role)
+            Paint(role.Get<Mounts>());
+    }
+
+    protected override void OnHide()
+    {
+        foreach (NormalItem cell in _cells.Values)
+        {
+            NormalItem? gone = cell;
+            NormalItem.GiveBack(ref gone);
+        }
+        _cells.Clear();
+    }
+
+    private void PaintRow(Mounts mounts, Node row, ItemInfo feed)
+    {
+        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(feed.strID);
+        if (!_cells.TryGetValue(row, out NormalItem? cell) && UIManager.CreateNormalItem(feed, tip: true).OrNull() is { } made)
+        {
+            made.PutInto(row.FindChild("normalItemContainer")!);
+            _cells.Add(row, cell = made);
+        }
+        if (cell != null)
+        {
+            cell.param.num = owned;
+            cell.SetItemNumOrLv(owned);
+            cell.Node.GetOrAddComponent<OpacityGroup>().Opacity = owned > 0 ? 1 : 0.5f;
+        }
+
+        row.Name = feed.strID;
+        TextOf(row, "name").Content = TextManager.GetNameString(feed.strID) ?? "";
+        TextOf(row, "des").Content = TextManager.GetPropsString(feed.strID + "_desc") ?? "";
+        TextOf(row, "left").Content = ShowFeedItemName(mounts, feed.iColorLevel);
+        BindButton(row.FindChild("useBtn")!.GetComponent<Button>(), () => OnFeedBtnClick(feed), coolTime: 0.3f);
+        BindButton(row.FindChild("addBtn")!.GetComponent<Button>(), () => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(feed, withTip: true)));
+    }
+
+    private static Text TextOf(Node row, string name) => row.FindChild(name)!.GetComponent<Text>()!;
+
+    /// <summary>How much more of a colour it takes today; empty when that has no end.</summary>
+    private static string ShowFeedItemName(Mounts mounts, int colour)
+    {
+        if (mounts.MealsToday(colour) is not var (left, most))
+            return "";
+        string text = $"{left}/{most}";
+        return UtilTools.FormatWith(TextManager.GetUIString("MountPanel_LeftToday"), left > 0 ? LabelTool.GreenString(text) : LabelTool.RedString(text));
+    }
+
+    private static void OnFeedBtnClick(ItemInfo feed)
+    {
+        if (ObjectManager.mRole is not { } role || Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not { } mount)
+            return;
+        int left = role.Get<Mounts>().MealsToday(feed.iColorLevel)?.Left ?? MostAtOnce;
+        if (mount.stepLevel >= Mounts.MaxStep)
+            TellFailure("MountPanel_GetMaxStep");
+        else if (left <= 0)
+            TellFailure("MountPanel_FedToday");
+        else if (role.Get<Purse>().HaveEnoughItem(feed.strID, 1, jumpTo: true))
+            Mounts.Feed(feed.iColorLevel, Math.Min(Math.Min(left, MostAtOnce), role.Get<Bag>().GetItemCountByItemId(feed.strID)));
+    }
+}

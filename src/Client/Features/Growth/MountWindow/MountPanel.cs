@@ -1,0 +1,182 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Growth;
+
+/// <summary>The player's mount, as it looks now: how far it has grown, what it eats, and what it teaches.</summary>
+public sealed class MountPanel : PanelLogic
+{
+    /// <summary>The second parameter that opens the window on the feed.</summary>
+    private const int WithFeed = 1;
+
+    private readonly List<Node> _effects = [];
+    private List<Action> _tabs = [];
+    private MountPropPage _growth = null!;
+    private MountSkillPage _skills = null!;
+    private MountFeedList _feed = null!;
+    private ModelUIFactory.UIModelInfo? _model;
+    private MountSkinClientTpl? _shown;
+
+    /// <summary>Something has changed since the window was painted. Fifty meals are fifty news in one frame.</summary>
+    private bool _isStale;
+
+    public enum TabT
+    {
+        Prop = 0,
+        Skill = 1,
+    }
+
+    /// <summary>Shows what the mount can be fed in place of the mount, or the mount again.</summary>
+    public void OnClickUpgradeBtn(bool real)
+    {
+        if (real)
+            _feed.Open();
+        else
+            _feed.Hide();
+        foreach (string scene in (ReadOnlySpan<string>)["RawImage", "Meadow", "BtnSkin"])
+            Need("Root/Center/Main").FindChild(scene)!.Active = !real;
+        _growth.ShowWay(isFeeding: real);
+    }
+
+    protected override void OnInit()
+    {
+        _growth = Need("Root/Center/Info/Prop").GetOrAddComponent<MountPropPage>();
+        _skills = Need("Root/Center/Info/Skill").GetOrAddComponent<MountSkillPage>();
+        _feed = Need("Root/Center/Main/FeedsContainer").GetOrAddComponent<MountFeedList>();
+        _growth.FeedPressed = () => OnClickUpgradeBtn(!_feed.IsOpened);
+        foreach (SubPanelLogic page in (ReadOnlySpan<SubPanelLogic>)[_growth, _skills, _feed])
+            page.Init();
+        _tabs = BindTab([TabOf(Need<Button>("Tabs/Button_Prop"), _growth), TabOf(Need<Button>("Tabs/Button_Skill"), _skills)]);
+        BindButton(Need<Button>("BtnClose"), HideSelf);
+        BindButton(Need<Button>("Root/Center/Main/BtnSkin"), GoToWardrobe);
+    }
+
+    /// <param name="showParams">A number that nobody reads, then 1 for the feed.</param>
+    protected override void OnOpen(params object?[] showParams) => Begin(showParams);
+
+    protected override void OnRefresh(params object?[] showParams)
+    {
+        if (showParams is not [])
+            Begin(showParams);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var mounts = role.Get<Mounts>();
+        Instance.Get<MountDataView>()!.Changed.Add(this, Repaint);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
+        mounts.SkinsChanged.Add(this, Repaint);
+        mounts.rideFeedRecordData.Changed.Add(this, Repaint);
+        role.Changes(ObjPropDefine.PropCurFeeding).Add(this, Repaint);
+        role.Get<Skills>().passiveSkillRecordData.mountSkillUpgrade.Add(this, Repaint);
+        role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER).Add(this, Repaint);
+        Mounts.OnLogicMountQuerySkinList(1);
+        Paint();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Paint();
+    }
+
+    protected override void OnHide()
+    {
+        OnClickUpgradeBtn(false);
+        _skills.Hide();
+        DropEffects();
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        (_model, _shown) = (null, null);
+        Need<RawImage>("Root/Center/Main/RawImage").Color = Color.Clear;
+    }
+
+    protected override void OnClose(bool forceClose) => OnHide();
+
+    private void Begin(object?[] wanted)
+    {
+        bool feeds = wanted is [_, WithFeed, ..];
+        _tabs[feeds ? (int)TabT.Prop : UIManager.GetTabSelect(panelName)]();
+        OnClickUpgradeBtn(feeds);
+    }
+
+    private ToggleTab TabOf(Button button, SubPanelLogic page) => new()
+    {
+        m_TabBtn = button,
+        m_ActiveObj = button.Node.FindChild("Select"),
+        m_TabPanel = page.Node,
+        m_ToggleAction = () =>
+        {
+            if (page == _skills)
+                OnClickUpgradeBtn(false);
+            _isStale = true;
+        },
+    };
+
+    private void Repaint<T>(T news) => _isStale = true;
+
+    private void Paint()
+    {
+        _isStale = false;
+        if (ObjectManager.mRole?.Get<Mounts>() is not { } mounts || Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not { } mount)
+            return;
+        _growth.Paint(mounts, mount);
+        if (_skills.Node.Active)
+            _skills.Paint(mount);
+        if (_feed.IsOpened)
+            _feed.Paint(mounts);
+        Need("Tabs/Button_Prop/redPoint").Active = mounts.CanFeed();
+        Need("Tabs/Button_Skill/redPoint").Active = mounts.CanUpgradeMountSkill();
+        Need("Root/Center/Main/BtnSkin/RedPoint").Active = mounts.CanHaveNewSkin() || mounts.CanHaveUnlockMount();
+        if (mounts.GetNoActiveSkin() is { } skin && skin != _shown)
+            ShowModel(skin);
+    }
+
+    /// <summary>The stage keeps the last one that was asked for, whichever comes first.</summary>
+    private void ShowModel(MountSkinClientTpl skin)
+    {
+        _shown = skin;
+        DropEffects();
+        RawImage picture = Need<RawImage>("Root/Center/Main/RawImage");
+        var look = new RoleModel { path = ResourceDefine.MountPrefabPath, modelId = skin.model, needAssemble = false };
+        ModelUIFactory.CreateUIModel("RenderTextureModel_mountPanel", picture, picture.Node, look, lastInfo: _model, callback: info =>
+        {
+            _model = info;
+            if (info.oModel.OrNull() is not { } body)
+                return;
+            body.LocalScale = new(skin.infoScale);
+            body.LocalEulerAngles = new(0, skin.rotate, 0);
+            foreach (string effect in skin.Effects.Split(',', StringSplitOptions.RemoveEmptyEntries))
+                EffectControl.PlayPosEffect(effect, default, GameLayer.Layer_UIModel, come => Keep(come, skin), body, destroyTime: -1);
+        });
+    }
+
+    private void Keep(Node effect, MountSkinClientTpl of)
+    {
+        if (of == _shown)
+            _effects.Add(effect);
+        else
+            EffectControl.DestroyEffect(effect);
+    }
+
+    private void DropEffects()
+    {
+        _effects.ForEach(EffectControl.DestroyEffect);
+        _effects.Clear();
+    }
+
+    private void GoToWardrobe()
+    {
+        if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) || !role.Get<Wardrobe>().CanOpenFashionPanel())
+            return;
+        UIManager.CreatePanel(nameof(FashionPanel), true, (int)FashionType.FASHION_TYPE_MOUNT);
+        HideSelf();
+    }
+}

@@ -1,0 +1,27 @@
+using Orrin.Client.Combat;
+
+namespace Orrin.Client.Features.Growth;
+
+/// <summary>Something that the mount teaches, among the others.</summary>
+[Layout("MountPanel/Root/Center/Info/Skill/Slots/Skill1")]
+public sealed class MountPassiveSkill : SubPanelLogic
+{
+    private static readonly Color s_unknown = Color.White.WithAlpha(0);
+
+    public void Show(MountSkill skill, bool isChosen, Action choose)
+    {
+        int level = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
+        UISprite icon = Need<UISprite>("SkillIconBG/SkillIcon");
+        icon.spriteName = skill.Icon;
+        icon.Color = level > 0 ? Color.White : s_unknown;
+        Need<Text>("SkillLevelText").Content = level > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CreateRoleLv"), level) : "";
+        Need<Button>("SkillIconBG").IsChosen = isChosen;
+        Need("SkillIconBG/RedPoint").Active = ObjectManager.mRole.Get<Mounts>().CanTeach(skill);
+        BindButton(Need<Button>("SkillIconBG"), () =>
+        {
+            if (level == 0)
+                SystemText.ShowNoneSystemText(TextManager.GetUIString(skill.SkillId + "_Des"));
+            choose();
+        });
+    }
+}

@@ -1,0 +1,51 @@
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features.Marks;
+
+/// <summary>Which amounts a row of <see cref="MarkAttr"/> shows.</summary>
+public enum MARK_LELVE_TYPE
+{
+    /// <summary>Only what it will be.</summary>
+    MARK_LELVE_ZERO = 0,
+
+    /// <summary>What it is and what it will be.</summary>
+    MARK_LELVE_MID = 1,
+
+    /// <summary>Only what it is.</summary>
+    MARK_LELVE_TOP = 2,
+}
+
+/// <summary>A row with an attribute: how much it is now, and how much it will be.</summary>
+[Layout("MarkerPanel/attrPrefab")]
+public sealed class MarkAttr : SubPanelLogic
+{
+    public void RefreshProp(BasePackInfo attribute) => RefreshPropAndNext(attribute, null, (int)MARK_LELVE_TYPE.MARK_LELVE_TOP);
+
+    /// <param name="next">May be missing, as <paramref name="now"/> may, when the type doesn't need it.</param>
+    /// <param name="type">See <see cref="MARK_LELVE_TYPE"/>; others change nothing.</param>
+    public void RefreshPropAndNext(BasePackInfo? now, BasePackInfo? next, int type)
+    {
+        (BasePackInfo? shown, string is_, string will) = (MARK_LELVE_TYPE)type switch
+        {
+            MARK_LELVE_TYPE.MARK_LELVE_ZERO => (next, "", AmountOf(next, next)),
+            MARK_LELVE_TYPE.MARK_LELVE_MID => (now, AmountOf(now, now), AmountOf(next, now)),
+            MARK_LELVE_TYPE.MARK_LELVE_TOP => (now, AmountOf(now, now), ""),
+            _ => (null, "", ""),
+        };
+        if (shown is not null)
+            Show(TextManager.GetUIString(shown.ValueName), is_, will);
+    }
+
+    /// <summary>Shows any texts.</summary>
+    public void Show(string name, string now, string next = "")
+    {
+        Need<Text>("attrName").Content = name;
+        Need<Text>("attrValue").Content = now;
+        Need<Text>("attrAdd").Content = next;
+        Need("attrAdd").Active = next.Length > 0;
+    }
+
+    /// <summary>"+120", or "+5%" for rates.</summary>
+    private static string AmountOf(BasePackInfo? attribute, BasePackInfo? kind) =>
+        attribute is null ? "" : $"+{attribute.ValueNum}{(kind?.ValueName.Contains("Rate", StringComparison.Ordinal) == true ? "%" : "")}";
+}

@@ -1,0 +1,91 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Marks;
+
+/// <summary>What a look of the player's mark asks for, and what it brings.</summary>
+public sealed class MarkUnlockPanel : PanelLogic
+{
+    private NodeCopies _attributes = null!;
+    private NormalItem? _item;
+    private TplMarkApperance? _skin;
+
+    private static (string Item, int Count) PriceOf(TplMarkApperance skin) => TemplateUtilTools.ParseKeyNumber(skin.ItemCost);
+
+    [OpenWith]
+    public void Offer(TplMarkApperance skin)
+    {
+        _skin = skin;
+        BindText(Need<Text>("Title"), skin.SkinID);
+        BindImage(Need<Image>("Picture"), ResourceDefine.IconItemPath + skin.SkinID);
+        _attributes.Show(UtilsProp.GetPropPack(PropManager.GetFashionPropPack(skin.PropPackage)), static (node, attribute) => node.GetOrAddComponent<MarkAttr>().RefreshProp(attribute));
+        ShowUnlockCondition();
+    }
+
+    protected override void OnInit()
+    {
+        _attributes = new(Need("attPrefab"), Need("newPrefabContainer"));
+        BindButton(Need<Button>("closeBtn"), HideSelf);
+        BindButton(Need<Button>("Shade"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("unlockBtn"), Unlock);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowUnlockCondition());
+        Instance.Get<MarkDataView>()!.markModifyCallBack.Add(this, _ => ShowUnlockCondition());
+    }
+
+    protected override void OnRole(CRoleObject role) =>
+        role.Get<Growth.Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, _ => ShowUnlockCondition());
+
+    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _item);
+
+    private static string Counted(int have, int need) => $"{(have < need ? LabelTool.BattleRed($"{have}") : LabelTool.BattleGreen($"{have}"))}/{need}";
+
+    private static int StarsOf(TplMarkApperance skin) => TemplateManager.GetTemplateData<MarkData>()?.Find(skin.MarkID) is { isHave: true } mark ? mark.level : 0;
+
+    private static bool Owns(string skin) => ObjectManager.mRole?.Get<Growth.Marks>().Owns(skin) == true;
+
+    private void ShowUnlockCondition()
+    {
+        if (_skin is not { } skin)
+            return;
+        (Need("preCondition").Active, Need("markLvCondition").Active, Need("itemCondition").Active) = (skin.NeedSkinID.Length > 0, skin.NeedMarkLv != 0, skin.ItemCost.Length > 0);
+        BindTextFormat(Need<Text>("preCondition"), "UnLockMarkSkin_01", TextManager.GetUIString(skin.NeedSkinID));
+        Need<Text>("condition01").Content = Counted(Owns(skin.NeedSkinID) ? 1 : 0, 1);
+        BindTextFormat(Need<Text>("markLvCondition"), "UnLockMarkSkin_02", skin.NeedMarkLv);
+        Need<Text>("condition02").Content = Counted(StarsOf(skin), skin.NeedMarkLv);
+
+        NormalItem.GiveBack(ref _item);
+        if (skin.ItemCost.Length == 0)
+            return;
+        var (item, count) = PriceOf(skin);
+        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
+        Need<Text>("itemCondition").Content = TextManager.GetNameString(item);
+        Need<Text>("condition03").Content = Counted(owned, count);
+        _item = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        if (_item == null)
+            return;
+        _item.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = owned >= count });
+        _item.PutInto(Need("normalPoint"));
+    }
+
+    /// <summary>What can be bought is named first, then what takes time.</summary>
+    private void Unlock()
+    {
+        if (_skin is { } skin && ObjectManager.mRole is { } role)
+        {
+            var (item, count) = PriceOf(skin);
+            if (skin.ItemCost.Length == 0 || role.Get<Purse>().HaveEnoughItem(item, count, jumpTo: true))
+            {
+                if (StarsOf(skin) < skin.NeedMarkLv)
+                    Tell("MarkerPanel_UnLockCondition02");
+                else if (skin.NeedSkinID.Length > 0 && !Owns(skin.NeedSkinID))
+                    Tell("MarkerPanel_UnLockCondition01");
+                else
+                    Growth.Marks.UnlockSkin(skin);
+            }
+        }
+        HideSelf();
+    }
+}

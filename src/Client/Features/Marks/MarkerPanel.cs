@@ -1,0 +1,216 @@
+using System.Numerics;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Messages;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Marks;
+
+/// <summary>The mark at the player's side: its looks, its story, its stars and its skill. Refining it is a page of its own.</summary>
+public sealed class MarkerPanel : PanelLogic
+{
+    private const string Stage = "RenderTextureModel_Mark";
+
+    private readonly HashSet<string> _owned = [];
+    private MarkRefinePage _refining = null!;
+    private NodeCopies _icons = null!;
+    private NodeCopies _stars = null!;
+    private NodeCopies _bonuses = null!;
+    private List<Action> _tabs = [];
+    private ModelUIFactory.UIModelInfo? _model;
+    private TplMarkApperance? _chosen;
+
+    /// <summary>The look that shows, or is on its way.</summary>
+    private string _shown = "";
+    private bool _isLoading;
+
+    private static Mark? Mark => Growth.Marks.OwnMark;
+
+    private static List<TplMarkApperance> Skins => Mark is { } mark ? TemplateManager.GetTemplateData<MarkApperanceData>()?.GetMarkApperanceList(mark.id) ?? [] : [];
+
+    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(Kind.MarkRedPointTipper);
+
+    private static string Worn => ObjectManager.mRole?.markSkinID ?? "";
+
+    protected override void OnInit()
+    {
+        _icons = new(Need("iconbg"), Need("TabContainer"));
+        _stars = new(Need("starPrefab"), Need("activeStarContainer"));
+        _bonuses = new(Need("attrPrefab"), Need("attrContainer"));
+        _refining = Need("ConcisePanel").GetOrAddComponent<MarkRefinePage>();
+        _refining.Init();
+        _tabs = BindTab(
+        [
+            new() { m_TabBtn = Need<Button>("Tab01"), m_ActiveObj = Need("Tab01/Tab01Selected"), m_TabPanel = _refining.Node, m_ToggleAction = () => _refining.Open() },
+            new() { m_TabBtn = Need<Button>("Tab03"), m_ActiveObj = Need("Tab03/Tab01Selected"), m_TabPanel = Need("MarkSkillNode") },
+        ]);
+        BindButton(Need<Button>("closeBtn"), HideSelf);
+        BindButton(Need<Button>("MarkInfoBtn"), () => Need("MarkBg").Active = true);
+        BindButton(Need<Button>("MarkBg"), () => Need("MarkBg").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("addBtn"), ShowBonuses);
+        BindButton(Need<Button>("MarkAttr"), () => Need("MarkAttr").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("Unlockbtn"), Unlock);
+        BindButton(Need<Button>("ChangeBtn"), Wear, coolTime: 0.5f);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        if (Mark is not { } mark || Skins is not [var first, ..] skins)
+        {
+            HideSelf();
+            return;
+        }
+        var marks = role.Get<Growth.Marks>();
+        _owned.Clear();
+        _owned.UnionWith(skins.Select(static skin => skin.SkinID).Where(marks.Owns));
+        _refining.Stop();
+        Instance.Get<MarkDataView>()!.markModifyCallBack.Add(this, OnMark);
+        marks.markConciseCallBack.Add(this, OnAnswer);
+        marks.markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, OnSkins);
+        role.Changes(ObjPropDefine.MarkerSkinID).Add(this, _ => PaintSkins());
+
+        BindText(Need<Text>("SkinName"), mark.markName);
+        BindText(Need<Text>("markStory"), mark.Story);
+        Need<UISprite>("MarkName").spriteName = mark.id;
+        Need<UISprite>("MarkSkillIcon").spriteName = mark.skillIcon;
+        BindText(Need<Text>("MarkSkillNode/SkillName"), mark.skillName);
+        BindText(Need<Text>("MarkSkillNode/SkillDes"), mark.skillDes);
+        OnMark(mark);
+        _tabs[0]();
+        Choose(skins.Find(static skin => skin.SkinID == Worn) ?? first);
+        FollowDots();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        Dots?.SetPanelAction(null);
+        Dots?.GetChild<MarkGrowRedPointTipper>(0)?.SetMinePanelAction(null);
+        Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction(null);
+        _refining.Close();
+        ModelUIFactory.DestroryUIModel(_model, entire: true);
+        _model = null;
+    }
+
+    private void OnMark(Mark mark)
+    {
+        if (mark != Mark)
+            return;
+        _stars.Show(Enumerable.Range(0, mark.isHave ? mark.level : 0).ToArray(), static (_, _) => { });
+        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
+        if (_refining.Node.Active)
+            _refining.Paint();
+    }
+
+    private void OnAnswer(MessageValues read) => _refining.OnAnswer(read);
+
+    /// <summary>Celebrates a look that has just become the player's, whichever he looks at by now.</summary>
+    private void OnSkins(MarkAppearanceRecordData record)
+    {
+        foreach (TplMarkApperance skin in Skins)
+        {
+            if (record.GetValue(skin.SkinID).skinID != skin.SkinID || !_owned.Add(skin.SkinID))
+                continue;
+            UtilTools.InstantiateUIEffect(IconOf(skin), "EUI_Unlock007", Vector3.One, Vector3.Zero, UIFlag + 1);
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MarkUnLockSuccess"), TextManager.GetUIString(skin.SkinID)), true);
+        }
+        PaintSkins();
+    }
+
+    [LiveResult]
+    private Node? IconOf(TplMarkApperance skin) => _icons.All.ElementAtOrDefault(Skins.IndexOf(skin));
+
+    private void Choose(TplMarkApperance skin)
+    {
+        _chosen = skin;
+        BindText(Need<Text>("Title/SkinName"), skin.SkinID);
+        Need<UISprite>("MarkLevelBg").spriteName = skin.MarkSkinLevel;
+        PaintSkins();
+        ShowModel();
+    }
+
+    private void PaintSkins()
+    {
+        _icons.Show(Skins, (icon, skin) =>
+        {
+            bool isOwned = _owned.Contains(skin.SkinID);
+            BindImage(icon.FindChild("Picture")!.GetComponent<Image>(), ResourceDefine.IconItemPath + skin.SkinID);
+            icon.FindChild("Veil")!.Active = icon.FindChild("lockObj")!.Active = !isOwned;
+            icon.FindChild("curUse")!.Active = skin.SkinID == Worn;
+            icon.FindChild("selectImage")!.Active = skin == _chosen;
+            BindButton(icon.FindChild("iconPrefab")!.GetComponent<Button>(), () => Choose(skin), ButtonAniType.none);
+        });
+        bool owns = _chosen is { } chosen && _owned.Contains(chosen.SkinID);
+        Need("Unlockbtn").Active = !owns;
+        Need("ChangeBtn").Active = owns && _chosen!.SkinID != Worn;
+        Need("Worn").Active = owns && _chosen!.SkinID == Worn;
+    }
+
+    /// <summary>Looks come one after the other. The last that was asked for stays.</summary>
+    private void ShowModel()
+    {
+        if (_isLoading || _chosen is not { } skin || skin.SkinID == _shown)
+            return;
+        (_isLoading, _shown) = (true, skin.SkinID);
+        RawImage picture = Need<RawImage>("markModel");
+        var look = new RoleModel { modelId = skin.SkinID, path = ResourceDefine.MarkResPath, needAssemble = false };
+        ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, look, lastInfo: _model, callback: info =>
+        {
+            (_isLoading, _model) = (false, info);
+            if (info.oModel.OrNull() is { } model)
+                model.LocalScale = new(Mark?.Scale ?? 1);
+            ShowModel();
+        });
+    }
+
+    private void ShowBonuses()
+    {
+        if (Mark is not { } mark)
+            return;
+        int stars = TemplateManager.GetTemplateData<MarkPropGrowData>()!.getMaxLevel(mark.id);
+        _bonuses.Show(Enumerable.Range(1, stars).ToArray(), (node, star) =>
+        {
+            string amount = Growth.Marks.BonusOf(mark.id, star) is { } bonus ? $"{TextManager.GetUIString(bonus.ValueName)} +{bonus.ValueNum}" : "";
+            bool isReached = mark.isHave && star <= mark.level;
+            node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString($"MarkPanel_MarkLevel_{star}"), isReached ? LabelTool.BattleGreen(amount) : amount);
+        });
+        Need("MarkAttr").Active = true;
+    }
+
+    private void Unlock()
+    {
+        if (_chosen is not { } skin)
+            return;
+        if (skin.NeedMarkLv == 1)
+            Tell("MarkerPanel_LevelTooLow");
+        else
+            UIManager.CreatePanel<MarkUnlockPanel>(window => window.Offer(skin));
+    }
+
+    private void Wear()
+    {
+        if (_chosen is { } skin)
+            Growth.Marks.WearSkin(skin);
+    }
+
+    private void FollowDots()
+    {
+        Dots?.SetPanelAction((place, red) =>
+        {
+            if (place == 0)
+                Need("Tab01/redPoint").Active = red;
+        });
+        Dots?.GetChild<MarkGrowRedPointTipper>(0)?.SetMinePanelAction(red =>
+        {
+            foreach (string button in (string[])["OnceConciseBtn", "TenConciseBtn", "BreakBtn"])
+                Node.FindChild(button)!.Find("redPoint")!.Active = red;
+        });
+        Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction((place, red) =>
+        {
+            if (_icons.All.ElementAtOrDefault(place).OrNull() is { } icon)
+                icon.Find("redPoint")!.Active = red;
+        });
+    }
+}

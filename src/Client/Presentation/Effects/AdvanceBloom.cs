@@ -1,0 +1,127 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Presentation;
+
+public enum BloomScreenBlendMode
+{
+    /// <summary>Never gets brighter than white.</summary>
+    Screen = 0,
+    Add = 1,
+}
+
+/// <summary>Whether the glow may be brighter than white.</summary>
+public enum HDRBloomMode
+{
+    Auto = 0,
+    On = 1,
+    Off = 2,
+}
+
+public enum BloomQuality
+{
+    Cheap = 0,
+
+    /// <summary>Keeps the narrow glow beside the wide one.</summary>
+    High = 1,
+}
+
+/// <summary>Lets the light of bright things spill over their edges.</summary>
+public sealed class AdvanceBloom : PEBase
+{
+    private const int BrightParts = 1, Blur = 4;
+    private const int FineShrink = 2, Shrink = 6, Accumulate = 10;
+    private const float Screenful = 512;
+
+    private Material? _bright;
+    private Material? _blur;
+    private Material? _blend;
+
+    public BloomScreenBlendMode screenBlendMode = BloomScreenBlendMode.Add;
+    public HDRBloomMode hdr = HDRBloomMode.Auto;
+    public BloomQuality quality = BloomQuality.Cheap;
+
+    /// <summary>How far the light spills.</summary>
+    public float sepBlurSpread = 10;
+    public float bloomIntensity = 1;
+
+    /// <summary>What is darker doesn't glow.</summary>
+    public float bloomThreshold = 0.4f;
+    public Color bloomThresholdColor = Color.White;
+
+    /// <summary>1 to 10.</summary>
+    public int bloomBlurIterations = 4;
+
+    public override int Order => (int)PictureOrder.Bloom;
+
+    protected override IReadOnlyList<PEParameter> Parameters =>
+    [
+        PEParameter.Whole("_pScreenBlendMode", () => (int)screenBlendMode, value => screenBlendMode = (BloomScreenBlendMode)value),
+        PEParameter.Number("_pBloomIntensity", () => bloomIntensity, value => bloomIntensity = value),
+        PEParameter.Color("_pBloomThresholdColor", () => bloomThresholdColor, value => bloomThresholdColor = value),
+        PEParameter.Number("_pBloomThreshold", () => bloomThreshold, value => bloomThreshold = value),
+        PEParameter.Whole("_pBloomBlurIterations", () => bloomBlurIterations, value => bloomBlurIterations = value),
+        PEParameter.Number("_psSepBlurSpread", () => sepBlurSpread, value => sepBlurSpread = value),
+    ];
+
+    public bool CheckResources() =>
+        Prepare(ref _bright, "Vururodidi/Effect/BrightPassFilter2") & Prepare(ref _blur, "Vururodidi/Effect/BlurAndFlares")
+        & Prepare(ref _blend, "Vururodidi/Effect/BlendForBloom");
+
+    protected override void OnPicture(RenderTexture source, RenderTexture? destination)
+    {
+        if (!CheckResources())
+            return;
+        bool doHdr = hdr == HDRBloomMode.On || (hdr == HDRBloomMode.Auto && source.Format == TextureFormat.HalfRgba);
+        var format = doHdr ? TextureFormat.HalfRgba : TextureFormat.Rgba;
+        var (width, height) = (source.Width / 4, source.Height / 4);
+        var small = Pictures.Borrow(width, height, format);
+        var light = Pictures.Borrow(width, height, format);
+        DrawSmaller(source, small, format);
+        _bright!.Set("_Threshhold", new Vector4(bloomThresholdColor.R, bloomThresholdColor.G, bloomThresholdColor.B, bloomThresholdColor.A) * bloomThreshold);
+        Pictures.Draw(small, light, _bright, BrightParts);
+        Spread(light, small, (float)source.Width / source.Height, format);
+
+        _blend!.Set("_Intensity", bloomIntensity);
+        _blend.Set("_ColorBuffer", source);
+        Pictures.Draw(light, destination, _blend, doHdr ? (int)BloomScreenBlendMode.Add : (int)screenBlendMode);
+        Pictures.Return(small);
+        Pictures.Return(light);
+    }
+
+    private void DrawSmaller(RenderTexture source, RenderTexture small, TextureFormat format)
+    {
+        var half = Pictures.Borrow(source.Width / 2, source.Height / 2, format);
+        if (quality == BloomQuality.High)
+            Pictures.Draw(source, half, _blend!, FineShrink);
+        else
+            Pictures.Copy(source, half);
+        Pictures.Draw(half, small, _blend!, Shrink);
+        Pictures.Return(half);
+    }
+
+    /// <summary>Blurs the light further with each turn. The other picture is free for the work.</summary>
+    private void Spread(RenderTexture light, RenderTexture sum, float aspect, TextureFormat format)
+    {
+        bloomBlurIterations = Math.Clamp(bloomBlurIterations, 1, 10);
+        var other = Pictures.Borrow(light.Width, light.Height, format);
+        for (int i = 0; i < bloomBlurIterations; i++)
+        {
+            float reach = (1 + 0.25f * i) * sepBlurSpread / Screenful;
+            _blur!.Set("_Offsets", new Vector4(0, reach, 0, 0));
+            Pictures.Draw(light, other, _blur, Blur);
+            _blur.Set("_Offsets", new Vector4(reach / aspect, 0, 0, 0));
+            Pictures.Draw(other, light, _blur, Blur);
+            if (quality != BloomQuality.High)
+                continue;
+            if (i == 0)
+                Pictures.Copy(light, sum);
+            else
+                Pictures.Draw(light, sum, _blend!, Accumulate);
+        }
+
+        if (quality == BloomQuality.High)
+            Pictures.Draw(sum, light, _blend!, Shrink);
+        Pictures.Return(other);
+    }
+}

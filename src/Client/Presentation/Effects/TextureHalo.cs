@@ -1,0 +1,62 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>A soft glow around a point that always faces the main camera, and fades when that comes close. No scene has one.</summary>
+public sealed class TextureHalo : MeshRenderer
+{
+    private const int Corners = 8;
+
+    /// <summary>The middle lies before the rim by this part of the size, so that the glow doesn't cut into what it surrounds.</summary>
+    private const float Bulge = 0.333f;
+
+    private readonly Vector3[] vertices = new Vector3[Corners + 1];
+    private readonly Color[] colors = new Color[Corners + 1];
+
+    public Color color = Color.White;
+    public float size = 1;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        (CastsShadows, ReceivesShadows, Material) = (false, false, new Material("Effect/Particle Add"));
+        var uvs = new Vector2[Corners + 1];
+        var triangles = new int[Corners * 3];
+        for (int i = 0; i < Corners; i++)
+        {
+            uvs[i] = new Vector2(0.5f) + RimAt(i) / 2;
+            ((int[])[i, Corners, (i + 1) % Corners]).CopyTo(triangles, i * 3);
+        }
+        uvs[Corners] = new(0.5f, 0.5f);
+        Mesh = new Mesh("halo") { Positions = vertices, Colors = colors, Uv = uvs, Triangles = triangles };
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (World.FindByTag("MainCamera")?.GetComponent<Camera>() is not { } camera || Mesh == null)
+            return;
+        Matrix4x4.Invert(Node.WorldMatrix, out var toNode);
+        var view = camera.Node;
+        for (int i = 0; i < Corners; i++)
+        {
+            var rim = RimAt(i) * size;
+            vertices[i] = Vector3.Transform(Node.Position + view.Right * rim.X + view.Up * rim.Y, toNode);
+        }
+        vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
+
+        // From twice its size away down to once it fades.
+        float away = camera.WorldToViewport(Node.Position).Z;
+        float light = Math.Clamp(away / Math.Max(size, 0.001f) - 1, 0, 1);
+        Array.Fill(colors, Color.Clear, 0, Corners);
+        colors[Corners] = new(color.R * light, color.G * light, color.B * light, color.A);
+        (Mesh.Positions, Mesh.Colors) = (vertices, colors);
+    }
+
+    /// <summary>The corners of a square and the middles of its sides, around from the left.</summary>
+    private static Vector2 RimAt(int corner)
+    {
+        var (y, x) = MathF.SinCos((corner + 4) * MathF.PI / 4);
+        return new(MathF.Round(x), MathF.Round(y));
+    }
+}

@@ -1,0 +1,47 @@
+using Orrin.Engine.Drawing;
+using Orrin.Framework;
+using Orrin.Framework.Tools.Maths;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>Dissolves its node from the moment it appears, and then hides it.</summary>
+public sealed class AlphaCutoffControler : Component
+{
+    private const string Cutoff = "_Cutoff";
+
+    private Material? _own;
+
+    /// <summary>How much is gone, over the share of the time.</summary>
+    public Curve mAnimationCurve { get; set; } = new() { Keys = [new(0, 0, 0, 1), new(1, 1, 1, 0)] };
+
+    /// <summary>In seconds.</summary>
+    public float mCurveTimes { get; set; } = 1;
+
+    [NotStored]
+    public float mFactor { get; private set; }
+
+    public static void SetAlphaCutoff(Material mat, float fAlphaCutoff)
+    {
+        if (mat.Has(Cutoff))
+            mat.Set(Cutoff, fAlphaCutoff);
+    }
+
+    public static float GetAlphaCutoff(Material mat) => mat.Has(Cutoff) ? mat.GetFloat(Cutoff) : 0;
+
+    protected override void OnFrame()
+    {
+        if (Node.GetComponent<Renderer>() is not { } renderer || renderer.Materials is not [{ } shared, ..])
+            return;
+        if (_own == null)
+            renderer.Materials = [_own = new(shared), .. renderer.Materials[1..]];
+        mFactor += (float)World.Clock.FrameTime;
+        float share = mCurveTimes > 0 ? Math.Clamp(mFactor / mCurveTimes, 0, 1) : 1;
+        SetAlphaCutoff(_own, mAnimationCurve.Evaluate(share));
+        if (share < 1)
+            return;
+        Node.Active = false;
+        Destroy();
+    }
+
+    protected override void OnDestroyed() => _own.OrNull()?.Release();
+}

@@ -1,0 +1,54 @@
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>The dark before and after films. While it is complete, the world isn't drawn.</summary>
+public sealed class FadeInOutPanel : PanelLogic
+{
+    private const double fadeTime = 1;
+
+    private Camera? _eye;
+
+    private Image BG => Need<Image>("BG");
+
+    /// <summary>Darkens the picture, and tells when nothing is to be seen any more.</summary>
+    public static void OnCGStart(Action? callback) => UIManager.CreatePanel<FadeInOutPanel>(dark =>
+    {
+        dark.BG.Color = Color.Black.WithAlpha(0);
+        dark.FadeIn(callback);
+    });
+
+    /// <summary>The picture comes out of the dark.</summary>
+    public static void OnCGOver() => UIManager.CreatePanel<FadeInOutPanel>(static dark => dark.FadeOut());
+
+    /// <summary>Ends the dark at once.</summary>
+    public static void OnCGOverNow() => UIManager.HidePanel<FadeInOutPanel>();
+
+    protected override void OnClose(bool forceClose) => Uncover();
+
+    private void FadeIn(Action? callback)
+    {
+        Tween.Stop(BG);
+        BG.TweenColor(Color.Black, fadeTime).OnEnd(() =>
+        {
+            _eye = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+            _eye.OrNull()?.Override(this, MaskRule.Nothing);
+            callback?.Invoke();
+        });
+    }
+
+    private void FadeOut()
+    {
+        Tween.Stop(BG);
+        Uncover();
+        BG.Color = Color.Black;
+        BG.TweenColor(Color.Black.WithAlpha(0), fadeTime).OnEnd(HideSelf);
+    }
+
+    private void Uncover()
+    {
+        _eye.OrNull()?.EndOverride(this);
+        _eye = null;
+    }
+}

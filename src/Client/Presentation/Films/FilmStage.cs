@@ -1,0 +1,80 @@
+using System.IO;
+using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>
+/// Plays a film in its scene, with a sample role: "--stage 'Film Arrival'" from its start, "--stage 'Film Arrival 12'" from the twelfth second. With "all" in
+/// place of a number a picture of each second lands in artifacts/pictures/film, and the program ends.
+/// </summary>
+public sealed class FilmStage : PanelStage
+{
+    private const string Usual = "Arrival";
+    private const string All = "all";
+
+    protected override void BuildWorld() => new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+
+    protected override void Open()
+    {
+        string[] words = Words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        new Node("combining").AddComponent<CharacterCombineControl>();
+        SampleRole.Enter();
+        new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? Usual, words.ElementAtOrDefault(1) ?? "0");
+    }
+
+    /// <summary>Loads the scene around the film's first view, and lets the scene follow the camera.</summary>
+    private sealed class Projector : Component
+    {
+        private LoadScene _scene = null!;
+
+        public void Start(string film, string from) => StartRoutine(Show(film, from));
+
+        protected override void OnFrame()
+        {
+            if (World.FindByTag("MainCamera") is { } eye && _scene != null && SequenceControl.Sequence != null)
+                _scene.targetPositon = eye.Position;
+        }
+
+        private IEnumerator<Wait?> Show(string film, string from)
+        {
+            Node? template = null;
+            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + film + "/Sequence", loaded => template = loaded[0] as Node, LoadedWeight.High, TYPERES.ETE_PREFAB);
+            yield return Wait.Until(() => template != null);
+            var player = template!.GetComponent<SequencePlayer>()!;
+            _scene = Node.AddComponent<LoadScene>();
+            (_scene.sceneID, _scene.targetPositon) = (player.Scene, player.Clip!.Tracks[0].Positions[0]);
+            _scene.Load();
+            yield return Wait.Until(() => _scene.scene is { loadSceneComplate: true });
+
+            var row = TemplateManager.GetTemplateData<CGData>()?.GetAll().FirstOrDefault(row => row.Resource == film);
+            SequenceControl.StarCG(CGMode.Single, row ?? new TplCG { Resource = film });
+            yield return Wait.Until(static () => SequenceControl.isPlaying);
+            if (from == All)
+                yield return StartRoutine(Photograph(film));
+            else if (float.TryParse(from, out float second) && second > 0)
+                SequenceControl.Player!.Jump(second);
+        }
+
+        private IEnumerator<Wait?> Photograph(string film)
+        {
+            string album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures/film")).FullName;
+            for (int second = 0; SequenceControl.Player is { } player; second++)
+            {
+                yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second);
+                bool isSaved = false;
+                Pictures.CaptureNext(picture =>
+                {
+                    isSaved = true;
+                    File.WriteAllBytes(Path.Combine(album, $"{film}-{second:00}.png"), picture.EncodePng());
+                });
+                yield return Wait.Until(() => isSaved);
+            }
+            World.Quit();
+        }
+    }
+}

@@ -1,0 +1,11 @@
+namespace Orrin.Client.Scene.Weather;
+
+/// <summary>Splashes of one of the manager's meshes. The shader moves them.</summary>
+public sealed class EffectRainsplashBox : Component
+{
+    protected override void OnFirstFrame()
+    {
+        Node.LocalRotation = System.Numerics.Quaternion.Identity;
+        Node.Parent!.GetComponent<EffectRainsplashManager>()!.Fill(Node);
+    }
+}

@@ -1,0 +1,27 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Remembers in which scenes a role has been greeted by a film.</summary>
+internal sealed class Films : IFeature
+{
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static player =>
+        {
+            if (!player.World.ShowsFilms)
+                foreach (SceneCG film in player.World.Tables.Get<SceneCGData>().GetAll())
+                    Remember(player, film.SceneId);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Remember(player, player.Scene?.Number ?? 0));
+    }
+
+    private static void Remember(Player player, int scene)
+    {
+        Record seen = player.Record(DataViewRecordNameDefine.PlayCGRecord);
+        if (scene != 0 && seen.Find(0, scene) < 0)
+            seen.Add(scene);
+    }
+}

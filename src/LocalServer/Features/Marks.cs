@@ -1,0 +1,176 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// The mark that floats beside a player: one for each job, which comes when its function opens. Refining raises its attributes; once they can't go
+/// further, it is carried over to the next star.
+/// </summary>
+internal sealed class Marks : IFeature
+{
+    private const int Capacity = 50;
+    private const int RaisedAtOnce = 2;
+
+    // Every answer has a second value that clients pass over.
+    private const int Unread = 0;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static player => player.Container(MarkViewID, Capacity));
+        features.OnArriving(Give);
+        features.OnChange(ObjPropDefine.PropFunctionState, Give);
+        features.OnCount(Granted);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_REQ, Refine);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_LVUP_REQ, Raise);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN, Unlock);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_CHANGE_SKIN, Wear);
+    }
+
+    /// <summary>What the player's mark lets him do, or an empty text.</summary>
+    public static string SkillOf(Player player) => player.World.Tables.Get<MarkData>().Find(player.Get(ObjPropDefine.PropActiveMarker, ""))?.skillId ?? "";
+
+    private static Item? MarkOf(Player player) => player.Container(MarkViewID, Capacity)[1];
+
+    private static int LevelOf(Item mark) => mark.Get("Level", 1);
+
+    private static void Give(Player player)
+    {
+        TableSource tables = player.World.Tables;
+        if (!Functions.IsOpen(player, "Marker") || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } own
+            || (MarkOf(player) is { } known && Bag.IdOf(known) == own.id))
+            return;
+        player.Container(MarkViewID).Put(1, (ObjPropDefine.PropConfig, own.id), ("Level", 1), ("IsLook", 0));
+        player.Set(ObjPropDefine.PropActiveMarker, own.id);
+        TplMarkApperance first = tables.Get<MarkApperanceData>().GetMarkApperanceList(own.id)[0];
+        player.Record(markAppearance).Clear();
+        player.Record(markAppearance).Add(first.ID, first.SkinID);
+        player.Set(ObjPropDefine.MarkerSkinID, first.SkinID);
+        Attributes.Count(player);
+    }
+
+    /// <summary>The attributes of the mark's star, with how far each is refined.</summary>
+    private static IEnumerable<(MarkPropGrowTemplate Row, int Refined)> AttributesOf(Player player, Item mark)
+    {
+        Record refined = mark.Record(MarkConciseRecord);
+        return player.World.Tables.Get<MarkPropGrowData>().GetAll().Where(row => row.markID == Bag.IdOf(mark) && row.level == LevelOf(mark))
+            .Select(row => (row, refined.Find(0, row.propName) is >= 0 and var at ? refined.Get<int>(at, 1) : 0));
+    }
+
+    private static MarkLevelUp? StepOf(Player player, Item mark) => player.World.Tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{LevelOf(mark)}");
+
+    private static void Refine(Player player, Request request)
+    {
+        string id = request.Text();
+        if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id)
+        {
+            Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_MISS_TARGET);
+            return;
+        }
+        (MarkPropGrowTemplate Row, int Refined)[] open = [.. AttributesOf(player, mark).Where(static attribute => attribute.Refined < attribute.Row.conciseMax)];
+        if (open.Length == 0 || StepOf(player, mark) is not { } step)
+        {
+            Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_BAPTISE_LIMIT);
+            return;
+        }
+        if (Pay(player, step.onceCost, $"{step.batiseItemID}:{step.batisNum}") is var paid and not MarkerResult.MARKER_RESULT_SUCCESS)
+        {
+            Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, paid);
+            return;
+        }
+
+        int luck = Random.Shared.Next(20) switch { 0 => 3, < 4 => 2, _ => 1 };
+        Random.Shared.Shuffle(open);
+        Record refined = mark.Record(MarkConciseRecord);
+        List<object> gains = [];
+        foreach (var (row, now) in open.Take(RaisedAtOnce))
+        {
+            int gain = Random.Shared.Next(row.min, row.max + 1), then = Math.Min(row.conciseMax, now + (gain * luck));
+            gains.AddRange([row.propName, gain]);
+            if (refined.Find(0, row.propName) is >= 0 and var at)
+                refined.Set(at, 1, then);
+            else
+                refined.Add(row.propName, then);
+        }
+        Attributes.Count(player);
+        Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [luck, gains.Count / 2, .. gains]);
+    }
+
+    /// <summary>The next star. What refining has reached stays.</summary>
+    private static void Raise(Player player, Request request)
+    {
+        string id = request.Text();
+        MarkerResult result = MarkOf(player) is not { } mark || Bag.IdOf(mark) != id ? MarkerResult.MARKER_RESULT_MISS_TARGET
+            : player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step ? MarkerResult.MARKER_RESULT_REACH_MAX
+            : AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax) ? MarkerResult.MARKER_RESULT_LEVEL_LIMIT
+            : Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}");
+        if (result == MarkerResult.MARKER_RESULT_SUCCESS)
+        {
+            Item raised = MarkOf(player)!;
+            raised.Set("Level", LevelOf(raised) + 1);
+            Attributes.Count(player);
+        }
+        Answer(player, MsgMarker.MSG_MARKER_LVUP_ACK, result);
+    }
+
+    private static void Unlock(Player player, Request request)
+    {
+        (string id, string skin) = (request.Text(), request.Text());
+        Record owned = player.Record(markAppearance);
+        if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id || player.World.Tables.Get<MarkApperanceData>().Find(skin) is not { } row || row.MarkID != id
+            || owned.Find(1, skin) >= 0 || LevelOf(mark) < row.NeedMarkLv || (row.NeedSkinID.Length > 0 && owned.Find(1, row.NeedSkinID) < 0)
+            || Price.Pay(player, Currency.Copper, 0, row.ItemCost) != Payment.Done)
+            return;
+        owned.Add(row.ID, skin);
+        Attributes.Count(player);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN);
+    }
+
+    private static void Wear(Player player, Request request)
+    {
+        request.Text();
+        string skin = request.Text();
+        if (player.Record(markAppearance).Find(1, skin) >= 0)
+            player.Set(ObjPropDefine.MarkerSkinID, skin);
+    }
+
+    private static MarkerResult Pay(Player player, int copper, string items) => Price.Pay(player, Currency.Copper, copper, items) switch
+    {
+        Payment.Done => MarkerResult.MARKER_RESULT_SUCCESS,
+        Payment.TooLittleMoney => MarkerResult.MARKER_RESULT_LACK_GOLD,
+        _ => MarkerResult.MARKER_RESULT_LACK_MATERIAL,
+    };
+
+    private static void Answer(Player player, MsgMarker to, MarkerResult result, params object[] more) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [to, Unread, result, .. more]);
+
+    /// <summary>What the mark, its stars and its skins add.</summary>
+    private static IEnumerable<PropPackNew> Granted(Player player)
+    {
+        if (MarkOf(player) is not { } mark)
+            yield break;
+        TableSource tables = player.World.Tables;
+        var own = new PropPackNew();
+        foreach (var (row, refined) in AttributesOf(player, mark))
+            own.SetAmount(row.propName, row.value + refined);
+        yield return own;
+
+        for (int star = 1; star <= LevelOf(mark); star++)
+        {
+            if (tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{star}") is { } step && tables.Get<MarkLevelExtraData>().Find(step.extraPackage) is { } bonus)
+                yield return bonus;
+        }
+        Record skins = player.Record(markAppearance);
+        for (int row = 0; row < skins.Count; row++)
+        {
+            if (tables.Get<MarkApperanceData>().Find(skins.Get<string>(row, 1)) is { } skin && tables.Get<FashionBasePackData>().Find(skin.PropPackage) is { } pack)
+                yield return pack;
+        }
+    }
+}

@@ -1,0 +1,164 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Mounts grow with what they eat, star by star and step by step, and teach their riders.</summary>
+internal sealed class MountTraining : IFeature
+{
+    private const string Fed = DataViewRecordNameDefine.RideFeedRecordData;
+    private const string FeedDay = "RideFeedDay";
+    private const string Learned = DataViewRecordNameDefine.PassivitySkillRecordName;
+    private const int OfMount = 2;
+
+    private static long Today => DateTime.Today.Ticks / TimeSpan.TicksPerDay;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnCount(Strength);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Feed);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, Learn);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, Practise);
+        features.OnArriving(BeginDay);
+    }
+
+    /// <summary>How much a mount must eat for its next star.</summary>
+    public static int AppetiteAt(Player player, int step) => TemplateUtilTools.IntParse(StepOf(player, step)?.UpgradeFeeding ?? "");
+
+    private static MountStepConfigTpl? StepOf(Player player, int step) => player.World.Tables.Get<MountStepConfigData>().Find(step);
+
+    /// <summary>What the mount's step and stars grant, and what it has taught.</summary>
+    private static IEnumerable<PropPackNew> Strength(Player player)
+    {
+        TableSource tables = player.World.Tables;
+        if (Mounts.Of(player) is { } mount && tables.Get<MountClientData>().Find(mount.Get(ObjPropDefine.PropConfig, "")) is { } kind
+            && tables.Get<MountAttributePackData>().Find(
+                TemplateUtilTools.IntParse(kind.baseAddPackge) + (mount.Get(ObjPropDefine.PropRideStep, 0) * 1000) + mount.Get(ObjPropDefine.PropRideStar, 0)) is { } pack)
+            yield return pack;
+
+        Record learned = player.Record(Learned);
+        for (int row = 0; row < learned.Count; row++)
+        {
+            if (learned.Get<int>(row, 2) != OfMount || tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is not { } level)
+                continue;
+            var taught = new PropPackNew();
+            foreach (var (name, amount) in level.attrNames.Zip(level.attrValues))
+                taught.SetAmount(name, amount);
+            yield return taught;
+        }
+    }
+
+    private static void Feed(Player player, Request request)
+    {
+        int colour = request.Int();
+        if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
+            || !IsHungry(player, colour) || !Bag.TakeKind(player, feed.itemId, 1))
+            return;
+        CountMeal(player, colour);
+        Grow(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * Luck(feed)));
+    }
+
+    private static MountFeedingConfig? FeedOf(Player player, int colour) => player.World.Tables.Get<MountFeedingConfigData>().GetAll()
+        .FirstOrDefault(feed => player.World.Tables.Get<ItemClientData>().Find(feed.itemId)?.iColorLevel == colour);
+
+    /// <summary>Of most feed it takes only so much in a day.</summary>
+    private static bool IsHungry(Player player, int colour)
+    {
+        BeginDay(player);
+        VipRightData rights = player.World.Tables.Get<VipRightData>();
+        string limit = $"vip_mount_feed_num{colour}";
+        Record fed = player.Record(Fed);
+        return rights.Find(limit) is null || fed.Find(0, colour) is not (>= 0 and var row)
+            || fed.Get<int>(row, 1) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+    }
+
+    private static void CountMeal(Player player, int colour)
+    {
+        Record fed = player.Record(Fed);
+        if (fed.Find(0, colour) is >= 0 and var row)
+            fed.Set(row, 1, fed.Get<int>(row, 1) + 1);
+        else
+            fed.Add(colour, 1);
+    }
+
+    private static void BeginDay(Player player)
+    {
+        if (player.Get(FeedDay, 0L) == Today)
+            return;
+        player.Set(FeedDay, Today);
+        player.Record(Fed).Clear();
+    }
+
+    /// <summary>Some meals are worth two or three: the table says how often.</summary>
+    private static int Luck(MountFeedingConfig feed)
+    {
+        int drawn = Random.Shared.Next(feed.sumWeight), factor = 1;
+        foreach (string weight in feed.rateWeight.Split(','))
+        {
+            drawn -= int.Parse(weight, CultureInfo.InvariantCulture);
+            if (drawn < 0)
+                break;
+            factor++;
+        }
+        return factor;
+    }
+
+    private static void Grow(Player player, Item mount, int eaten)
+    {
+        int step = mount.Get(ObjPropDefine.PropRideStep, 0), star = mount.Get(ObjPropDefine.PropRideStar, 0), before = step, starBefore = star;
+        for (; AppetiteAt(player, step) is > 0 and var appetite && eaten >= appetite; eaten -= appetite)
+        {
+            star++;
+            if (star >= StepOf(player, step)!.NeedStar)
+                (step, star) = (step + 1, 0);
+        }
+
+        int next = AppetiteAt(player, step);
+        if ((step, star) != (before, starBefore))
+        {
+            mount.Set(ObjPropDefine.PropRideStep, step);
+            mount.Set(ObjPropDefine.PropRideStar, star);
+            mount.Set(ObjPropDefine.PropUpgradeFeeding, next);
+            Attributes.Count(player);
+            Mounts.Answer(player, step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
+            Mounts.GiveSkins(player);
+        }
+        player.Set(ObjPropDefine.PropCurFeeding, next > 0 ? eaten : 0);
+    }
+
+    private static bool Knows(Player player, string skill) =>
+        Mounts.Of(player) is { } mount && player.World.Tables.Get<MountClientData>().Find(mount.Get(ObjPropDefine.PropConfig, ""))?.skills.Exists(one => one.SkillId == skill) == true;
+
+    private static int RowOf(Player player, string skill) => player.Record(Learned).Find(0, TemplateUtilTools.IntParse(skill));
+
+    private static void Learn(Player player, Request request)
+    {
+        string skill = request.Text();
+        if (!Knows(player, skill) || RowOf(player, skill) >= 0 || player.World.Tables.Get<MountSkillUnlockData>().GetMountSkillUnlockConfig(skill) is not { } price
+            || Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) < price.unlockStep || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
+            return;
+        player.Record(Learned).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
+        Attributes.Count(player);
+    }
+
+    /// <summary>A skill can't outgrow the mount.</summary>
+    private static void Practise(Player player, Request request)
+    {
+        string skill = request.Text();
+        int row = RowOf(player, skill);
+        if (!Knows(player, skill) || row < 0)
+            return;
+        int level = player.Record(Learned).Get<int>(row, 1);
+        if (level >= Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) || player.World.Tables.Get<MountSkillConfigData>().GetMountSkillConfig(skill + level) is not { } price
+            || Price.Pay(player, Currency.Copper, price.needGoldCoin, price.upgradeItem) != Payment.Done)
+            return;
+        player.Record(Learned).Set(row, 1, level + 1);
+        Attributes.Count(player);
+    }
+}

@@ -1,0 +1,105 @@
+using System.Linq;
+using Orrin.Client.Features.Books;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.LocalServer.Features;
+
+namespace Orrin.Client.Tests.Growth;
+
+/// <summary>The mystical books, with a role of the local server.</summary>
+public sealed class BookTests : ServedRole
+{
+    private const int StillWater = 2;
+    private const string Window = nameof(MysticalBookPanel);
+
+    private static MysticalBooks Books => Role.Get<MysticalBooks>();
+
+    private static int Level => Books.mysticalBookRecordData.GetMysticalBookLevel(StillWater);
+
+    private static Node Part(string name) => NodeOf(Window)!.FindBelow(name)!;
+
+    private static string TextOf(string name) => Part(name).GetComponent<Text>()!.Content;
+
+    [Fact]
+    public void ABookIsReadToItsEnd()
+    {
+        LoadTexts();
+        Assert.Equal(0, Level);
+        Serve(player =>
+        {
+            player.Set("Level", 8);
+            Bag.Add(player, "Item8070001", 50);
+        });
+        Assert.Equal(1, Level);
+        long health = Ask(static player => player.MaxHP);
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        Settle();
+        Until(() => Books.mysticalBookRecordData.IsLook(StillWater));
+        Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
+
+        // The second page is for those of level 10.
+        Press(Window, "bookIcon02");
+        Serve(_ => { });
+        Assert.Equal(1, Level);
+        Serve(static player => player.Set("Level", 16));
+        for (int page = 2; page <= 5; page++)
+        {
+            Settle();
+            Press(Window, $"bookIcon0{page}");
+            Until(() => Level == page);
+        }
+        Settle();
+        Assert.Contains("this page empty", TextOf("bookDes"), StringComparison.Ordinal);
+        Assert.False(Part("unLockCondition").Active);
+        Press(Window, "bookIcon01");
+        Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
+        Assert.Equal(5, Lines().Length);
+        Assert.InRange(Ask(static player => player.MaxHP), health + 850, long.MaxValue);
+    }
+
+    [Fact]
+    public void NewLinesAreKeptOnlyWhenThePlayerWants()
+    {
+        LoadTexts();
+        Serve(player =>
+        {
+            player.Set("Level", 12);
+            Bag.Add(player, "Item8070001", 3);
+        });
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        Settle();
+        int[] old = Lines();
+
+        Press(Window, "baptiseBtn");
+        Until(() => Found().Length == 1);
+        Settle();
+        Assert.True(Part("saveBtn").Active);
+        Assert.Equal(old, Lines());
+
+        // They would be lost with the next page, so that asks first.
+        Press(Window, "bookIcon02");
+        Settle();
+        Assert.True(UIManager.HasPanel(nameof(SystemPrompt)));
+        UIManager.HidePanel<SystemPrompt>();
+        int[] found = Found();
+        Press(Window, "saveBtn");
+        Until(() => Found().Length == 0);
+        Settle();
+        Assert.Equal(found, Lines());
+        Assert.False(Part("saveBtn").Active);
+
+        // The scene changes, which closes the window, and it opens again with a new role.
+        Serve(static player => player.GoTo(player.Scene!));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        Settle();
+        Press(Window, "bookIcon02");
+        Until(() => Level == 2 && Lines().Length == 2);
+    }
+
+    private static int[] Lines() => [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+
+    private static int[] Found() => [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+}

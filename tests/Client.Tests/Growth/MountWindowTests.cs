@@ -1,0 +1,181 @@
+using System.Linq;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
+using Orrin.LocalServer.World;
+using Bag = Orrin.LocalServer.Features.Bag;
+using Mounts = Orrin.Client.Features.Growth.Mounts;
+using Stable = Orrin.LocalServer.Features.Mounts;
+
+namespace Orrin.Client.Tests.Growth;
+
+/// <summary>The player's mount, with a role of the local server.</summary>
+public sealed class MountWindowTests : ServedRole
+{
+    private const string Window = nameof(MountPanel);
+    private const string Hay = "Item3110001";
+    private const string Notes = "Item3120001";
+    private const string First = "7001";
+    private const string Second = "7002";
+
+    private static MountDataViewObjectItem Mount => View<MountDataView>().GetActiveRemoteMount()!;
+
+    private static Mounts Mounts => Role.Get<Mounts>();
+
+    [Fact]
+    public void AMountIsFedUntilItTeaches()
+    {
+        Prepare((Notes, 20));
+        Open(feeds: true);
+        Assert.Equal(1, Mount.stepLevel);
+
+        // A new role's hay is enough for the second step.
+        Press(Window, $"FeedsContainer/{Hay}/useBtn");
+        Until(() => View<PackageDataView>().GetPackItemCountByItemId(Hay) == 0 && Mount.stepLevel == 2);
+        Until(() => Mounts.mountSkinItemDatas.Count == 2);
+        Settle();
+        Assert.Equal("Second Step", TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step"));
+        Assert.Equal($"{Mounts.mFeedVal}/{Mount.upgradeFeeding}", TextOf("Prop/ExpPanel/FeedSlider/FeedValue"));
+
+        // There is none left, but a shop.
+        Wait(0.5);
+        Press(Window, $"FeedsContainer/{Hay}/useBtn");
+        Settle();
+        Assert.True(UIManager.HasPanel<FastShopPanel>());
+        UIManager.HidePanel<FastShopPanel>();
+
+        int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
+        Press(Window, "Tabs/Button_Skill");
+        Settle();
+        Learn(First, 1);
+        Press(Window, "Skill/Slots/Skill2/SkillIconBG");
+        Settle();
+        Learn(Second, 1);
+        Learn(Second, 2);
+        Until(() => Role.IntOf(ObjPropDefine.PropMinAttack, 0) > attack);
+
+        // No skill outgrows the mount.
+        Settle();
+        Assert.Contains("reached step 3", TextOf("Skill/SkillUpgradeTip"));
+        Mounts.OnMountSkillUpgrade(Second);
+        Serve(_ => { });
+        Assert.Equal(2, LevelOf(Second));
+    }
+
+    [Fact]
+    public void TheWindowFollowsEachRoleAndWhatItRides()
+    {
+        Prepare();
+        Open(feeds: false);
+        Assert.Equal("Chestnut Horse", TextOf("Prop/Base/Text_Name"));
+
+        // A change of scene closes it.
+        RenewRole();
+        Open(feeds: false);
+        Serve(player => Grow(player, step: 3));
+        Mounts.OnLogicMountChhngeSkin("MountSkin004", 1);
+        Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
+        Settle();
+        Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
+
+        // Opened again while it shows, on the feed, and closed before the next look has come.
+        Open(feeds: true);
+        Assert.True(Part("FeedsContainer").ActiveInTree);
+        Mounts.OnLogicMountChhngeSkin("MountSkin001", 1);
+        UIManager.HidePanel<MountPanel>();
+        Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin001");
+        Settle();
+        Open(feeds: false);
+        Assert.Equal((false, "Chestnut Horse"), (Part("FeedsContainer").ActiveInTree, TextOf("Prop/Base/Text_Name")));
+    }
+
+    [Fact]
+    public void TheServerGivesOnlyWhatIsDueAndPaid()
+    {
+        Prepare();
+        Mounts.OnMountSkillUnlock(First);
+        Mounts.OnLockMountSkin("MountSkin003");
+        Mounts.OnLogicMountChhngeSkin("MountSkin003", 1);
+        Mounts.Feed(3, 5);
+        Serve(_ => { });
+        Assert.Equal((0, 1, 0), (LevelOf(First), Mounts.mountSkinItemDatas.Count, Mounts.mFeedVal));
+
+        Prepare((Notes, 20), ("Item8860001", 1), (Hay, 200));
+        Mounts.OnMountSkillUnlock(Second); // asks for the second step
+        Mounts.OnLockMountSkin("MountSkin005"); // asks for another skin, and for its bell
+        Mounts.OnLockMountSkin("MountSkin003");
+        Until(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
+        Assert.Equal((0, 1, true), (LevelOf(Second), Mounts.mountSkinItemDatas.Count(skin => skin.Value.skinID != "MountSkin001"), Mounts.CanHaveNewSkin()));
+
+        // It has enough at some time, until the next day.
+        Mounts.Feed(1, 150);
+        Until(() => Mounts.MealsToday(1) is { Left: 0 });
+        Serve(_ => { });
+        Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
+        Serve(player => player.Set("RideFeedDay", 1L));
+        Mounts.Feed(1, 1);
+        Until(() => Mounts.MealsToday(1) is { Left: 99 });
+    }
+
+    [Fact]
+    public void WhoRidesIsAsFastAsHisMount()
+    {
+        Serve(player => Grow(player, step: 2));
+        foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
+        {
+            Mounts.OnLogicMountChhngeSkin(skin, 1);
+            Until(() => Mounts.GetNoActiveSkin()?.id == skin);
+            Mounts.OnMountRideUPDown(0);
+            Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
+            Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
+            Mounts.OnMountRideUPDown(1);
+            Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
+            Assert.Equal(8, Ask(player => player.Speed));
+        }
+    }
+
+    private static void Grow(Player player, int step)
+    {
+        Stable.Of(player)!.Set(ObjPropDefine.PropRideStep, step);
+        Stable.GiveSkins(player);
+    }
+
+    private static int LevelOf(string skill) => Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill);
+
+    private static Node Part(string path) => NodeOf(Window)!.FindChild(path)!;
+
+    private static string TextOf(string path) => Part(path).GetComponent<Text>()!.Content;
+
+    private void Learn(string skill, int level)
+    {
+        Press(Window, "Skill/UpgradeNeedInfo/skillUpgradeBtn");
+        Until(() => LevelOf(skill) == level);
+        Wait(0.6);
+    }
+
+    private void Prepare(params (string Item, int Count)[] things)
+    {
+        LoadTexts();
+        Serve(player =>
+        {
+            player.Set(ObjPropDefine.PropFunctionState, -1L);
+            foreach (var (item, count) in things)
+                Bag.Add(player, item, count);
+        });
+        Mounts.OnLogicMountQuerySkinList(1);
+        Until(() => Mounts.mountSkinItemDatas.Count > 0);
+    }
+
+    private void Open(bool feeds)
+    {
+        UIManager.PresentMountPanel(0, feeds ? 1 : 0);
+        Settle();
+    }
+}

@@ -1,0 +1,114 @@
+using System.Linq;
+using Orrin.Client.App;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>The film that greets a new role. However it ends, the game is the player's again.</summary>
+public sealed class FilmTests : IDisposable
+{
+    private const int Valley = 11;
+    private const int Town = 12;
+
+    private readonly Services _services = new();
+    private readonly Player _player;
+    private int _ends;
+
+    public FilmTests()
+    {
+        _services.StopGame();
+        _services.StartGame(new());
+        _player = new(_services.Profile, "films");
+        _player.Press<LoginPanel>("LoginInBtn");
+        _player.Press<LoginPanel>("GuideLoginBtn");
+        _player.Press<CreateRolePanel>("BtnCreateRole");
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the film");
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
+    }
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void It_ends_where_the_player_sees_his_role_from_and_never_comes_again()
+    {
+        _player.Watch(3);
+        Assert.True(UIManager.IsWorldCovered);
+        Assert.False(ObjectManager.mRole!.CheckRoleJoyControl());
+        _player.Photograph("film");
+        Assert.Equal(SequenceControl.Sequence!.FindBelow("Camera")!.Position, GameSceneManager.scene!.mainCamera!.Node.Position);
+        SequenceControl.Player!.Jump(SequenceControl.Player.Clip!.Length - 0.1f);
+        _player.WaitUntil(() => !SequenceControl.isTotlePlaying, "its end");
+        ExpectGame();
+        _player.Watch(1);
+        _player.Photograph("game");
+
+        Send(Town);
+        Send(Valley);
+        _player.Watch(2);
+        Assert.False(SequenceControl.isTotlePlaying);
+    }
+
+    [Fact]
+    public void It_can_be_skipped()
+    {
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+        _player.WaitUntil(() => _services.Game.Ask(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
+    }
+
+    [Fact]
+    public void A_lost_connection_ends_it()
+    {
+        var before = ObjectManager.mRole;
+        _player.Watch(1);
+        _services.Game.CloseConnections();
+        WaitForRole(before);
+        ExpectGame();
+    }
+
+    [Fact]
+    public void So_does_a_change_of_scene()
+    {
+        _player.Watch(1);
+        Send(Town);
+        ExpectGame();
+    }
+
+    private void Send(int scene)
+    {
+        var before = ObjectManager.mRole;
+        _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
+        WaitForRole(before);
+    }
+
+    private void WaitForRole(CRoleObject? before) => _player.WaitUntil(
+        () => ObjectManager.mRole is { IsRoleReady: true } role && role != before && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "his role");
+
+    /// <summary>Camera, windows, controls and sounds are as if there had never been a film.</summary>
+    private void ExpectGame()
+    {
+        _player.WaitUntil(() => UIManager.GetPanelScript<FadeInOutPanel>() == null, "the light");
+        _player.WaitUntil(() => UIManager.GetPanelScript<PlayerMainPanel>() is { Node.ActiveInTree: true }, "the main window");
+        _player.Watch(0.1);
+        var follower = Instance.Get<FirstPersonCameraControl>()!;
+        var eye = GameSceneManager.scene!.mainCamera!;
+        Assert.Equal(follower.View.Place, follower.Node.Position);
+        Assert.Equal((eye.BaseMask, (float)follower.ViewField), (eye.Mask, eye.FieldOfView));
+        Assert.Equal((0, null, null), (UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), GameOrrin.cgCamera));
+        Assert.True(ObjectManager.mRole!.CheckRoleJoyControl() && UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.Active);
+        Assert.Equal(1, _ends);
+    }
+}

@@ -1,0 +1,206 @@
+using System.Globalization;
+using System.Linq;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+using Orrin.Client.Presentation;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Animation;
+using Orrin.Engine.Storage;
+
+namespace Orrin.Packer.Movement;
+
+/// <summary>Reads a film as its author has written it. Every element says at which second it happens.</summary>
+internal sealed class FilmScript
+{
+    public const int PosesPerSecond = 30;
+    public const string Camera = "Camera";
+
+    private const float SecondsOfLine = 4;
+
+    private readonly string _file;
+    private readonly List<(float At, float Lens, (Vector3 From, Vector3 To)[] Views)> _shots = [];
+    private readonly float[] _lenses, _shades, _returns;
+
+    public FilmScript(string file, XElement root)
+    {
+        _file = file;
+        (Seconds, Scene) = (NumberOf(root, "seconds"), (int)NumberOf(root, "scene"));
+        int poses = (int)(Seconds * PosesPerSecond) + 1;
+        (_lenses, _shades, _returns) = (new float[poses], new float[poses], new float[poses]);
+        foreach (var element in root.Elements())
+            Read(element);
+        if (_shots.Count == 0)
+            throw Fault(root, "needs a Shot");
+        BakeCamera();
+    }
+
+    public float Seconds { get; }
+
+    public int Scene { get; }
+
+    public List<ComponentDraft> Events { get; } = [];
+
+    public List<USeqDynamicUnit> Actors { get; } = [];
+
+    public List<ClipTrack> Tracks { get; } = [];
+
+    public ComponentDraft MakeCamera() => new(typeof(FilmCamera))
+    {
+        [nameof(FilmCamera.PosesPerSecond)] = (float)PosesPerSecond,
+        [nameof(FilmCamera.Lenses)] = _lenses,
+        [nameof(FilmCamera.Shades)] = _shades,
+        [nameof(FilmCamera.Returns)] = _returns,
+    };
+
+    private void Read(XElement element)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "Shot": ReadShot(element); break;
+            case "Return": Bake(_returns, [(NumberOf(element, "at"), 0), (Seconds, 1)], isSoft: true); break;
+            case "Shade": Bake(_shades, [.. element.Value.Split(',').Select(pair => Pair(element, pair))], isSoft: false); break;
+            case "Actor": ReadActor(element); break;
+            case "Words": AddWords(element); break;
+            case "Talk": AddSpan<VisibleDialogEvent>(element, nameof(VisibleDialogEvent.bShow), (nameof(VisibleDialogEvent.talkId), TextOf(element, "talk"))); break;
+            case "Card":
+                AddSpan<VisiblePanelEvent>(
+                    element, nameof(VisiblePanelEvent.bShow), (nameof(VisiblePanelEvent.panelName), nameof(CGShowPanel)),
+                    (nameof(VisiblePanelEvent.type), (int)Enum.Parse<CGShowPanel.CGPanelEnum>(TextOf(element, "kind"))), (nameof(VisiblePanelEvent.panelParams), TextOf(element, "of")));
+                break;
+            case "Window": AddSpan<VisiblePanelEvent>(element, nameof(VisiblePanelEvent.bShow), (nameof(VisiblePanelEvent.panelName), TextOf(element, "name"))); break;
+            case "Music": AddSpan<ChangeBGSoundEvent>(element, nameof(ChangeBGSoundEvent.bPlay), (nameof(ChangeBGSoundEvent.soundID), TextOf(element, "id"))); break;
+            case "Sound": AddSpan<SoundEvent>(element, nameof(SoundEvent.bPlay), (nameof(SoundEvent.soundIds), new List<string> { TextOf(element, "id") })); break;
+            case "Video": Add<PlayMovieEvent>(NumberOf(element, "at"), (nameof(PlayMovieEvent.movieName), TextOf(element, "name"))); break;
+            default: throw Fault(element, "is nothing that a film has");
+        }
+    }
+
+    private void ReadShot(XElement shot)
+    {
+        var views = shot.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
+        if (views.Length == 0)
+            throw Fault(shot, "needs a View");
+        _shots.Add((NumberOf(shot, "at"), NumberOf(shot, "lens", 45), views));
+    }
+
+    /// <summary>The camera passes the views of a shot in even time, and is at the first one of the next at once.</summary>
+    private void BakeCamera()
+    {
+        var track = new ClipTrack { Node = Camera, Positions = new Vector3[_lenses.Length], Rotations = new Quaternion[_lenses.Length] };
+        for (int pose = 0; pose < _lenses.Length; pose++)
+        {
+            float second = (float)pose / PosesPerSecond;
+            int index = Math.Max(0, _shots.FindLastIndex(shot => shot.At <= second + 0.001f));
+            var (at, lens, views) = _shots[index];
+            float end = index + 1 < _shots.Count ? _shots[index + 1].At : Seconds;
+            var view = CameraPaths.Along(views, Math.Clamp((second - at) / (end - at), 0, 1));
+            (track.Positions[pose], track.Rotations[pose], _lenses[pose]) = (view.Position, view.Rotation, lens);
+        }
+        Tracks.Add(track);
+    }
+
+    private void ReadActor(XElement actor)
+    {
+        string name = TextOf(actor, "name");
+        var (place, facing) = (PlaceOf(actor, "at"), NumberOf(actor, "facing", 0));
+        Actors.Add(new()
+        {
+            unitName = name,
+            unitType = actor.Attribute("model") == null ? Enum.Parse<USeqDynamicUnits.CGUnitType>(TextOf(actor, "role")) : USeqDynamicUnits.CGUnitType.StaticNpc,
+            modelPath = actor.Attribute("model")?.Value ?? "",
+            unitPos = place,
+            unitEulerAngles = new(0, facing, 0),
+            unitScale = new(NumberOf(actor, "scale", 1)),
+            needHeadName = actor.Attribute("named")?.Value == "true",
+        });
+        foreach (var act in actor.Elements("Do"))
+            Act(NumberOf(act, "at"), name, TextOf(act, "action"), speed: 0);
+        if (actor.Elements("Go").Any())
+            Tracks.Add(Walk(actor, name, place, facing));
+    }
+
+    private ClipTrack Walk(XElement actor, string name, Vector3 place, float facing)
+    {
+        var track = new ClipTrack { Node = name, Positions = new Vector3[_lenses.Length], Rotations = new Quaternion[_lenses.Length] };
+        Array.Fill(track.Positions, place);
+        Array.Fill(track.Rotations, Angles.FromEuler(new(0, facing, 0)));
+        foreach (var leg in actor.Elements("Go"))
+        {
+            var (at, seconds, to) = (NumberOf(leg, "at"), NumberOf(leg, "seconds"), PlaceOf(leg, "to"));
+            var turn = Angles.LookAlong(to - place);
+            for (int pose = (int)(at * PosesPerSecond); pose < _lenses.Length; pose++)
+            {
+                float way = Math.Clamp(((float)pose / PosesPerSecond - at) / seconds, 0, 1);
+                (track.Positions[pose], track.Rotations[pose]) = (Vector3.Lerp(place, to, way), turn);
+            }
+            Act(at, name, "Run", Vector3.Distance(place, to) / seconds);
+            Act(at + seconds, name, "Idle", speed: 0);
+            place = to;
+        }
+        return track;
+    }
+
+    private void Act(float at, string name, string action, float speed) =>
+        Add<ActorEvent>(at, (nameof(ActorEvent.unitName), name), (nameof(ActorEvent.Action), action), (nameof(ActorEvent.Speed), speed));
+
+    private void AddWords(XElement words)
+    {
+        var sentences = words.Elements("Line").Select(line => new Talk { Content = line.Value.Trim(), Time = NumberOf(line, "seconds", SecondsOfLine) }).ToList();
+        Add<VisibleWordEvent>(
+            NumberOf(words, "at"), (nameof(VisibleWordEvent.Sentences), sentences), (nameof(VisibleWordEvent.talkId), words.Attribute("talk")?.Value ?? ""));
+    }
+
+    /// <summary>Something that begins, and may end at another moment.</summary>
+    private void AddSpan<T>(XElement element, string isOn, params (string, object)[] values) where T : SequenceEvent
+    {
+        Add<T>(NumberOf(element, "at"), values);
+        if (element.Attribute("until") != null)
+            Add<T>(NumberOf(element, "until"), [.. values, (isOn, false)]);
+    }
+
+    private void Add<T>(float at, params (string Name, object Value)[] values) where T : SequenceEvent
+    {
+        var news = new ComponentDraft(typeof(T)) { [nameof(SequenceEvent.Time)] = at };
+        foreach (var (name, value) in values)
+            news[name] = value;
+        Events.Add(news);
+    }
+
+    private static void Bake(float[] curve, (float At, float Value)[] keys, bool isSoft)
+    {
+        for (int pose = 0; pose < curve.Length; pose++)
+        {
+            float second = (float)pose / PosesPerSecond;
+            int next = Array.FindIndex(keys, key => key.At > second);
+            var (from, to) = (keys[next < 0 ? ^1 : Math.Max(0, next - 1)], keys[next < 0 ? ^1 : next]);
+            float way = to.At > from.At ? Math.Clamp((second - from.At) / (to.At - from.At), 0, 1) : 1;
+            curve[pose] = float.Lerp(from.Value, to.Value, isSoft ? way * way * (3 - 2 * way) : way);
+        }
+    }
+
+    private (float, float) Pair(XElement element, string text) => NumbersIn(element, text, 2) is [var at, var value] ? (at, value) : default;
+
+    private string TextOf(XElement element, string name) => element.Attribute(name)?.Value ?? throw Fault(element, $"needs \"{name}\"");
+
+    private float NumberOf(XElement element, string name, float? otherwise = null) =>
+        element.Attribute(name) == null && otherwise != null ? otherwise.Value : NumbersIn(element, TextOf(element, name), 1)[0];
+
+    private Vector3 VectorOf(XElement element, string name) => new(NumbersIn(element, TextOf(element, name), 3));
+
+    private Vector3 PlaceOf(XElement element, string name) => NumbersIn(element, TextOf(element, name), 2) is [var x, var z] ? new(x, 0, z) : default;
+
+    private float[] NumbersIn(XElement element, string text, int count)
+    {
+        string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        float[] numbers = [.. parts.Select(part => float.TryParse(part, CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
+        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers : throw Fault(element, $"has \"{text}\" where {count} numbers belong");
+    }
+
+    private PackException Fault(XElement element, string message)
+    {
+        var place = (IXmlLineInfo)element;
+        return new(_file, $"{element.Name} {message}", place.LineNumber, place.LinePosition);
+    }
+}
