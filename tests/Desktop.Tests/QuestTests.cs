@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
@@ -18,6 +19,7 @@ public sealed class QuestTests : IDisposable
 {
     private readonly Services _services = new();
     private readonly Player _player;
+    private int _films;
 
     public QuestTests()
     {
@@ -46,6 +48,7 @@ public sealed class QuestTests : IDisposable
             _player.Watch(0.5);
         }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
+        Assert.Equal(1, _films);
     }
 
     [Fact]
@@ -116,6 +119,7 @@ public sealed class QuestTests : IDisposable
         int quest = Main.taskNo;
         while (Main.taskNo == quest)
         {
+            _player.WaitUntil(() => !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             _player.Press<PlayerMainPanel>("MainTask");
             if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
@@ -148,6 +152,16 @@ public sealed class QuestTests : IDisposable
                 enemy.Hurt(enemy.MaxHP / 20, hero);
         });
         return false;
+    }
+
+    private bool SkipFilm()
+    {
+        if (SequenceControl.Player is not { Moment: > 4 })
+            return false;
+        _player.Photograph("film");
+        _player.Press<CGPanel>("SkipBtn");
+        _films++;
+        return true;
     }
 
     /// <summary>Takes the quest, or hands it in.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine.Input;
 
@@ -9,7 +10,14 @@ public sealed class TFirstPersonCameraControl : Component
 {
     private const int RightButton = 1;
 
+    /// <summary>Half a turn for a pull across a third of the screen.</summary>
+    private const float MouseTurns = 4.5f;
+
+    /// <summary>Neither the ground nor a slope hides the body.</summary>
+    private const float Clearance = 0.35f;
+
     private Vector3 _centre;
+    private bool _isPulled;
     private float _yaw;
     private float _pitch;
 
@@ -45,19 +53,42 @@ public sealed class TFirstPersonCameraControl : Component
     {
         if (target is null)
             return;
-        var input = World.Input;
-        float way = input.Read(Axis.MouseX);
-        if (!input.IsButtonHeld(RightButton))
-            way = input.TouchCount == 1 && input.Touches[0] is { Phase: TouchPhase.Moved } touch ? MathF.Sign(touch.Movement.X) : 0;
+        float way = ReadPull(World.Input);
         if (way == 0)
             return;
         _yaw += way * xSpeed;
         Place();
     }
 
+    /// <summary>How far the player pulls, with the right button or a finger. What begins on a window doesn't count.</summary>
+    private float ReadPull(PlayerInput input)
+    {
+        if (input.WasButtonPressed(RightButton))
+        {
+            // The way to where the button went down is no pull.
+            _isPulled = !World.Pointers.IsOverWindow(new(-1, input.PointerPosition, Vector2.Zero, TouchPhase.Began));
+            return 0;
+        }
+
+        if (input.IsButtonHeld(RightButton))
+            return _isPulled ? input.Read(Axis.MouseX) * MouseTurns : 0;
+        if (input.TouchCount != 1)
+            return 0;
+        var touch = input.Touches[0];
+        if (touch.Phase == TouchPhase.Began)
+            _isPulled = !World.Pointers.IsOverWindow(touch);
+        return _isPulled && touch.Phase == TouchPhase.Moved ? MathF.Sign(touch.Movement.X) : 0;
+    }
+
     private void Place()
     {
         Node.Rotation = Angles.FromEuler(new(_pitch, _yaw, 0));
-        Node.Position = _centre + Vector3.Transform(new(offset, 0, -zoomMax), Node.Rotation);
+        var place = _centre + Vector3.Transform(new(offset, 0, -zoomMax), Node.Rotation);
+        if (GameScene.mainScene is { terrainWalkableData: not null } scene && scene.SampleHeight(place, interpolation: true) + Clearance - place.Y is > 0 and var sunk)
+        {
+            place.Y += sunk;
+            Node.Rotation = Angles.FromEuler(new(_pitch + (MathF.Atan2(sunk, zoomMax) / Angles.DegreesToRadians), _yaw, 0));
+        }
+        Node.Position = place;
     }
 }

@@ -10,6 +10,7 @@ public static class ActionName
     public const string ANIMTAG_HURT = "HurtTag";
     public const string ANIMTAG_QINGGONG = "QinggongTag";
     public const string ANIMTAG_MOVE = "MoveTag";
+    public const string ANIMTAG_IDLE = "IdleTag";
 
     private const int IdleKinds = 14;
     private const int RunKinds = 9;

@@ -20,10 +20,22 @@ public sealed class PracticeStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("practice", Journey.Kind.Practice);
 }
 
+/// <summary>As <see cref="JourneyStage"/>, but in the wardrobe; its pictures are in artifacts/pictures/wardrobe.</summary>
+public sealed class TryOnStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("wardrobe", Journey.Kind.TryOn);
+}
+
 /// <summary>A role that plays by itself for ten minutes; its pictures are in artifacts/pictures/alone.</summary>
 public sealed class AloneStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);
+}
+
+/// <summary>A new role that comes to its fifth level by fighting alone; its pictures are in artifacts/pictures/levels.</summary>
+public sealed class LevelsStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("levels", Journey.Kind.Levels);
 }
 
 /// <summary>Ends the program with the journey.</summary>

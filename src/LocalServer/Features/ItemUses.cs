@@ -26,7 +26,7 @@ internal sealed class ItemUses : IFeature
             return false;
         string id = Bag.IdOf(item);
         if (player.World.Rules.Get<UseRules>().Find(id) is not { } rule || Bag.Row(player, id) is not { } row || row.iLimitLevel > player.Level
-            || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && !Bag.TakeKind(player, rule.Key, count)))
+            || (rule.LendsMinutes > 0 && Fashions.LentBy(player, id) is null) || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && !Bag.TakeKind(player, rule.Key, count)))
             return false;
 
         Bag.TakeFrom(item, count);
@@ -41,6 +41,8 @@ internal sealed class ItemUses : IFeature
             player.Heal(rule.Heal + (player.MaxHP * rule.HealPercent / 100));
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);
+        if (rule.LendsMinutes > 0)
+            Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
         if (rule.Draws.Length == 0)
             return;
         foreach (string thing in rule.Draws[Random.Shared.Next(rule.Draws.Length)].Split(','))
@@ -65,6 +67,9 @@ public sealed class UseRule : ITemplate<string>
     public int HealPercent { get; set; }
 
     public int Copper { get; set; }
+
+    /// <summary>For so long it lends the fashion that names it.</summary>
+    public int LendsMinutes { get; set; }
 
     /// <summary>An item that goes with it, one for one.</summary>
     public string Key { get; set; } = "";

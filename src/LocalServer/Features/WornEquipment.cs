@@ -27,8 +27,8 @@ internal sealed class WornEquipment : IFeature
     /// <summary>Shows everybody the weapon and the clothes that a player wears.</summary>
     public static void Dress(Player player)
     {
-        player.Set(ObjPropDefine.PropWeapon, ModelIn(player, "Weapon"));
-        player.Set(ObjPropDefine.PropCloth, ModelIn(player, "Cloth"));
+        player.Set(ObjPropDefine.PropWeapon, LookOf(player, "Weapon", FashionType.FASHION_TYPE_WEAPON));
+        player.Set(ObjPropDefine.PropCloth, LookOf(player, "Cloth", FashionType.FASHION_TYPE_CLOTH));
         Attributes.Count(player);
     }
 
@@ -46,6 +46,10 @@ internal sealed class WornEquipment : IFeature
         string weapon = wearable.First(piece => SlotOf(piece) == 1).strID;
         Bag.Add(player, EquipClientData.WithQuality(weapon, BetterQuality), 1, BetterQuality);
     }
+
+    /// <summary>A fashion hides the piece in its slot, but not that there is none.</summary>
+    private static string LookOf(Player player, string slot, FashionType fashion)
+        => ModelIn(player, slot) is { Length: > 0 } model ? Fashions.LookOf(player, fashion) ?? model : "";
 
     private static string ModelIn(Player player, string slot)
         => player.Container(RoleEquipDataViewId)[Array.IndexOf(Slots, slot) + 1] is not { } item ? ""

@@ -99,6 +99,31 @@ public sealed class BookTests : ServedRole
         Until(() => Level == 2 && Lines().Length == 2);
     }
 
+    [Fact]
+    public void AnAnswerForAnotherBookChangesNothingThatShows()
+    {
+        const int fallingLeaves = 1;
+        LoadTexts();
+        Serve(static player =>
+        {
+            player.Set("Level", 8);
+            player.Set("BattleAbility", 2000);
+            Bag.Add(player, "Item8070001", 3);
+        });
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        Settle();
+        Press(Window, "baptiseBtn");
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeaves));
+        Until(() => Found().Length == 1);
+        Settle();
+        Assert.False(Part("saveBtn").Active);
+        Assert.Contains("maple", TextOf("bookDes"), StringComparison.Ordinal);
+
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        Settle();
+        Assert.True(Part("saveBtn").Active);
+    }
+
     private static int[] Lines() => [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
 
     private static int[] Found() => [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];

@@ -209,7 +209,16 @@ public sealed class AssemblyTests : BodyFixture
         }
 
         Pass(0.04);
-        Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 6);
+        Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 4);
+
+        // Up through a leap, and down again.
+        float ground = root.Position.Y;
+        for (int i = 0; i <= 75; i++)
+        {
+            root.Position = (root.Position + (root.Forward * 0.2f)) with { Y = ground + (7 * MathF.Sin(i / 75f * MathF.PI)) };
+            World.Step(0.02);
+            Assert.InRange(Vector3.Distance(mark.Position, root.Position), 0.5f, 6);
+        }
         Pass(8);
         var offset = mark.Position - player.mFBX!.FindRecursively("MarkNode")!.Position;
         Assert.Equal(0.5f, offset.Y, 0.05f);

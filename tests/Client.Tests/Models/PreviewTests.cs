@@ -120,8 +120,6 @@ public sealed class PreviewTests : BodyFixture
         Pass();
         Assert.NotEqual(own, combiner.bodyMat!.Name);
         Assert.Single(Drawn(role.mFBX), static drawn => drawn is SkinnedMeshRenderer);
-        Drag(new(500, 300), -100);
-        Assert.Equal(70, YawOf(role.mFBX), 0.5f);
 
         AssembleDefaultFashionsForEdit(false);
         Pass();

@@ -8,7 +8,8 @@ namespace Orrin.Packer.Characters;
 /// <param name="Name">Below "Prefabs/Mark/".</param>
 /// <param name="Glow">The colour of its edges, as if there were light in it.</param>
 /// <param name="Light">How bright it is by itself: 1 takes all light from around it.</param>
-internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, float Light = 1.2f)
+/// <param name="Shine">How much it mirrors the sun: paper doesn't.</param>
+internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, float Light = 1, float Shine = 0.25f)
 {
     public static readonly IReadOnlyList<Charm> All =
     [
@@ -16,22 +17,16 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
         new("mark_seal_gold", maker => Seal(maker, Paints.Hex(0xA5302A), Paints.Hex(0xE9C069), Paints.Hex(0xD9A441)), Paints.Hex(0xFFC46A)),
         new("mark_sword_moon", maker => Sword(maker, Paints.Hex(0x5E9BE0), Paints.Hex(0xDDF0FF), Paints.Hex(0xA9B8C9), Paints.Hex(0x2F5A9E)), Paints.Hex(0x8CC0FF), 1.25f),
         new("mark_sword_ember", maker => Sword(maker, Paints.Hex(0xE8552B), Paints.Hex(0xFFD58A), Paints.Hex(0xC9963F), Paints.Hex(0x8A2320)), Paints.Hex(0xFF8A3C), 1.35f),
-        new("mark_lantern_paper", PaperLantern, Paints.Hex(0xFFB050), 1.7f),
-        new("mark_lantern_lotus", LotusLantern, Paints.Hex(0xFFB7D2), 1.4f),
+        new("mark_lantern_paper", PaperLantern, Paints.Hex(0xFF9A40), 1.35f, 0.02f),
+        new("mark_lantern_lotus", LotusLantern, Paints.Hex(0xFFB7D2), 1.25f, 0.04f),
     ];
 
     /// <summary>A seal that says "river" on each side, with a knob to hold it by.</summary>
     private static void Seal(CharmMaker maker, Color stone, Color carving, Color cord)
     {
-        Paint sides = spot =>
-        {
-            var grain = stone.Times(0.94f + (0.12f * Curves.Noise(spot.Place * 9)));
-            // Around the corner the other way counts.
-            float x = MathF.Abs(spot.Normal.X) > MathF.Abs(spot.Normal.Z) ? spot.Place.Z * MathF.Sign(-spot.Normal.X) : spot.Place.X * MathF.Sign(spot.Normal.Z);
-            float y = spot.Place.Y - 0.46f;
-            return Paints.Mix(grain, carving, River(x, y));
-        };
-        maker.Block(sides, 0.95f, (0.288f, 0.01f), (0.284f, 0.17f), (0.3f, 0.202f), (0.33f, 0.215f), (0.59f, 0.215f), (0.62f, 0.202f), (0.636f, 0.17f), (0.632f, 0.01f));
+        Paint grain = spot => stone.Times(0.94f + (0.12f * Curves.Noise(spot.Place * 9)));
+        maker.Block(grain, 0.95f, (0.288f, 0.01f), (0.284f, 0.17f), (0.3f, 0.202f), (0.33f, 0.215f), (0.59f, 0.215f), (0.62f, 0.202f), (0.636f, 0.17f), (0.632f, 0.01f));
+        maker.Sides(spot => Paints.Mix(grain(spot), carving, River((spot.U - 0.5f) * 0.28f, (spot.V - 0.5f) * 0.28f)), 0.217f, 0.46f, 0.14f);
         maker.Block(Paints.Plain(carving), 0.95f, (0.625f, 0.15f), (0.635f, 0.162f), (0.655f, 0.162f), (0.665f, 0.15f), (0.667f, 0.01f));
         maker.Block(spot => stone.Times(0.85f + (0.4f * Curves.Smooth(0.66f, 0.9f, spot.Place.Y))), 0.15f,
             (0.66f, 0.13f), (0.69f, 0.128f), (0.74f, 0.08f), (0.8f, 0.052f), (0.83f, 0.06f), (0.88f, 0.088f), (0.94f, 0.07f), (0.97f, 0.02f), (0.972f, 0.001f));
@@ -61,11 +56,11 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
 
     private static void PaperLantern(CharmMaker maker)
     {
-        Color fire = Paints.Hex(0xFFD98A), paper = Paints.Hex(0xE2622F), gold = Paints.Hex(0xE3BC6A);
+        Color fire = Paints.Hex(0xFFC870), paper = Paints.Hex(0xD23F1E), gold = Paints.Hex(0xE3BC6A);
         Paint lit = spot =>
         {
-            float rib = 0.14f * Paints.Edge(0.006f - MathF.Abs((((spot.Place.Y * 14) % 1) - 0.5f) / 14), 0.004f);
-            return Paints.Mix(paper, fire, Curves.Smooth(0.2f, 0.02f, MathF.Abs(spot.Place.Y - 0.5f))).Times(1 - rib);
+            float rib = 0.3f * Paints.Edge(0.004f - MathF.Abs((((spot.Place.Y * 16) % 1) - 0.5f) / 16), 0.003f);
+            return Paints.Mix(paper, fire, 0.85f * Curves.Smooth(0.2f, 0.04f, MathF.Abs(spot.Place.Y - 0.49f))).Times(1 - rib);
         };
         maker.Round(Branch(lit, Paints.Hex(0x7A2418)),
             (0.29f, 0.11f), (0.32f, 0.17f), (0.4f, 0.235f), (0.51f, 0.255f), (0.62f, 0.235f), (0.7f, 0.17f), (0.73f, 0.11f));
@@ -133,6 +128,18 @@ internal sealed class CharmMaker
     /// <param name="square">1 is nearly a box.</param>
     public void Block(Paint paint, float square, params (float Height, float Half)[] rings) =>
         Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(new(0, ring.Height, 0), ring.Half, ring.Half, ring.Half, square))), 20, paint, _body);
+
+    /// <summary>A square picture on each of four sides.</summary>
+    /// <param name="half">Half as wide as each is.</param>
+    public void Sides(Paint paint, float away, float height, float half)
+    {
+        foreach (var facing in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitX, -Vector3.UnitZ])
+        {
+            var right = Vector3.Cross(facing, Vector3.UnitY);
+            Vector3 Point(float u, float v) => (facing * away) + (right * ((u - 0.5f) * 2 * half)) + new Vector3(0, height + ((v - 0.5f) * 2 * half), 0);
+            Model.Add(new(Point, 1, 1) { Paint = paint, Skin = _body, Facing = facing, Shades = false, Detail = 1.6f });
+        }
+    }
 
     /// <param name="thick">Half of it.</param>
     public void Flat(Paint paint, float thick, params (float Height, float Half)[] rings) =>

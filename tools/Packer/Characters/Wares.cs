@@ -40,16 +40,8 @@ public static partial class Cast
             yield return Outfit.Of(name + "_f", PartKind.Body, Physique.Woman, dress);
         }
 
-        // Fashions for everybody; the digit is the sex.
-        foreach (var (name, dress) in new (string, Action<Tailor>)[]
-        {
-            ("festival", tailor => Wardrobe.Robe(tailor, Cloths(0x8C453D, 0xCDB583, 0xDDD2BC, 0x5E2A2A, 0xCDB583), Blossoms)),
-            ("moonlit", tailor =>
-            {
-                Wardrobe.Robe(tailor, Cloths(0x3C4468, 0x9FB2C8, 0xD5DCE4, 0x262C48, 0xB9C4CE));
-                tailor.Cape(Paints.Cloth(Paints.Hex(0x262C48)).Fade(Paints.Hex(0x8FA6C2), 0.35f, 1).Hem(Paints.Hex(0xB9C4CE), 0.018f), Paints.Hex(0x1C2038), to: 0.3f);
-            }),
-        })
+        // The digit is the sex.
+        foreach (var (name, dress) in Finery.Clothes)
         {
             yield return Outfit.Of("cloth1_" + name, PartKind.Body, Physique.Man, dress);
             yield return Outfit.Of("cloth2_" + name, PartKind.Body, Physique.Woman, dress);
@@ -70,6 +62,8 @@ public static partial class Cast
         yield return Weapon("fan_4", () => [Armoury.Fan(Paints.Hex(0x9A4338), Paints.Hex(0xD9BE86), Paints.Hex(0x2B2E36))]);
         yield return Weapon("sabre_3", () => Pair(Paints.Hex(0x6B4A32), Paints.Hex(0xB4BEBB)));
         yield return Weapon("sabre_4", () => Pair(Paints.Hex(0x2C3F66), Paints.Hex(0xA9C4D8)));
+        foreach (var (name, make) in Finery.Weapons)
+            yield return Weapon(name, make);
     }
 
     private static (Skeleton, ModelBuilder)[] Pair(Color wrap, Color metal) => [Armoury.Sabre("R", wrap, metal), Armoury.Sabre("L", wrap, metal, 0.72f)];
@@ -80,7 +74,7 @@ public static partial class Cast
         new(Paints.Hex(main), Paints.Hex(trim), Paints.Hex(under), Paints.Hex(sash), Paints.Hex(metal));
 
     /// <summary>Plum blossoms strewn over cloth.</summary>
-    private static float Blossoms(Spot spot)
+    internal static float Blossoms(Spot spot)
     {
         var at = new Vector2(MathF.Atan2(spot.Place.X, spot.Place.Z) * 2.6f, spot.Place.Y * 8);
         var cell = new Vector2(MathF.Floor(at.X), MathF.Floor(at.Y));

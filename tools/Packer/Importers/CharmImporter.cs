@@ -11,6 +11,7 @@ namespace Orrin.Packer.Importers;
 internal sealed class CharmImporter : Importer
 {
     private const int TextureSize = 512;
+    private const float Rim = 0.7f;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => Charm.All.Select(charm => charm.Name);
 
@@ -23,8 +24,9 @@ internal sealed class CharmImporter : Importer
         model.AddMaterial(job, values: new()
         {
             ["_Color"] = new(new Vector3(charm.Light), 1),
-            ["_RimColor"] = new(charm.Glow.R, charm.Glow.G, charm.Glow.B, 1),
-            ["_RimPower"] = new(1.6f),
+            ["_RimColor"] = new(charm.Glow.R * Rim, charm.Glow.G * Rim, charm.Glow.B * Rim, 1),
+            ["_RimPower"] = new(2),
+            ["_SpecColor"] = new(new Vector3(charm.Shine), 1),
         });
         model.AddMesh(job);
 

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Books;
 
 /// <summary>A page of a mystical book can be opened.</summary>
 [RedDot(typeof(RoleRedPointTipper), 13)]
-public sealed class MysticalBookRedPointTipper() : RPTTreeNode(RedPointTiperManager.RedPointTippperKind.MysticalBookTipper)
+public sealed class MysticalBookRedPointTipper() : RPTTreeNode(RedPointTiperManager.RedPointTippperKind.MysticalBookTipper, addsPower: true)
 {
     protected override void SetListeners(CRoleObject role)
     {

@@ -8,6 +8,7 @@ namespace Orrin.Client.Features.Books;
 internal static class SampleBooks
 {
     public const int Read = 2;
+    public const int Unread = 1;
 
     public static void Enter()
     {
@@ -38,5 +39,14 @@ public sealed class OpenBookStage : PanelStage
         foreach (int line in (int[])[1900083, 1500055, 2100011])
             SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookBaptiseResult, SampleBooks.Read, line);
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.Read));
+    }
+}
+
+public sealed class ClosedBookStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBooks.Enter();
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.Unread));
     }
 }

@@ -51,12 +51,17 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private static int LevelOf(int book) => Books?.mysticalBookRecordData.GetMysticalBookLevel(book) ?? 0;
 
-    /// <summary>Shows a book that the player can read, opened.</summary>
+    /// <summary>Shows a book opened, or what it asks for as long as the player can't read it.</summary>
     public void Show(int book)
     {
-        if (_isMoving || LevelOf(book) == 0)
+        if (_isMoving || Table.GetTpl($"{book}_1") is not { } first)
             return;
-        _book.Show(book);
+        if (LevelOf(book) == 0)
+        {
+            ShowClosed(first);
+            return;
+        }
+        _book.ShowBookInfo(book);
         Settle(isOpen: true);
         (Need("SkillInfoPanel").Area!.AnchoredPosition, Need("BaptisePanel").Area!.AnchoredPosition) = (new(-PageAt, PagesUp), new(PageAt, PagesUp));
     }
@@ -113,15 +118,25 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private void Paint()
     {
+        ShowMysticalBookInfo();
+        ShowAllAttr();
+        _book.Paint();
+    }
+
+    private void ShowMysticalBookInfo()
+    {
         for (int book = 1; book <= s_places.Length; book++)
             PaintPlace(book, Table.GetTpl($"{book}_1"));
         TplMysticalBookActivity[] known = [.. Table.MysticalBookActivityDic.Keys.Select(static book => Table.GetTpl($"{book}_1")).OfType<TplMysticalBookActivity>()];
         _items.Show(known, PaintItem);
+    }
 
+    /// <summary>What is written in all books together.</summary>
+    private void ShowAllAttr()
+    {
         Dictionary<string, int> total = Books?.mysticalBookBaptiseData.GetMysticalBookAttr() ?? [];
         _attributes.Show(total, static (node, attribute) => node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString(attribute.Key), $"+{attribute.Value}"));
         Need<Text>("Power").Content = $"{UtilsProp.CalcBattleAbility(total)}";
-        _book.Paint();
     }
 
     private void PaintPlace(int book, TplMysticalBookActivity? first)
@@ -187,7 +202,8 @@ public sealed class MysticalBookPanel : PanelLogic
     private void Open(int book)
     {
         _isMoving = true;
-        _book.Show(book);
+        _new.Remove(book);
+        _book.ShowBookInfo(book);
         Area flying = PlaceOf(book).Node.Area!;
         Vector2 rest = flying.AnchoredPosition;
         flying.Node.SiblingIndex = flying.Node.Parent!.ChildCount - 1;
@@ -207,6 +223,7 @@ public sealed class MysticalBookPanel : PanelLogic
         if (_isMoving)
             return;
         _isMoving = true;
+        (Need("panelMiddle").Active, Need("subPanelMiddle").Active, Need("backPanelBtn").Active) = (true, false, false);
         Slide(Need("SkillInfoPanel"), -PageAt, -Aside);
         Slide(Need("BaptisePanel"), PageAt, Aside).OnEnd(() =>
         {

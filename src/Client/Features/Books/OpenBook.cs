@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 
@@ -46,7 +47,7 @@ public sealed class OpenBook : SubPanelLogic
     private List<MysticalBookBaptiseRecordItem> Found => Books?.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(BookId) ?? [];
 
     /// <summary>Opens a book at the page that the player has reached.</summary>
-    public void Show(int book)
+    public void ShowBookInfo(int book)
     {
         BookId = book;
         _level = _page = Books?.mysticalBookRecordData.GetMysticalBookLevel(book) ?? 0;
@@ -69,7 +70,7 @@ public sealed class OpenBook : SubPanelLogic
         if (level <= _level)
             return;
         _level = _page = level;
-        UtilTools.InstantiateUIEffect(SealOf(level - 1), "EUI_Mumbojumbo03", Vector3.One, Vector3.Zero, Window.UIFlag + 1);
+        EffectControl.PlayUIEffect("EUI_Mumbojumbo03", SealOf(level - 1));
     }
 
     public void Paint()
@@ -156,10 +157,14 @@ public sealed class OpenBook : SubPanelLogic
     private void PaintCost(TplMysticalBookActivity row)
     {
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(row.itemId);
-        NormalItem.GiveBack(ref _cost);
-        _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(row.itemId, 0), showLink = true, bEnough = owned >= row.itemNum });
-        _cost.OrNull()?.PutInto(Need("normalItem"));
+        if (_cost.OrNull()?.param.itemInfo?.strID != row.itemId)
+        {
+            NormalItem.GiveBack(ref _cost);
+            _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+            _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(row.itemId, 0), showLink = true });
+            _cost.OrNull()?.PutInto(Need("normalItem"));
+        }
+        _cost.OrNull()?.RefreshLink(owned >= row.itemNum);
         Need<Text>("itemNum").Content = $"{(owned < row.itemNum ? LabelTool.RedString($"{owned}") : $"{owned}")} / {row.itemNum}";
     }
 
@@ -216,6 +221,6 @@ public sealed class OpenBook : SubPanelLogic
             return;
         MysticalBooks.Refine(BookId);
         foreach (Node line in _lines.All.Take(_level))
-            UtilTools.InstantiateUIEffect(line, "EUI_StoneFuse01", Vector3.One, Vector3.Zero, Window.UIFlag + 1);
+            EffectControl.PlayUIEffect("EUI_StoneFuse01", line);
     }
 }

@@ -1,11 +1,17 @@
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using Orrin.Client.Units;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The clothes that the player owns and wears.</summary>
+/// <summary>The fashions that the player owns and wears, and what they add to his strength, together with the skins of his mounts.</summary>
 public sealed class Wardrobe : RoleFeature
 {
+    private const int EveryNation = 12;
+
     public readonly FashionRecordData fashionRecordData = new();
     public readonly FashionUnLockRecordData fashionUnLockRecordData = new();
 
@@ -13,11 +19,97 @@ public sealed class Wardrobe : RoleFeature
     {
         Mirror(fashionRecordData);
         Mirror(fashionUnLockRecordData);
-        Hear(CallbackDefine.SERVER_COSTOMMSG_FACADE, OnMsgFashionInfoCallBack);
+        Hear(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_VALID_TIME_END, OnMsgFashionInfoCallBack);
     }
 
-    /// <summary>Whether the role can try on clothes now.</summary>
-    public bool CanOpenFashionPanel() => Unbuilt.Here(true);
+    public static void OnLogicUnLockFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, id);
 
-    private void OnMsgFashionInfoCallBack(MessageValues read) => Unbuilt.Here();
+    public static void OnLogicEquipFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, id);
+
+    public static void OnLogicUnloadFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, id);
+
+    /// <summary>Whether the role can try on clothes now: it stands still, and not in a fight. Otherwise the player hears why not.</summary>
+    public bool CanOpenFashionPanel()
+    {
+        if (Role.fightState == 1)
+            return Refuse("FightingStateTip");
+        if (Role.mAnimator is null)
+            return false;
+        return Role.IsPlayingAnimTag(ActionName.ANIMTAG_IDLE) && Role.idleT is IdleType.NormalIdle or IdleType.RideIdle || Refuse("SpecialAnimatorState");
+    }
+
+    /// <summary>Whether the role may wear a fashion with these limits.</summary>
+    public bool CheckFashionIsSuit(int sex, int job, int camp) =>
+        FashionIsSuit(sex, Role.sex) && FashionIsSuit(job, Role.job) && (camp == EveryNation || camp == Role.Nation);
+
+    /// <inheritdoc cref="CheckFashionIsSuit(int, int, int)"/>
+    public bool CheckFashionIsSuit(FashionMainTpl fashion) => CheckFashionIsSuit(fashion.SexLimit, fashion.ClassLimit, fashion.CampLimit);
+
+    /// <summary>Whether a number is among the digits of a limit. A limit of less than three digits also has zeros before them, but for 0 itself.</summary>
+    public static bool FashionIsSuit(int limit, int org)
+    {
+        for (int digit = 100; limit != 0; digit /= 10)
+        {
+            if (limit / digit == org)
+                return true;
+            limit %= digit;
+        }
+        return false;
+    }
+
+    public bool IsWorn(FashionMainTpl fashion) => fashionRecordData.GetInfoByType(fashion.Type).id == fashion.ConfigID;
+
+    /// <summary>What owning a fashion grants; null for an unknown one.</summary>
+    public static PropPackNew? GetFashionAddPackage(string id)
+    {
+        if (TemplateManager.GetTemplateData<FashionMainData>()?.Find(id) is not { } fashion)
+            return null;
+        return TemplateManager.GetTemplateData<FashionBasePackData>()?.Find(fashion.AddPackage) ?? new PropPackNew();
+    }
+
+    /// <summary>What owning the skin of a mount grants; null without its pack.</summary>
+    /// <param name="isActive">Adds what it grants beyond that when it is worn.</param>
+    public PropPackNew? GetMountSkinPropPack(string skinID, bool isActive)
+    {
+        if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinID) is not { } skin)
+            return null;
+        PropPackNew? pack = Role.Get<Mounts>().GetMountPack(skin.addPackge);
+        return isActive && skin.actAddPackge != 0 && Role.Get<Mounts>().GetMountPack(skin.actAddPackge) is { } more ? pack?.CombinePack(more) : pack;
+    }
+
+    /// <summary>What all fashions and skins grant together. Speed comes from the skin in use alone.</summary>
+    /// <returns>Null when the player owns neither.</returns>
+    public PropPackNew? GetFashionTotalAddPackage()
+    {
+        var skins = Role.Get<Mounts>().mountSkinItemDatas;
+        var fashions = fashionUnLockRecordData.GetAllData();
+        if (skins.Count == 0 && fashions.Count == 0)
+            return null;
+        var total = new PropPackNew();
+        foreach (PropPackNew? pack in fashions.Keys.Select(GetFashionAddPackage).Concat(skins.Keys.Select(skin => GetMountSkinPropPack(skin, isActive: true))))
+            total = total.CombinePack(pack) ?? total;
+        total.RunSpeedAdd = Role.Get<Mounts>().GetNoActiveSkin() is { } worn ? GetMountSkinPropPack(worn.id, isActive: true)?.RunSpeedAdd ?? 0 : 0;
+        return total;
+    }
+
+    private static void Send(C2S_Fashion_SubMsg what, string id) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FASHION, what, id);
+
+    private static bool Refuse(string key)
+    {
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+        return false;
+    }
+
+    /// <summary>A lent fashion went back: the player may buy it for good.</summary>
+    private void OnMsgFashionInfoCallBack(MessageValues read)
+    {
+        string id = read.Text();
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("FashionPromptTitle"), UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
+            PromptType.Style.CANCEL_OK, _ =>
+            {
+                if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is { } price)
+                    Role.Get<Purse>().FastBuyShop(price.Item, price.Count, null);
+            });
+    }
 }

@@ -24,8 +24,8 @@ public sealed class ConcisePrefabInfo : SubPanelLogic
         BindText(Need<Text>("propName"), attribute.propName);
         Need<Text>("propNum").Content = isMax ? $"{total}" : $"{total}/{most}";
         Need<Slider>("Slider").Value = most == 0 ? 1 : (float)total / most;
-        Need("Image").Active = isMax && next > total;
-        Need<Text>("nextProp").Content = string.Create(CultureInfo.InvariantCulture, $"{next} ←");
+        Need("nextProp").Active = isMax && next > total;
+        Need<Text>("nextProp").Content = string.Create(CultureInfo.InvariantCulture, $"→ {next}");
     }
 
     /// <summary>Shows what refining has brought; nothing for an attribute that stayed as it was.</summary>

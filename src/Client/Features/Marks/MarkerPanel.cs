@@ -1,6 +1,6 @@
-using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -13,6 +13,7 @@ namespace Orrin.Client.Features.Marks;
 public sealed class MarkerPanel : PanelLogic
 {
     private const string Stage = "RenderTextureModel_Mark";
+    private const string Unlocked = "EUI_Unlock007";
 
     private readonly HashSet<string> _owned = [];
     private MarkRefinePage _refining = null!;
@@ -26,6 +27,7 @@ public sealed class MarkerPanel : PanelLogic
     /// <summary>The look that shows, or is on its way.</summary>
     private string _shown = "";
     private bool _isLoading;
+    private int _starCount;
 
     private static Mark? Mark => Growth.Marks.OwnMark;
 
@@ -67,9 +69,10 @@ public sealed class MarkerPanel : PanelLogic
         _owned.Clear();
         _owned.UnionWith(skins.Select(static skin => skin.SkinID).Where(marks.Owns));
         _refining.Stop();
-        Instance.Get<MarkDataView>()!.markModifyCallBack.Add(this, OnMark);
-        marks.markConciseCallBack.Add(this, OnAnswer);
-        marks.markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, OnSkins);
+        _starCount = 0;
+        Instance.Get<MarkDataView>()!.markModifyCallBack.Add(this, MarkConciseCallBack);
+        marks.markConciseCallBack.Add(this, MarkServerCallBack);
+        marks.markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, MarkApperanceCallBack);
         role.Changes(ObjPropDefine.MarkerSkinID).Add(this, _ => PaintSkins());
 
         BindText(Need<Text>("SkinName"), mark.markName);
@@ -78,9 +81,9 @@ public sealed class MarkerPanel : PanelLogic
         Need<UISprite>("MarkSkillIcon").spriteName = mark.skillIcon;
         BindText(Need<Text>("MarkSkillNode/SkillName"), mark.skillName);
         BindText(Need<Text>("MarkSkillNode/SkillDes"), mark.skillDes);
-        OnMark(mark);
+        MarkConciseCallBack(mark);
         _tabs[0]();
-        Choose(skins.Find(static skin => skin.SkinID == Worn) ?? first);
+        ShowMarkBaseInfo(skins.Find(static skin => skin.SkinID == Worn) ?? first);
         FollowDots();
     }
 
@@ -94,35 +97,37 @@ public sealed class MarkerPanel : PanelLogic
         _model = null;
     }
 
-    private void OnMark(Mark mark)
+    private void MarkConciseCallBack(Mark mark)
     {
         if (mark != Mark)
             return;
-        _stars.Show(Enumerable.Range(0, mark.isHave ? mark.level : 0).ToArray(), static (_, _) => { });
+        int stars = mark.isHave ? mark.level : 0;
+        _stars.Show(Enumerable.Range(0, stars).ToArray(), static (_, _) => { });
+        if (stars > _starCount && _starCount > 0)
+            EffectControl.PlayUIEffect(Unlocked, _stars.All[stars - 1]);
+        _starCount = stars;
         Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
         if (_refining.Node.Active)
             _refining.Paint();
     }
 
-    private void OnAnswer(MessageValues read) => _refining.OnAnswer(read);
+    private void MarkServerCallBack(MessageValues read) => _refining.OnAnswer(read);
 
     /// <summary>Celebrates a look that has just become the player's, whichever he looks at by now.</summary>
-    private void OnSkins(MarkAppearanceRecordData record)
+    private void MarkApperanceCallBack(MarkAppearanceRecordData record)
     {
         foreach (TplMarkApperance skin in Skins)
         {
             if (record.GetValue(skin.SkinID).skinID != skin.SkinID || !_owned.Add(skin.SkinID))
                 continue;
-            UtilTools.InstantiateUIEffect(IconOf(skin), "EUI_Unlock007", Vector3.One, Vector3.Zero, UIFlag + 1);
+            if (_icons.All.ElementAtOrDefault(Skins.IndexOf(skin)).OrNull() is { } icon)
+                EffectControl.PlayUIEffect(Unlocked, icon);
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MarkUnLockSuccess"), TextManager.GetUIString(skin.SkinID)), true);
         }
         PaintSkins();
     }
 
-    [LiveResult]
-    private Node? IconOf(TplMarkApperance skin) => _icons.All.ElementAtOrDefault(Skins.IndexOf(skin));
-
-    private void Choose(TplMarkApperance skin)
+    private void ShowMarkBaseInfo(TplMarkApperance skin)
     {
         _chosen = skin;
         BindText(Need<Text>("Title/SkinName"), skin.SkinID);
@@ -140,7 +145,7 @@ public sealed class MarkerPanel : PanelLogic
             icon.FindChild("Veil")!.Active = icon.FindChild("lockObj")!.Active = !isOwned;
             icon.FindChild("curUse")!.Active = skin.SkinID == Worn;
             icon.FindChild("selectImage")!.Active = skin == _chosen;
-            BindButton(icon.FindChild("iconPrefab")!.GetComponent<Button>(), () => Choose(skin), ButtonAniType.none);
+            BindButton(icon.FindChild("iconPrefab")!.GetComponent<Button>(), () => ShowMarkBaseInfo(skin), ButtonAniType.none);
         });
         bool owns = _chosen is { } chosen && _owned.Contains(chosen.SkinID);
         Need("Unlockbtn").Active = !owns;

@@ -8,7 +8,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
+/// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
@@ -22,11 +22,13 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private bool isMove;
 
-    /// <summary>What shows now, until it flies home.</summary>
-    private Functions.FuncOpenObject? _news;
-
     /// <summary>Until the player has closed other windows, and fights no more.</summary>
     private bool _waits = true;
+
+    private Functions.FuncOpenObject _news = new();
+
+    /// <summary>What a talk has interrupted.</summary>
+    private Functions.FuncOpenObject? _again;
 
     public enum FuncActivityPanelType
     {
@@ -38,22 +40,26 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_waits;
 
+    private static bool IsFighting => ObjectManager.mRole is { fightState: not 0 };
+
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
     protected override void OnOpen(params object?[] showParams) => Wait();
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: not 0 })
-            ShowNext();
-        else if (_news != null && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
+        if (!_waits && IsFighting)
+            FlyHome();
+        else if (!_waits && !isMove && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             WaitForTalk();
+        else if (_waits && !IsFighting && !UIManager.IsWorldCovered)
+            ShowNext();
     }
 
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(GoOnByItself);
-        _news = null;
+        _again = null;
     }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
@@ -68,6 +74,7 @@ public sealed class FuncActivityPanel : PanelLogic
     private void WaitForTalk()
     {
         TimerManager.Destroy(GoOnByItself);
+        _again = _news;
         Wait();
     }
 
@@ -77,15 +84,14 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
         var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
-        var news = _news;
+        var news = _again;
         if (news == null && queue?.TryDequeue(out news) != true)
         {
             HideSelf();
             return;
         }
 
-        isMove = false;
-        _news = news;
+        (isMove, _news, _again) = (false, news!, null);
         Describe(news!);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -94,8 +100,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("TweenRoot").Active = true;
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
-        BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome(news!));
+        BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
+        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome());
     }
 
     private void Describe(Functions.FuncOpenObject news)
@@ -114,17 +120,17 @@ public sealed class FuncActivityPanel : PanelLogic
     }
 
     /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
-    private void FlyHome(Functions.FuncOpenObject news)
+    private void FlyHome()
     {
         if (isMove)
             return;
         isMove = true;
-        _news = null;
         TimerManager.Destroy(GoOnByItself);
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
         Tween.Stop(item);
-        var button = news.targetObj != null && news.targetObj.ActiveInTree ? news.targetObj : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
+        var goal = _news.targetObj;
+        var button = goal != null && goal.ActiveInTree ? goal : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
             Wait();
@@ -134,8 +140,8 @@ public sealed class FuncActivityPanel : PanelLogic
         item.TweenScale(0.5f, Flying);
         item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
         {
-            if (news.targetObj != null)
-                news.targetObj.Parent!.Active = true;
+            if (goal != null)
+                goal.Parent!.Active = true;
             Wait();
         });
     }

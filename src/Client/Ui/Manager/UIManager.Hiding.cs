@@ -25,7 +25,6 @@ public sealed partial class UIManager
         if (GetPanelScript(name) == panelScript && panelScript.IsShow())
             Take(panelScript);
         ShowNextQueued(name);
-        RefreshFashionLayer();
     }
 
     /// <summary>Closes a window by its name. One that is still on its way doesn't come.</summary>

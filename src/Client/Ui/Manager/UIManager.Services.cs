@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 
@@ -95,10 +94,4 @@ public sealed partial class UIManager
     public static void SetTabSelect(string panelName, int index) => panelSelectTab[panelName] = index;
 
     public static bool CheckPanelShow(PanelLogic? panel) => panel != null && panel.Node.ActiveInTree;
-
-    private static void RefreshFashionLayer()
-    {
-        if (GetPanelScript<FashionPanel>() is { Node.ActiveInTree: true } fashion)
-            fashion.ResetMask();
-    }
 }

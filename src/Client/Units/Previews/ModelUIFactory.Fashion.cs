@@ -3,7 +3,7 @@ namespace Orrin.Client.Units;
 /// <summary>The player tries clothes on, on his own role in the world.</summary>
 public static partial class ModelUIFactory
 {
-    /// <summary>Begins or ends trying on: the role wears what is its own, and can be turned meanwhile.</summary>
+    /// <summary>Begins or ends trying on: the role wears what is its own.</summary>
     public static void AssembleDefaultFashionsForEdit(bool fashionEditMode)
     {
         if (ObjectManager.mRole is not { } role || role.mFBX == null)
@@ -13,11 +13,9 @@ public static partial class ModelUIFactory
         {
             AssembleFashionForEdit("", RehandlePart.Weapon);
             AssembleFashionForEdit("", RehandlePart.Body);
-            AddSpinWithMouse(role.mFBX, role.mFBX);
             return;
         }
 
-        DelSpinWithMouse(role.mFBX);
         ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
     }
 

@@ -31,8 +31,7 @@ public sealed class WardrobeStage : Stage
     [
         ("11", "12", "coat_1", "spear_1"), ("11", "12", "coat_2", "spear_2"), ("21", "22", "robe_1", "fan_1"), ("21", "22", "robe_2", "fan_2"), ("31", "32", "jacket_1", "sabre_1"),
         ("31", "32", "jacket_2", "sabre_2"), ("11", "12", "coat_3", "spear_3"), ("11", "12", "coat_4", "spear_4"), ("21", "22", "robe_3", "fan_3"),
-        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"), ("21", "12", "festival", "fan_1"),
-        ("31", "22", "moonlit", "sabre_2"),
+        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"),
     ];
 
     public override void Build()
@@ -42,10 +41,29 @@ public sealed class WardrobeStage : Stage
         for (int i = 0; i < s_looks.Length; i++)
         {
             var (man, woman, clothes, weapon) = s_looks[i];
-            bool isFashion = i >= s_looks.Length - 2;
             float x = (i - (s_looks.Length - 1) / 2f) * 1.15f;
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200), isFashion ? $"cloth1_{clothes}_Body" : clothes + "_m_Body", weapon + "_Weapon");
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20), isFashion ? $"cloth2_{clothes}_Body" : clothes + "_f_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200), clothes + "_m_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20), clothes + "_f_Body", weapon + "_Weapon");
+        }
+    }
+}
+
+/// <summary>The clothes and weapons of the wardrobe, from before and from behind.</summary>
+public sealed class FineryStage : Stage
+{
+    private static readonly (string Man, string Woman, string Clothes, string Weapon, string Other)[] s_looks =
+        [("11", "12", "festival", "pike1", "pike2"), ("21", "22", "moonlit", "fan_5", "fan_6"), ("31", "32", "ferryman", "twin1", "twin2"), ("21", "12", "banners", "fan_6", "pike2")];
+
+    public override void Build()
+    {
+        ModelShelf.Open();
+        ModelShelf.Afternoon(new(0, 1.5f, -12), new(0, 1, 0), 17);
+        for (int i = 0; i < s_looks.Length; i++)
+        {
+            var (man, woman, clothes, weapon, other) = s_looks[i];
+            float x = (i - (s_looks.Length - 1) / 2f) * 1.6f;
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x - 0.38f, 0, 0), facing: 200), $"cloth1_{clothes}_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.38f, 0, 0.3f), facing: 50), $"cloth2_{clothes}_Body", other + "_Weapon");
         }
     }
 }

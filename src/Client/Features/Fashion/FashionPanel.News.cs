@@ -1,0 +1,141 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
+using Orrin.Client.Records;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using static Orrin.Data.Tables.FashionType;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Fashion;
+
+// What happens to the player while he tries things on.
+public sealed partial class FashionPanel
+{
+    private const string UnlockFlash = "EUI_Fashion01";
+    private const string WearFlash = "EUI_Fashion02";
+
+    private static readonly (string Node, CapitalType Currency)[] s_money =
+    [
+        ("Money", CapitalType.CAPITAL_Gold), ("Coin", CapitalType.CAPITAL_COPPER), ("Silver", CapitalType.CAPITAL_TRADE_SILVER), ("BindGold", CapitalType.CAPITAL_BIND_GOLD),
+    ];
+
+    private bool _isStale;
+
+    private static FashionRedPointTipper? FashionDot => RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
+
+    private static RPTTreeNode? MountDot => RedPointTiperManager.GetRedPointTipper(Kind.MountRedPointTipper);
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Wardrobe>().fashionRecordData.Changed.Add(this, OnFashionRecordChange);
+        role.Get<Wardrobe>().fashionUnLockRecordData.Changed.Add(this, OnFashionUnLockRecordChange);
+        role.Get<Mounts>().SkinsChanged.Add(this, OnSkinsChanged);
+        role.Get<Purse>().moneyData.Changed.Add(this, OnMoney);
+        role.Changes(ObjPropDefine.PropFightState).Add(this, OnDisturbed);
+        role.Changes(ObjPropDefine.PropDead).Add(this, OnDisturbed);
+        role.Changes(ObjPropDefine.PropWeapon).Add(this, OnDressed);
+        role.Changes(ObjPropDefine.PropCloth).Add(this, OnDressed);
+    }
+
+    /// <summary>Many things may come into the bag at once: one look at the end is enough.</summary>
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Refresh();
+        _isStale = false;
+    }
+
+    private void BeginNews()
+    {
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+        FashionDot?.Show(ShowFashionDots);
+        MountDot?.ForceRefresh();
+        ShowMoney();
+        RefreshFightValue();
+    }
+
+    private static void EndNews() => FashionDot?.Show(null);
+
+    private void Refresh()
+    {
+        LoopScrollManager.RefreshData(List);
+        _detail.RefreshBaseInfoPart();
+    }
+
+    private void OnSkinsChanged(Mounts mounts) => SkinChangCallback();
+
+    private void OnMoney(RecordNews<int, MoneyRecordData.MoneyRecordItem> news) => ShowMoney();
+
+    /// <summary>A fight, or death.</summary>
+    private void OnDisturbed(CGameObject role) => HideSelf();
+
+    private void OnFashionRecordChange(RecordNews<int, FashionRecordItem> news)
+    {
+        _isStale = true;
+        if (news.Mode != RecordMode.REMOVE && news.Item.id.Length > 0 && news.Item.id == Chosen?.id)
+            ShowEff(WearFlash);
+    }
+
+    private void OnFashionUnLockRecordChange(RecordNews<string, FashionUnLockRecordItem> news)
+    {
+        _isStale = true;
+        RefreshFightValue();
+        if (news.Mode != RecordMode.ADD || news.Key != Chosen?.id)
+            return;
+        ShowEff(UnlockFlash);
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
+    }
+
+    /// <summary>The role has put something on or off for good, and shows it.</summary>
+    private void OnDressed(CGameObject role)
+    {
+        if (IsShow())
+            WearOwn();
+    }
+
+    /// <summary>Flashes over the chosen cell, if it is in view.</summary>
+    private void ShowEff(string effect)
+    {
+        int index = _entries.FindIndex(entry => entry.id == Chosen?.id);
+        if (index < List.FirstIndex || index >= List.EndIndex)
+            return;
+        Node place = Need("Root/Flash");
+        place.Position = List.Cells[index - List.FirstIndex].Position;
+        EffectControl.PlayUIEffect(effect, place);
+    }
+
+    private void RefreshFightValue() => Need<Text>("Root/Left/FuncBtns/Fight/Value").Content =
+        $"{UtilsProp.GetBattleAbility(Role?.Get<Wardrobe>().GetFashionTotalAddPackage() ?? new PropPackNew(), 1):N0}";
+
+    private void ShowMoney()
+    {
+        foreach (var (node, currency) in s_money)
+            Node.FindChild($"Root/Money/{node}/Text")!.GetComponent<Text>()!.Content =
+                (Role?.Get<Purse>().moneyData.GetMoneyValueByType(currency) ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    private void ShowFashionDots(IReadOnlyList<FashionMainTpl> unlockable)
+    {
+        Need("Root/Left/FuncBtns/WeaponBtn/RedPoint").Active = unlockable.Any(static fashion => fashion.Type == (int)FASHION_TYPE_WEAPON);
+        Need("Root/Left/FuncBtns/ClothBtn/RedPoint").Active = unlockable.Any(static fashion => fashion.Type == (int)FASHION_TYPE_CLOTH);
+        _isStale = true;
+    }
+
+    private void ShowMountDots()
+    {
+        (bool normal, bool rare, bool newNormal, bool newRare) = (false, false, false, false);
+        if (HasMount())
+        {
+            Role!.Get<Mounts>().CanHaveUnlockMount(out normal, out rare);
+            Role.Get<Mounts>().CanHaveNewSkin(out newNormal, out newRare);
+        }
+
+        Need("Root/Right/MountTabs/TabNormal/RedPoint").Active = normal || newNormal;
+        Need("Root/Right/MountTabs/TabAdvance/RedPoint").Active = rare || newRare;
+        Need("Root/Left/FuncBtns/MountBtn/RedPoint").Active = normal || newNormal || rare || newRare;
+    }
+}

@@ -1,0 +1,44 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role.Stages;
+
+namespace Orrin.Client.Features.Fashion;
+
+/// <summary>The wardrobe's lists and buttons. With the role in the world: <c>./play --window FashionPanel</c>.</summary>
+public sealed class FashionPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion001", 1, 0L, 0L);
+        SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion002", 1, UtilTools.ServerNowTicks(), 200_000_000L);
+        SampleServer.AddRow(DataViewRecordNameDefine.FashionRecord, 1, "Fashion002");
+        SampleServer.Put<PackageDataView>(0, ("Config", "Item9190003"), ("Amount", 1));
+        UIManager.CreatePanel(nameof(FashionPanel), true, (int)FashionType.FASHION_TYPE_CLOTH);
+        Settle();
+        UIManager.GetPanelScript<FashionPanel>()?.ShowEntry("Fashion002");
+    }
+}
+
+/// <summary>What all that the player owns gives together.</summary>
+public sealed class SubFashionPropStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion002", 1, 0L, 0L);
+        UIManager.CreatePanel<FashionPanel>(static window => window.OpenSubUI(FashionPanel.SubUIType.Prop));
+    }
+}
+
+/// <summary>The price of a mount's skin that asks for another one first.</summary>
+public sealed class SubMountSkinUnlockStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        SampleServer.Put<PackageDataView>(0, ("Config", "Item8860002"), ("Amount", 1));
+        UIManager.CreatePanel<FashionPanel>(static window =>
+            window.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005")));
+    }
+}

@@ -1,0 +1,110 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Fashion;
+
+/// <summary>Unlocks the skin of a mount for an item and money. Some skins ask for another one first.</summary>
+[Layout("FashionPanel/MountGetPanel")]
+public sealed class SubMountSkinUnlock : SubPanelLogic
+{
+    private MountSkinUnlockTpl? _skin;
+    private NormalItem? _cost;
+    private FashionItem? _before;
+
+    private FashionPrice? Item => FashionPrice.Of(_skin?.unlockItems);
+
+    private FashionPrice Fee => FashionPrice.Of(_skin?.unlockFee) ?? new("0", 0);
+
+    /// <summary>The skin that has to be owned first, while it isn't.</summary>
+    private string Missing => _skin is { preSkinId: { Length: > 0 } before } && ObjectManager.mRole!.Get<Mounts>().GetNoRemoteSkinDataByID(before) is null ? before : "";
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Shade"), Hide, ButtonAniType.none);
+        BindButton(Need<Button>("Root/CanelBtn"), Hide);
+        BindButton(Need<Button>("Root/ConfirmBtn"), OnClickConfirmBtn);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => RefreshUI());
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        _skin = args is [MountSkinUnlockTpl skin] ? skin : null;
+        if (_skin is null)
+            Hide();
+        else
+            Show();
+    }
+
+    protected override void OnShow() => RefreshUI();
+
+    protected override void OnHide()
+    {
+        NormalItem.GiveBack(ref _cost);
+        if (_before != null)
+            UIManager.RecycleCommonUI<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem, _before.Node);
+        _before = null;
+    }
+
+    private void RefreshUI()
+    {
+        if (!IsOpened || _skin is null || ObjectManager.mRole is not { } role)
+            return;
+        Need<Text>("Root/ConsumeItemTips").Content = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip3"), TextManager.GetNameString(_skin.ConfigID.Length > 0 ? _skin.ConfigID : _skin.skinId));
+        long copper = role.Get<Purse>().moneyData.GetMoneyValueByType(Fee.Currency);
+        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = copper < Fee.Count ? LabelTool.RedString($"{Fee.Count:N0}") : $"{Fee.Count:N0}";
+        ShowItem();
+        ShowSkinBefore();
+    }
+
+    private void ShowItem()
+    {
+        Need("Items").Active = Need("Price/ItemCount").Active = Item is not null;
+        if (Item is not { } price)
+            return;
+        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item);
+        Need<Text>("Price/ItemCount").Content = UtilTools.BuildConsumeString(owned, price.Count);
+        if (_cost == null)
+            _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });
+        _cost.OrNull()?.PutInto(Need("Items"));
+    }
+
+    private void ShowSkinBefore()
+    {
+        Need("PreItem").Active = _skin!.preSkinId.Length > 0;
+        if (_skin.preSkinId.Length == 0)
+            return;
+        if (_before == null)
+            _before = UIManager.LoadCommonUIs<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem);
+        if (_before == null)
+            return;
+        _before.BPre = true;
+        _before.Node.AttachTo(Need("PreItem"));
+        _before.Open(new FashionInfo(FashionType.FASHION_TYPE_MOUNT, _skin.preSkinId));
+    }
+
+    private void OnClickConfirmBtn()
+    {
+        if (_skin is null || ObjectManager.mRole is not { } role)
+            return;
+        if (Missing.Length > 0)
+        {
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Tip1"), TextManager.GetNameString(Missing)), true);
+            return;
+        }
+
+        string skin = _skin.skinId;
+        if ((Item is not { } price || role.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true))
+            && role.Get<Purse>().HaveEnoughMoney(Fee.Currency, Fee.Count, jumpTo: true, () => Unlock(skin), showTip: true))
+            Unlock(skin);
+    }
+
+    private void Unlock(string skin)
+    {
+        Mounts.OnLockMountSkin(skin);
+        if (_skin?.skinId == skin && IsOpened)
+            Hide();
+    }
+}

@@ -1,0 +1,241 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
+using Orrin.Client.Quests;
+using Orrin.Client.Ui;
+using Orrin.Client.Units;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>A role tries on all that the wardrobe has, buys, borrows, and leaves in every way there is: afterwards the world is always as before.</summary>
+public sealed partial class Journey
+{
+    private const string Silk = "Item9190001";
+    private const string Star = "Item9190006";
+
+    private Sight _sight;
+
+    private Step[] TryOn =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("wardrobe", OpenWardrobe),
+        .. Looks("ClothBtn", "festival", "moonlit", "ferryman", "banners"),
+        .. Looks("WeaponBtn", "heron", "star"),
+        new("saddle", TrySaddle),
+        new("own", BuyRobe),
+        new("worn", Wear),
+        new("bare", TakeOff),
+        new("borrowed", Borrow),
+        new("strength", ShowStrength),
+        new("closed", () => LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn"))),
+        new("escaped", () => LeaveBy(() => Do(() => Hand.Strike(Key.Escape)))),
+        new("fight", () => LeaveBy(() => Do(() => Suffer(ObjPropDefine.PropFightState)))),
+        new("death", () => LeaveBy(() => Do(() => Suffer(ObjPropDefine.PropDead)))),
+        new("film", LeaveForFilm),
+        new("covered", LeaveBehindPage),
+        new("town", () => LeaveWithScene(() => Transfer(Town))),
+        new("line", () => LeaveWithScene(LoseLineThere)),
+    ];
+
+    private static FashionPanel Wardrobe => UIManager.GetPanelScript<FashionPanel>()!;
+
+    /// <summary>What the wardrobe changes of the player's view.</summary>
+    private readonly record struct Sight(int Mask, float FogStart, float FogEnd, float Lens, bool Follows, bool Names, bool IsPhoto, bool Rides, bool HasStick)
+    {
+        public static Sight Now
+        {
+            get
+            {
+                var (camera, air) = (Client.Scene.GameSceneManager.scene!.mainCamera!, World.Current.Atmosphere);
+                var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
+                return new(
+                    camera.Mask, air.FogStart, air.FogEnd, camera.FieldOfView, Camera.Enabled, plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.MainRole) && plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.Other),
+                    PhotoMode.bStartPhotoing, Role.isOnMount, UIManager.GetJoyStickState());
+            }
+        }
+    }
+
+    private IEnumerable<Step> Looks(string slot, params string[] names) => names.SelectMany((name, i) => new Step[]
+    {
+        new(name, () => Choose(slot, i)),
+        new($"{name}-beside", Circle),
+    });
+
+    private IEnumerator<Wait?> OpenWardrobe()
+    {
+        yield return StartRoutine(HearOffers());
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
+        yield return Wait.Seconds(1);
+        _sight = Sight.Now;
+        yield return StartRoutine(Enter());
+        var now = Sight.Now;
+        Expect(now is { Follows: false, Names: false, IsPhoto: true, Rides: false, FogStart: 50, FogEnd: 400 }, $"the wardrobe to have the view for itself, not {now}");
+        Expect((now.Mask & (Client.Scene.GameLayer.Mask_NPC | Client.Scene.GameLayer.Mask_Monster)) == 0, "nobody else in the picture");
+    }
+
+    /// <summary>By the button in the drawer, as players do.</summary>
+    private IEnumerator<Wait?> Enter()
+    {
+        // Only here: the server would also tell of each.
+        foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
+            function.bUnlock = true;
+        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/2/fashion") == null)
+            yield return _pilot.Click<PlayerMainPanel>("headbg");
+        yield return Wait.Seconds(1);
+        yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/2/fashion");
+        yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
+        yield return Wait.Seconds(1.5);
+    }
+
+    private IEnumerator<Wait?> Choose(string slot, int index)
+    {
+        yield return _pilot.Click<FashionPanel>("Root/Left/FuncBtns/" + slot);
+        yield return _pilot.Click<FashionPanel>("Root/Left/FuncBtns/RevertBtn");
+        yield return Wait.Seconds(0.4);
+        Hand.Click(Shown<FashionPanel>("Root/Right/ScrollView")!.GetComponent<RecyclingList>()!.Cells[index].FindChild("Icon")!);
+        yield return Until(() => Wardrobe.Chosen != null, "the choice");
+        yield return Wait.Seconds(2.2);
+    }
+
+    private IEnumerator<Wait?> Circle()
+    {
+        var view = Camera.Node.Forward;
+        yield return _pilot.Drag(new(160, 0), 0.8);
+        yield return Wait.Seconds(0.3);
+        Expect(Vector3.Dot(view, Camera.Node.Forward) < 0.8f, "the camera to circle the role");
+    }
+
+    private IEnumerator<Wait?> TrySaddle()
+    {
+        yield return StartRoutine(Choose("MountBtn", 0));
+        yield return Until(() => Role.mFBX!.LocalPosition.Y > 0.5f, "the role in the saddle");
+        yield return Wait.Seconds(1);
+    }
+
+    private IEnumerator<Wait?> BuyRobe()
+    {
+        _server.Change(static world => LocalServer.Features.Bag.Give(world.Players.Single(), Silk, 1));
+        yield return StartRoutine(Choose("ClothBtn", 0));
+        Expect(Role.mFBX!.LocalPosition.Y < 0.1f, "the role on its feet again");
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/UnLockBtn");
+        yield return Until(() => Shown<FashionPanel>("Root/Right/DetailPart/Button/EquipBtn") != null, "the robe to be the player's");
+        yield return Wait.Seconds(0.3);
+    }
+
+    private IEnumerator<Wait?> Wear()
+    {
+        yield return Wait.Seconds(1);
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/EquipBtn");
+        yield return Until(() => Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "everybody to see the robe");
+        yield return Wait.Seconds(0.5);
+    }
+
+    private IEnumerator<Wait?> TakeOff()
+    {
+        yield return Wait.Seconds(1);
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/FuncBtn");
+        yield return Until(() => !Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "the robe to be taken off");
+        yield return Wait.Seconds(0.5);
+    }
+
+    private IEnumerator<Wait?> Borrow()
+    {
+        _server.Change(static world => LocalServer.Features.Bag.Give(world.Players.Single(), Star, 1));
+        yield return StartRoutine(Choose("WeaponBtn", 1));
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/FashionType/Seven");
+        yield return Wait.Seconds(0.5);
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/UnLockBtn");
+        yield return Until(() => Shown<FashionPanel>("Root/Right/DetailPart/Time") != null, "the time that is left");
+        yield return Wait.Seconds(0.5);
+    }
+
+    private IEnumerator<Wait?> ShowStrength()
+    {
+        yield return _pilot.Click<FashionPanel>("Root/Left/FuncBtns/Fight/DetailBtn");
+        yield return Until(() => Shown<FashionPanel>("PropPanel/ClosedBtn") != null, "what it all gives");
+        yield return Wait.Seconds(0.5);
+    }
+
+    private IEnumerator<Wait?> LeaveBy(Func<Wait?> way)
+    {
+        if (Shown<FashionPanel>("PropPanel/ClosedBtn") != null)
+            UIManager.GetPanelScript<FashionPanel>()!.Node.FindChild("PropPanel")!.GetComponent<SubFashionProp>()!.Hide();
+        if (!UIManager.HasPanel<FashionPanel>())
+            yield return StartRoutine(Enter());
+        yield return way();
+        yield return Until(() => !UIManager.HasPanel<FashionPanel>(), "the end of the wardrobe");
+        yield return StartRoutine(SeeAsBefore());
+    }
+
+    private IEnumerator<Wait?> SeeAsBefore()
+    {
+        Suffer(ObjPropDefine.PropFightState, 0);
+        Suffer(ObjPropDefine.PropDead, 0);
+        yield return Wait.Seconds(1);
+        if (!Role.isOnMount)
+            Role.Get<Mounts>().UpMount();
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
+        yield return Wait.Seconds(1);
+        Expect(Sight.Now == _sight, $"the view to be as before: {_sight}, not {Sight.Now}");
+        Expect(Role.TextOf(ObjPropDefine.PropCloth) == Role.bodyIdForFashion && !Role.inFashionEditMode, "the role to wear its own");
+    }
+
+    private IEnumerator<Wait?> LeaveForFilm()
+    {
+        yield return StartRoutine(Enter());
+        UIManager.VisibleCG(true);
+        yield return Wait.Seconds(0.2);
+        Expect(!UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a film to end the wardrobe");
+        UIManager.VisibleCG(false);
+        yield return StartRoutine(SeeAsBefore());
+    }
+
+    private IEnumerator<Wait?> LeaveBehindPage()
+    {
+        yield return StartRoutine(Enter());
+        UIManager.CreatePanel("FashionPanel", true, (int)FashionType.FASHION_TYPE_WEAPON);
+        yield return Wait.Seconds(0.5);
+        Expect(FashionPanel.curSelectType == FashionType.FASHION_TYPE_WEAPON, "the second opening to show the weapons");
+        UIManager.HideAllPanelAboveNormal(true);
+        UIManager.HideAllPanelAboveNormal(true);
+        yield return StartRoutine(SeeAsBefore());
+    }
+
+    /// <summary>Each scene has fog of its own, so only what the wardrobe had taken counts.</summary>
+    private IEnumerator<Wait?> LeaveWithScene(Func<IEnumerator<Wait?>> way)
+    {
+        yield return StartRoutine(Enter());
+        yield return StartRoutine(way());
+        var now = Sight.Now;
+        Expect(now == _sight with { FogStart = now.FogStart, FogEnd = now.FogEnd, Lens = now.Lens, Rides = now.Rides } && now.FogEnd != 400, $"a free view in the new scene, not {now}");
+        _sight = now with { Rides = true };
+    }
+
+    private IEnumerator<Wait?> LoseLineThere()
+    {
+        var before = Role;
+        _server.CloseConnections();
+        return Arrive(Town, before);
+    }
+
+    private static Wait? Do(Action act)
+    {
+        act();
+        return null;
+    }
+
+    private void Suffer(string property, int value = 1) => _server.Change(world => world.Players.Single().Set(property, value));
+}
