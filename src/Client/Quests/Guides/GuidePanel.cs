@@ -131,7 +131,7 @@ public sealed class GuidePanel : PanelLogic
     {
         bool points = _step.PanelName.Length > 0;
         bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
-        bool isShown = _shown is not null && (points ? isThere : !UIManager.IsWorldCovered);
+        bool isShown = _shown is not null && (points ? isThere : !UIManager.IsWorldCovered && !UIManager.IsPlayerFighting);
         Need("Stage").Active = isShown;
         if (!isShown)
             return;
