@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
@@ -17,6 +18,7 @@ public sealed class QuestTests : IDisposable
 {
     private readonly Services _services = new();
     private readonly Player _player;
+    private int _films;
 
     public QuestTests()
     {
@@ -40,6 +42,7 @@ public sealed class QuestTests : IDisposable
         while (Main.IsMain)
             DoQuest();
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
+        Assert.Equal(1, _films);
     }
 
     [Fact]
@@ -110,6 +113,7 @@ public sealed class QuestTests : IDisposable
         int quest = Main.taskNo;
         while (Main.taskNo == quest)
         {
+            _player.WaitUntil(() => !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             _player.Press<PlayerMainPanel>("MainTask");
             if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
@@ -142,6 +146,16 @@ public sealed class QuestTests : IDisposable
                 enemy.Hurt(enemy.MaxHP / 20, hero);
         });
         return false;
+    }
+
+    private bool SkipFilm()
+    {
+        if (SequenceControl.Player is not { Moment: > 4 })
+            return false;
+        _player.Photograph("film");
+        _player.Press<CGPanel>("SkipBtn");
+        _films++;
+        return true;
     }
 
     /// <summary>Takes the quest, or hands it in.</summary>
