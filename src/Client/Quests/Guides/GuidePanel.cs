@@ -43,7 +43,7 @@ public sealed class GuidePanel : PanelLogic
 
     /// <summary>News of a function and the card of a chapter come first; and nobody wants advice about the main window in a fight, or on a way that the role goes by itself.</summary>
     private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } || UIManager.GetPanelScript<ChapterOpenPanel>()?.IsShow() == true
-        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || ObjectManager.mRole is { fightState: > 0 }));
+        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || UIManager.IsPlayerFighting));
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 

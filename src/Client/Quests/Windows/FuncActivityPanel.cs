@@ -40,19 +40,17 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_waits;
 
-    private static bool IsFighting => ObjectManager.mRole is { fightState: not 0 };
-
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
     protected override void OnOpen(params object?[] showParams) => Wait();
 
     protected override void OnFrame()
     {
-        if (!_waits && IsFighting)
+        if (!_waits && UIManager.IsPlayerFighting)
             FlyHome();
         else if (!_waits && !isMove && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             WaitForTalk();
-        else if (_waits && !IsFighting && !UIManager.IsWorldCovered)
+        else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered)
             ShowNext();
     }
 
