@@ -66,6 +66,7 @@ public sealed partial class SkillBar : MainBlock
             if (Keys.GetLockState(Keys.GetKeyCodeBySkillName(skill.oldSkillID)) == VirtualKeyLock.Lock)
                 ShowLocked(skill);
         CheckUnLockQinggong();
+        UnLockHpSkill();
     }
 
     private static bool HasHandsFree =>
@@ -156,7 +157,6 @@ public sealed partial class SkillBar : MainBlock
         Learned.skillUnLockCallBack.Add(this, UnLockSkill);
         Learned.skillRemoveCallBack.Add(this, LockSkill);
         Learned.skillModifyCallBack.Add(this, OnSkillPropUpdate);
-        UnLockHpSkill();
         GameSceneManager.mSceneChanged.Add(this, LetSkillGo);
     }
 
@@ -240,8 +240,10 @@ public sealed partial class SkillBar : MainBlock
 
     private void UnLockHpSkill()
     {
-        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillTask) == true)
-            Need("skill06").Active = true;
+        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillTask) != true)
+            return;
+        Need("skill06").Active = true;
+        Keys.UnLockSkillCode(CustomKeyCode.Skill7);
     }
 
     /// <summary>The role can dodge some times in a row, and gets one back every few seconds.</summary>

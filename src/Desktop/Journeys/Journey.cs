@@ -34,6 +34,9 @@ public sealed partial class Journey : Component
         Alone,
         ShortlyAlone,
 
+        /// <summary>From a new role to the fifth level, by fighting.</summary>
+        Levels,
+
         /// <summary>Everything in the wardrobe, and every way out of it.</summary>
         TryOn,
     }
@@ -52,7 +55,15 @@ public sealed partial class Journey : Component
     {
         var journey = new Node(nameof(Journey)) { KeepsAcrossScenes = true }.AddComponent<Journey>();
         (journey._server, journey._album, journey._pilot) = (server, Directory.CreateDirectory(album).FullName, new(journey.World));
-        journey._steps = kind switch { Kind.Practice => journey.Practice, Kind.TryOn => journey.TryOn, Kind.Alone => journey.Alone(LongHunt), Kind.ShortlyAlone => journey.Alone(ShortHunt), _ => journey.Road };
+        journey._steps = kind switch
+        {
+            Kind.Practice => journey.Practice,
+            Kind.Levels => journey.Levels,
+            Kind.TryOn => journey.TryOn,
+            Kind.Alone => journey.Alone(LongHunt),
+            Kind.ShortlyAlone => journey.Alone(ShortHunt),
+            _ => journey.Road,
+        };
         journey.StartRoutine(journey.Travel());
         return journey;
     }

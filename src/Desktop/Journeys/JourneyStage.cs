@@ -32,6 +32,12 @@ public sealed class AloneStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);
 }
 
+/// <summary>A new role that comes to its fifth level by fighting alone; its pictures are in artifacts/pictures/levels.</summary>
+public sealed class LevelsStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("levels", Journey.Kind.Levels);
+}
+
 /// <summary>Ends the program with the journey.</summary>
 internal sealed class JourneyHost : Component
 {

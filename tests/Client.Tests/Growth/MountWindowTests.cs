@@ -1,14 +1,15 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
 using Bag = Orrin.LocalServer.Features.Bag;
 using Mounts = Orrin.Client.Features.Growth.Mounts;
@@ -112,7 +113,7 @@ public sealed class MountWindowTests : ServedRole
         Mounts.OnLockMountSkin("MountSkin005"); // asks for another skin, and for its bell
         Mounts.OnLockMountSkin("MountSkin003");
         Until(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
-        Assert.Equal((0, 1, true), (LevelOf(Second), Mounts.mountSkinItemDatas.Count(skin => skin.Value.skinID != "MountSkin001"), Mounts.CanHaveNewSkin()));
+        Assert.Equal((0, 2, false), (LevelOf(Second), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
 
         // It has enough at some time, until the next day.
         Mounts.Feed(1, 150);
@@ -125,9 +126,10 @@ public sealed class MountWindowTests : ServedRole
     }
 
     [Fact]
-    public void WhoRidesIsAsFastAsHisMount()
+    public void WhoRidesIsAsFastAsHisMountAndOthersSeeIt()
     {
         Serve(player => Grow(player, step: 2));
+        using GameClient other = Meet("Lan");
         foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
         {
             Mounts.OnLogicMountChhngeSkin(skin, 1);
@@ -135,9 +137,32 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(0);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
             Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
+            other.Until(() => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true && seen == skin);
             Mounts.OnMountRideUPDown(1);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
             Assert.Equal(8, Ask(player => player.Speed));
+        }
+    }
+
+    [Fact]
+    public void ADotShinesWhileSomethingCanBeDoneForIt()
+    {
+        Prepare();
+        BecomeReady();
+        (Action<Player> Change, bool Shines)[] news =
+        [
+            (_ => { }, true), // a new role has hay
+            (player => Bag.TakeKind(player, Hay, 30), false),
+            (player => Bag.Add(player, Notes, 2), true),
+            (player => Bag.TakeKind(player, Notes, 2), false),
+            (player => Grow(player, step: 2), true), // a new look
+        ];
+        foreach (var (change, shines) in news)
+        {
+            Serve(change);
+            for (int look = 0; look < 400; look++)
+                RedPointTiperManager.MineUpdate();
+            Assert.Equal(shines, RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
     }
 

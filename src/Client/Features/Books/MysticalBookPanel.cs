@@ -202,6 +202,7 @@ public sealed class MysticalBookPanel : PanelLogic
     private void Open(int book)
     {
         _isMoving = true;
+        _new.Remove(book);
         _book.ShowBookInfo(book);
         Area flying = PlaceOf(book).Node.Area!;
         Vector2 rest = flying.AnchoredPosition;
@@ -222,6 +223,7 @@ public sealed class MysticalBookPanel : PanelLogic
         if (_isMoving)
             return;
         _isMoving = true;
+        (Need("panelMiddle").Active, Need("subPanelMiddle").Active, Need("backPanelBtn").Active) = (true, false, false);
         Slide(Need("SkillInfoPanel"), -PageAt, -Aside);
         Slide(Need("BaptisePanel"), PageAt, Aside).OnEnd(() =>
         {

@@ -18,7 +18,7 @@ public sealed class MarkBearersStage : PanelStage
     protected override void Open()
     {
         for (int i = 0; i < s_people.Length; i++)
-            Add(i, new((i - ((s_people.Length - 1) / 2f)) * 2.5f, 0, 1));
+            Add(i, new((i - ((s_people.Length - 1) / 2f)) * 2.1f, 0, 1));
         Add(2, new(0, 0, -3)).GetOrAddComponent<Leaping>();
     }
 

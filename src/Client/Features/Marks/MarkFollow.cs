@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Features.Marks;
 
-/// <summary>Lets a mark float after its bearer. It keeps to the side where it is, and so trails behind whoever runs.</summary>
+/// <summary>Lets a mark float after its bearer. It trails behind whoever runs, and drifts to the right shoulder of whoever stands.</summary>
 public sealed class MarkFollow : Component
 {
     /// <summary>So near to its anchor it isn't moved.</summary>
@@ -19,6 +19,8 @@ public sealed class MarkFollow : Component
 
     /// <summary>Its bearer was set down elsewhere: it doesn't fly across the land after him.</summary>
     private const float LeftBehind = 25;
+
+    private const float Drift = 0.5f;
 
     private const float Step = (float)Clock.StepLength;
 
@@ -61,10 +63,12 @@ public sealed class MarkFollow : Component
 
     private static Vector3 RestAt(Node anchor, Vector3 side) => anchor.Position + side * Away + anchor.Up * Above;
 
+    /// <summary>Where it is, and a little towards the shoulder.</summary>
     private static Vector3 SideOf(Node anchor, Vector3 offset)
     {
         var flat = offset - anchor.Up * Vector3.Dot(offset, anchor.Up);
-        return flat.LengthSquared() < 1e-6f ? -anchor.Forward : Vector3.Normalize(flat);
+        var shoulder = Vector3.Normalize(anchor.Right - (anchor.Forward * 0.3f));
+        return flat.LengthSquared() < 1e-6f ? shoulder : Vector3.Normalize(Vector3.Normalize(flat) + (shoulder * Drift));
     }
 
     private void GlideTo(Vector3 aim)

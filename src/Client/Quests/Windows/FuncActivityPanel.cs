@@ -1,13 +1,14 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment. It comes in peace and leaves the rest of the screen, above all the skills, to the player.
+/// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
@@ -23,6 +24,11 @@ public sealed class FuncActivityPanel : PanelLogic
 
     /// <summary>Until the player has closed other windows, and fights no more.</summary>
     private bool _waits = true;
+
+    private Functions.FuncOpenObject _news = new();
+
+    /// <summary>What a talk has interrupted.</summary>
+    private Functions.FuncOpenObject? _again;
 
     public enum FuncActivityPanelType
     {
@@ -40,11 +46,19 @@ public sealed class FuncActivityPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_waits && !UIManager.IsWorldCovered && ObjectManager.mRole is not { fightState: not 0 })
+        if (!_waits && UIManager.IsPlayerFighting)
+            FlyHome();
+        else if (!_waits && !isMove && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
+            WaitForTalk();
+        else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered)
             ShowNext();
     }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(GoOnByItself);
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(GoOnByItself);
+        _again = null;
+    }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
 
@@ -54,19 +68,28 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
+    /// <summary>Nobody can read this and listen to somebody at once: it comes again after the talk.</summary>
+    private void WaitForTalk()
+    {
+        TimerManager.Destroy(GoOnByItself);
+        _again = _news;
+        Wait();
+    }
+
     private void ShowNext()
     {
         _waits = false;
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
         var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
-        if (queue?.TryDequeue(out var news) != true)
+        var news = _again;
+        if (news == null && queue?.TryDequeue(out news) != true)
         {
             HideSelf();
             return;
         }
 
-        isMove = false;
+        (isMove, _news, _again) = (false, news!, null);
         Describe(news!);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -75,8 +98,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("TweenRoot").Active = true;
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
-        BindButton(Need<Button>("BgImg"), () => FlyHome(news!), ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, queue!.Count > 0 ? ReadingOfMany : Reading, _ => FlyHome(news!));
+        BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
+        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome());
     }
 
     private void Describe(Functions.FuncOpenObject news)
@@ -95,7 +118,7 @@ public sealed class FuncActivityPanel : PanelLogic
     }
 
     /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
-    private void FlyHome(Functions.FuncOpenObject news)
+    private void FlyHome()
     {
         if (isMove)
             return;
@@ -104,7 +127,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
         Tween.Stop(item);
-        var button = news.targetObj != null && news.targetObj.ActiveInTree ? news.targetObj : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
+        var goal = _news.targetObj;
+        var button = goal != null && goal.ActiveInTree ? goal : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
             Wait();
@@ -114,8 +138,8 @@ public sealed class FuncActivityPanel : PanelLogic
         item.TweenScale(0.5f, Flying);
         item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
         {
-            if (news.targetObj != null)
-                news.targetObj.Parent!.Active = true;
+            if (goal != null)
+                goal.Parent!.Active = true;
             Wait();
         });
     }

@@ -264,7 +264,7 @@ public static class PanelTable
         ["TaskDialoguePanel"] = [],
         ["TaskCompleteEffPanel"] = [],
         ["TaskGamePanel"] = [],
-        ["CGPanel"] = ["TaskDialoguePanel", "TaskCompleteEffPanel", "FadeInOutPanel", "TreatPanel", "WorshipPanel", "CGShowPanel", "FuncActivityPanel"],
+        ["CGPanel"] = ["TaskDialoguePanel", "TaskCompleteEffPanel", "FadeInOutPanel", "TreatPanel", "WorshipPanel", "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
     };
 
     /// <summary>Windows that the tutorial leaves alone; it adds those that a step points at.</summary>

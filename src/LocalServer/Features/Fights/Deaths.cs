@@ -75,6 +75,7 @@ internal sealed class Deaths : IFeature
     private static void GetUp(Player player, bool isHere)
     {
         Revive(player, isHere);
+        Fighting.Spare(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RELIVE_TIPS, 1);
     }
 

@@ -25,6 +25,7 @@ internal sealed class Fighting : IFeature
     private static readonly TimeSpan Late = TimeSpan.FromSeconds(6);
     private static readonly TimeSpan Early = TimeSpan.FromSeconds(0.2);
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan Mercy = TimeSpan.FromSeconds(5);
     private static readonly TimeSpan Breath = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
@@ -41,6 +42,9 @@ internal sealed class Fighting : IFeature
 
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
+
+    /// <summary>Nothing hits somebody for a moment, until he strikes himself.</summary>
+    public static void Spare(Player player) => player.State<Bout>().EvadesUntil = ServerLoop.Now + Mercy;
 
     /// <summary>A player gives or takes a blow. Some time after the last one he is at peace, and gets his breath back.</summary>
     public static void Engage(Player player)

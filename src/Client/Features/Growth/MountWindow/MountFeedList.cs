@@ -9,6 +9,7 @@ public sealed class MountFeedList : SubPanelLogic
 {
     /// <summary>One press gives no more than this.</summary>
     private const int MostAtOnce = 50;
+    private const int AFewMeals = 10;
 
     private readonly Dictionary<Node, NormalItem> _cells = [];
     private NodeCopies _rows = null!;
@@ -53,7 +54,7 @@ public sealed class MountFeedList : SubPanelLogic
         TextOf(row, "des").Content = TextManager.GetPropsString(feed.strID + "_desc") ?? "";
         TextOf(row, "left").Content = ShowFeedItemName(mounts, feed.iColorLevel);
         BindButton(row.FindChild("useBtn")!.GetComponent<Button>(), () => OnFeedBtnClick(feed), coolTime: 0.3f);
-        BindButton(row.FindChild("addBtn")!.GetComponent<Button>(), () => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(feed, withTip: true)));
+        BindButton(row.FindChild("addBtn")!.GetComponent<Button>(), () => Buy(feed));
     }
 
     private static Text TextOf(Node row, string name) => row.FindChild(name)!.GetComponent<Text>()!;
@@ -76,7 +77,11 @@ public sealed class MountFeedList : SubPanelLogic
             TellFailure("MountPanel_GetMaxStep");
         else if (left <= 0)
             TellFailure("MountPanel_FedToday");
-        else if (role.Get<Purse>().HaveEnoughItem(feed.strID, 1, jumpTo: true))
-            Mounts.Feed(feed.iColorLevel, Math.Min(Math.Min(left, MostAtOnce), role.Get<Bag>().GetItemCountByItemId(feed.strID)));
+        else if (role.Get<Bag>().GetItemCountByItemId(feed.strID) is > 0 and var owned)
+            Mounts.Feed(feed.iColorLevel, Math.Min(Math.Min(left, MostAtOnce), owned));
+        else
+            Buy(feed);
     }
+
+    private static void Buy(ItemInfo feed) => ObjectManager.mRole?.Get<Purse>().FastBuyShop(feed.strID, AFewMeals, null);
 }

@@ -1,0 +1,101 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Combat;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Objects;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer.Developer;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>A new role comes to its fifth level by fighting alone, with the keys that players have. It says how long each level takes.</summary>
+public sealed partial class Journey
+{
+    private const string Wolf = "beast_wolf";
+    private const string Bandit = "bandit";
+    private const string Chief = "bandit_chief";
+
+    /// <summary>From here on a stroke and its step reach the enemy.</summary>
+    private const float StrikingDistance = 3.5f;
+    private const float Wounded = 0.45f;
+    private const float Rested = 0.8f;
+
+    private static readonly (Key Key, CustomKeyCode Place)[] s_skills =
+        [(Key.D1, CustomKeyCode.Skill1), (Key.D2, CustomKeyCode.Skill2), (Key.D3, CustomKeyCode.Skill3), (Key.D4, CustomKeyCode.Skill4)];
+
+    private int _falls;
+
+    private Step[] Levels =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("boars", () => FightAt(s_boarMeadow, Boar, static () => Role.mLevel >= 2)),
+        new("wolves", () => FightAt(new(-14, 6), Wolf, static () => Role.mLevel >= 3)),
+        new("bandits", () => FightAt(new(-60, -4), Bandit, static () => Role.mLevel >= 4)),
+        new("chief", () => FightAt(new(-82, -6), Chief, static () => Nearest(Chief) == null)),
+        new("five", () => FightAt(new(-72, -4), Bandit, static () => Role.mLevel >= 5)),
+    ];
+
+    private static float Health => (float)Role.mHp / Math.Max(Role.mMaxHP, 1);
+
+    private static CNpcObject? Nearest(string kind) => ObjectManager.mObjects.Values.OfType<CNpcObject>()
+        .Where(one => one.mNpcInfo?.ID == kind && !one.Dead && one.mFBX != null).MinBy(static one => Vector3.Distance(one.Position, Role.Position));
+
+    /// <summary>The way there is no part of it.</summary>
+    private IEnumerator<Wait?> FightAt(Vector2 place, string kind, Func<bool> isDone)
+    {
+        new DeveloperConsole(_server).Execute(FormattableString.Invariant($"go 11 {place.X} {place.Y}"));
+        yield return Until(() => Vector2.Distance(Autopilot.Place, place) < 3, "the place");
+        yield return Until(() => Nearest(kind) != null, kind);
+        if (Role.isOnMount)
+            Hand.Strike(Key.R);
+        double begun = World.Clock.RealTime;
+        while (!isDone())
+        {
+            if (Role.Dead)
+                yield return StartRoutine(RiseAgain());
+            else if (Role.fightState == 0 && Health < Rested)
+                yield return Wait.Seconds(1);
+            else if (Nearest(kind) is { } enemy)
+                yield return StartRoutine(Engage(enemy));
+            else
+                yield return Wait.Seconds(0.5);
+        }
+
+        Console.WriteLine($"{_step}: level {Role.mLevel} after {World.Clock.RealTime - begun:0} s, {Health:P0} health, {CountPotions()} potions, fallen {_falls} times");
+    }
+
+    private IEnumerator<Wait?> Engage(CNpcObject enemy)
+    {
+        yield return _pilot.Approach(enemy, StrikingDistance);
+        Hand.Hold(Key.F);
+        for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead && Vector3.Distance(enemy.Position, Role.Position) < StrikingDistance + 4;)
+        {
+            if (Health < Wounded)
+                Hand.Strike(Key.D5);
+            else if (s_skills.FirstOrDefault(static skill => IsReady(skill.Place)) is { Key: not default(Key) } ready)
+                Hand.Strike(ready.Key);
+            yield return Wait.Seconds(0.7);
+        }
+
+        Hand.LetGo(Key.F);
+        yield return Wait.Seconds(0.2);
+    }
+
+    private static bool IsReady(CustomKeyCode key)
+    {
+        var keys = Instance.Get<VirtualKeyControl>()!;
+        return keys.GetLockState(key) == VirtualKeyLock.UnLock && keys.GetFreezeByKeyCode(key) is { IsCD: false };
+    }
+
+    private IEnumerator<Wait?> RiseAgain()
+    {
+        _falls++;
+        yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice0");
+        yield return Until(static () => !Role.Dead, "the role to rise");
+    }
+}
