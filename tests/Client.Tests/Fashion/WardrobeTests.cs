@@ -1,11 +1,9 @@
 using System.Linq;
 using Orrin.Client.Features.Fashion;
-using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using static Orrin.Client.Reddot.RedPointTiperManager;
 using ServerBag = Orrin.LocalServer.Features.Bag;
