@@ -22,6 +22,8 @@ internal static class Benchmarks
         yield return HookBenchmark.Run();
         foreach (string line in TownBenchmark.Run())
             yield return line;
+        foreach (string line in PictureBenchmark.Run())
+            yield return line;
         foreach (string line in FightBenchmark.Run())
             yield return line;
         yield return BagBenchmark.Run();

@@ -249,7 +249,7 @@ public static partial class SystemSetting
     public static void ChangeCameraView(EnumView view) => cameraView = view;
 
     /// <summary>Draws in another quality without making it the player's choice.</summary>
-    internal static void ShowQuality(GameQuality quality)
+    public static void ShowQuality(GameQuality quality)
     {
         quality = (GameQuality)Math.Clamp((int)quality, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
         if (imageQuality == quality)

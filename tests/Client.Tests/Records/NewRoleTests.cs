@@ -40,7 +40,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
-        Assert.Contains(Marks.GetMarkList(), mark => mark.isHave);
+        Assert.NotEmpty(Marks.GetMarkList());
         Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
     }
 

@@ -41,6 +41,26 @@ public class ImageEffectTests : EngineFixture
         }
     }
 
+    [Fact]
+    public void BorrowedPicturesAreUsedAgainAndGoWhenNobodyWantsTheirSizeAnyMore()
+    {
+        using var window = new GameWindow(new("effects") { IsOffscreen = true, Width = 32, Height = 32 });
+        using var painter = new Painter(window, World);
+        var (one, other) = (Pictures.Borrow(21, 13), Pictures.Borrow(21, 13));
+        Assert.NotSame(one, other);
+        Pictures.Return(one);
+        Pictures.Return(one);
+        Assert.Same(one, Pictures.Borrow(21, 13));
+        Pictures.Return(one);
+        for (int i = 0; i < 100; i++)
+        {
+            World.Step(0.01);
+            Pictures.Return(other);
+            Assert.Same(other, Pictures.Borrow(21, 13));
+        }
+        Assert.Equal((true, false), (one.IsDestroyed, other.IsDestroyed));
+    }
+
     private sealed class Idle : ImageEffect
     {
         protected override void OnPicture(RenderTexture source, RenderTexture? destination) { }

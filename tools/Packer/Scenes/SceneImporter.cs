@@ -178,8 +178,8 @@ internal sealed class SceneImporter : Importer
                 .With("_vColorAdjustParam", new Vector4(1, text.Number("contrast", 0.3f), 3, text.Number("colours", 1.08f)))
                 .With("_GradualBaseColor", new Color(1 + warmth, 1, 1 - warmth)).Write();
             _file.PostEffects[nameof(AdvanceBloom)] = new EffectSettings()
-                .With("_pScreenBlendMode", (int)BloomScreenBlendMode.Screen).With("_pBloomIntensity", text.Number("glow", 1.2f))
-                .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", text.Number("glowFrom", 0.85f))
+                .With("_pScreenBlendMode", (int)BloomScreenBlendMode.Screen).With("_pBloomIntensity", text.Number("glow", 1))
+                .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", text.Number("glowFrom", 0.9f))
                 .With("_pBloomBlurIterations", 3).With("_psSepBlurSpread", text.Number("glowWidth", 4)).Write();
             _file.PostEffects[nameof(SunShafts)] = new EffectSettings()
                 .With("_pSunColor", _file.Sun.Color).With("_pSunThreshold", new Color(0.7f, 0.59f, 0.52f)).With("_SunPostion", new Vector4(towardsSun * SunDistance, 0))

@@ -5,8 +5,55 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>One view of the valley many times: first as it is, then with each effect of the picture by itself, stronger than scenes want it.</summary>
-public sealed class PictureEffectsStage() : PlaceStage(3011, new(90, 84))
+/// <summary>One view of a scene several times at once, each drawn in its own way and with its name.</summary>
+public abstract class ComparisonStage(int sceneID, Vector2 place) : PlaceStage(sceneID, place)
+{
+    private Node? _names;
+
+    /// <summary>A camera beside the main one, without effects.</summary>
+    protected Camera AddView(string name, Rect place)
+    {
+        var view = Scene.mainCamera!;
+        var camera = new Node(name) { Position = view.Node.Position, Rotation = view.Node.Rotation }.AddComponent<Camera>();
+        (camera.Viewport, camera.FieldOfView, camera.Far, camera.Depth) = (place, view.FieldOfView, view.Far, view.Depth - 1);
+        camera.BaseMask = ~(GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel);
+        AddName(name, place);
+        return camera;
+    }
+
+    protected void AddName(string name, Rect place)
+    {
+        if (_names == null)
+            (_names = new Node("names") { Layer = GameLayer.Layer_UI }).AddComponent<Canvas>();
+        var node = new Node(name, _names);
+        var area = node.AddComponent<Area>();
+        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(place.X, place.Y), new(place.X, place.Y), Vector2.Zero);
+        (area.Size, area.AnchoredPosition) = (new(240, 26), new(10, 6));
+        var text = node.AddComponent<Text>();
+        (text.Content, text.FontSize, text.Outline) = (name, 18, Color.Black);
+    }
+}
+
+/// <summary>A scene without any effects on the left, and on the right as it wants to be seen by those with a good graphics card.</summary>
+public abstract class LookStage(int sceneID, Vector2 place, Vector3 from, Vector3 to) : ComparisonStage(sceneID, place)
+{
+    protected override void Open()
+    {
+        Look(from, to);
+        AddView("Without effects", new(0, 0, 0.5f, 1));
+        Scene.mainCamera!.Viewport = new(0.5f, 0, 0.5f, 1);
+        AddName("As the scene wants it", Scene.mainCamera.Viewport);
+    }
+}
+
+public sealed class ValleyLookStage() : LookStage(3011, new(84, 140), new(74, 2.4f, 141), new(98, 6, 136));
+
+public sealed class TownLookStage() : LookStage(1002, Vector2.Zero, new(22, 4, 16), new(0, 5, 2));
+
+public sealed class MountainLookStage() : LookStage(1003, new(0, -150), new(4, 3, -150), new(-24, 8, -178));
+
+/// <summary>The valley as it is, then with each effect of the picture by itself, stronger than scenes want it.</summary>
+public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
 {
     private const int Columns = 4;
     private const double SecondsBetweenWaves = 1.2;
@@ -14,15 +61,15 @@ public sealed class PictureEffectsStage() : PlaceStage(3011, new(90, 84))
     private static readonly (string Name, Action<Node> Add)[] s_effects =
     [
         ("As it is", static _ => { }),
-        ("Glow", static camera => (Add<AdvanceBloom>(camera).sepBlurSpread, Add<AdvanceBloom>(camera).bloomThreshold) = (5, 0.7f)),
-        ("Sun rays", static camera => Add<SunShafts>(camera).sunPositon = SceneSun),
+        ("Glow", static camera => (Add<AdvanceBloom>(camera).sepBlurSpread, Add<AdvanceBloom>(camera).bloomThreshold) = (5, 0.8f)),
+        ("Sun rays", AddRays),
         ("Focus", static camera => (Add<AdvanceDepthOfField>(camera).focalLength, Add<AdvanceDepthOfField>(camera).aperture) = (24, 0.6f)),
         ("Tones", static camera => Add<AdvanceTonemapping>(camera)),
         ("Upper colour", static camera => Add<TopGradualColor>(camera)),
         ("Dark rim", static camera => Add<Vignetting>(camera)),
         ("Shaded corners", static camera => (Add<SSAO>(camera).m_Radius, Add<SSAO>(camera).m_Blur) = (1, 1)),
-        ("Distant fog", static camera => (Add<GlobalFog>(camera).height, Add<GlobalFog>(camera).heightDensity) = (26, 0.2f)),
-        ("Hot air", static camera => Add<Refractor>(camera)),
+        ("Distant fog", static camera => (Add<GlobalFog>(camera).height, Add<GlobalFog>(camera).syncSysFogColor) = (26, true)),
+        ("Hot air", static camera => Add<Refractor>(camera)._DistortionPower = 0.4f),
         ("Whirl", static camera => Add<Twirl>(camera)),
         ("Wave", static camera => camera.AddComponent<Waves>()),
         ("Rush", static camera => Add<RadialBlur>(camera).Begin(camera)),
@@ -31,39 +78,24 @@ public sealed class PictureEffectsStage() : PlaceStage(3011, new(90, 84))
         ("Tinted glow", static camera => (Add<MobileBloom>(camera).colorMix, Add<MobileBloom>(camera).colorMixBlend) = (new(1, 0.8f, 0.6f), 0.3f)),
     ];
 
-    private static Vector4 SceneSun => GameScene.mainScene!.mainCamera!.Node.GetComponent<SunShafts>()!.sunPositon;
-
     protected override void Open()
     {
         Look(new(52, 6.5f, 69), new(130, 14, 88), view: 58);
         AddRunner(4, "11", 3, new(84, 84), new(100, 84), new(70, 84));
-        var view = Scene.mainCamera!;
-        view.BaseMask = 0;
-        var window = new Node("names") { Layer = GameLayer.Layer_UI };
-        window.AddComponent<Canvas>();
         int rows = (s_effects.Length + Columns - 1) / Columns;
-        for (int i = 0; i < s_effects.Length; i++)
-        {
-            var (name, add) = s_effects[i];
-            var place = new Rect((float)(i % Columns) / Columns, 1 - (i / Columns + 1f) / rows, 1f / Columns, 1f / rows);
-            var camera = new Node(name) { Position = view.Node.Position, Rotation = view.Node.Rotation }.AddComponent<Camera>();
-            (camera.Viewport, camera.FieldOfView, camera.Far, camera.Depth) = (place, view.FieldOfView, view.Far, -1 - i);
-            camera.BaseMask = ~(GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel);
-            add(camera.Node);
-            AddName(window, name, place);
-        }
+        foreach (var (i, (name, add)) in s_effects.Index())
+            add(AddView(name, new((float)(i % Columns) / Columns, 1 - (i / Columns + 1f) / rows, 1f / Columns, 1f / rows)).Node);
+        Scene.mainCamera!.BaseMask = 0;
     }
 
     private static T Add<T>(Node camera) where T : Component, new() => camera.GetOrAddComponent<T>();
 
-    private static void AddName(Node window, string name, Rect place)
+    private static void AddRays(Node camera)
     {
-        var node = new Node(name, window);
-        var area = node.AddComponent<Area>();
-        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(place.X, place.Y), new(place.X, place.Y), new(0, 0));
-        (area.Size, area.AnchoredPosition) = (new(200, 26), new(10, 6));
-        var text = node.AddComponent<Text>();
-        (text.Content, text.FontSize, text.Outline) = (name, 18, Color.Black);
+        var rays = Add<SunShafts>(camera);
+        rays.sunPositon = GameScene.mainScene!.mainCamera!.Node.GetComponent<SunShafts>()!.sunPositon;
+        rays.sunColor = GameScene.mainScene.sunLight!.Color;
+        (rays.sunThreshold, rays.sunShaftBlurRadius, rays.sunShaftIntensity) = (new(0.7f, 0.6f, 0.5f), 4, 2.2f);
     }
 
     private sealed class Waves : Component

@@ -65,7 +65,7 @@ public sealed class MotionBlur : MomentaryEffect
 /// <summary>Blurs the picture away from its middle, as in a rush. Skills switch it.</summary>
 public sealed class RadialBlur : MomentaryEffect
 {
-    private const float Strength = 0.05f;
+    private const float Strength = 0.035f;
 
     private readonly Material _material = new("Vururodidi/Effect/RadialBlur");
 

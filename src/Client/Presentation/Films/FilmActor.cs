@@ -11,6 +11,7 @@ public sealed class FilmActor : Component
     private const string Stands = "Idle";
     private const string WayToStand = "IdleT";
 
+    /// <param name="speed">Metres a second, for who runs.</param>
     public void Act(string action, float speed)
     {
         if (Node.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)

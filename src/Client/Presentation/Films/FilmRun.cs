@@ -1,4 +1,5 @@
 using Orrin.Client.Resources;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
@@ -21,6 +22,9 @@ internal sealed class FilmRun : Component
 
     [LiveResult]
     public SequencePlayer? Player => Sequence.OrNull()?.GetComponent<SequencePlayer>();
+
+    /// <summary>The film's last picture is black.</summary>
+    public bool EndsInDark => Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
 
     /// <summary>The film that played last.</summary>
     public TplCG? curCGInfo { get; private set; }
@@ -79,9 +83,9 @@ internal sealed class FilmRun : Component
         var sequence = CacheObjects.Instantiate(template, film.position, Angles.FromEuler(film.rotation))!;
         sequence.Active = false;
         sequence.Name = "Sequence";
-        if (sequence.GetComponent<SequencePlayer>() is not { Clip: not null } player)
+        if (sequence.GetComponent<SequencePlayer>() is not { Clip: not null } player || !FitsScene(player))
         {
-            LogSystem.LogErrorFormat("CG:{0} has nothing to play", film.ID);
+            LogSystem.LogWarning($"CG:{film.ID} has nothing to play here");
             sequence.Destroy();
             yield break;
         }
@@ -110,6 +114,10 @@ internal sealed class FilmRun : Component
             UncoverPicture();
         yield return Wait.Until(() => isOver || sequence == null);
     }
+
+    /// <summary>The role may have gone on to another scene since somebody wanted to show it this one.</summary>
+    private static bool FitsScene(SequencePlayer player) =>
+        player.Scene == 0 || GameSceneManager.mstrSceneID.Length == 0 || GameSceneManager.mstrSceneID == $"{player.Scene}";
 
     private static IEnumerator<Wait?> OpenWindow(TplCG film)
     {

@@ -73,6 +73,8 @@ public sealed class FilmStage : PanelStage
                     File.WriteAllBytes(Path.Combine(album, $"{film}-{second:00}.png"), picture.EncodePng());
                 });
                 yield return Wait.Until(() => isSaved);
+                var place = World.FindByTag("MainCamera")!.Position;
+                Console.WriteLine($"{second,3}: the camera is {place.Y - _scene.scene!.SampleHeight(place, interpolation: true):0.0} above the ground at {place.X:0} {place.Y:0.0} {place.Z:0}");
             }
             World.Quit();
         }

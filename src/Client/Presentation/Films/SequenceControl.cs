@@ -66,9 +66,9 @@ public static class SequenceControl
             movieQueue.Clear();
         if (!isTotlePlaying)
             return;
-        bool wasShown = Sequence != null;
+        bool isCut = Sequence != null && !resetCam;
         End(isLeaving: resetCam);
-        if (wasShown && !resetCam && !isTotlePlaying)
+        if (isCut && !isTotlePlaying)
             FadeInOutPanel.OnCGOver();
     }
 
@@ -124,8 +124,12 @@ public static class SequenceControl
         var run = s_run = new Node("Film") { KeepsAcrossScenes = true }.AddComponent<FilmRun>();
         run.Begin(FilmsOf(request), s_hold, () =>
         {
-            if (ReferenceEquals(s_run, run))
-                End(isLeaving: false);
+            if (!ReferenceEquals(s_run, run))
+                return;
+            bool isDark = run.EndsInDark;
+            End(isLeaving: false);
+            if (isDark && !isTotlePlaying)
+                FadeInOutPanel.OnCGOver();
         });
     }
 

@@ -33,7 +33,7 @@ void main()
 #endif
     float clear = _SceneFogMode.x < 1.5 ? amount * _SceneFogParams.z + _SceneFogParams.w
         : _SceneFogMode.x < 2.5 ? exp2(-amount * _SceneFogParams.y) : exp2(-amount * amount * _SceneFogParams.x * _SceneFogParams.x);
-    if (depth > 0.9999 && _DistanceParams.y < 1.5)
+    if (depth > 0.999999 && _DistanceParams.y < 1.5)
         clear = 1.0;
     result = vec4(mix(_pFogColor.rgb, source.rgb, clamp(clear, 0.0, 1.0)), source.a);
 }

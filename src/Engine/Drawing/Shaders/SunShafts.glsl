@@ -37,7 +37,7 @@ void main()
         sum += texture(_MainTex, uv + step * float(i));
     result = sum / 6.0;
 #elif PASS == 2
-    result = seenSky(texture(SceneDepth, uv).r > 0.9999);
+    result = seenSky(texture(SceneDepth, uv).r > 0.999999);
 #elif PASS == 3
     vec3 difference = abs(texture(_Skybox, uv).rgb - texture(_MainTex, uv).rgb);
     result = seenSky(dot(difference, vec3(1.0)) < 0.2);

@@ -54,7 +54,7 @@ void main()
     color = pow(x * (6.2 * x + 0.5) / (x * (6.2 * x + 1.7) + 0.06), vec3(2.2));
 #elif PASS == 8
     // Like film: what is dark stays as it is, what is bright bends towards white.
-    color = pow((1.0 - exp2(-1.25 * color)) / 0.9, vec3(1.1));
+    color = pow((1.0 - exp2(-1.9 * color)) / 0.9, vec3(1.6));
 #elif PASS == 9
     vec2 pixel = 0.5 / vec2(textureSize(_MainTex, 0));
     vec4 a = texture(_MainTex, uv + pixel), b = texture(_MainTex, uv - pixel);

@@ -21,7 +21,8 @@ void main()
     float part = pow(height, max(_fGradualExp, 0.01)) * looksUp * _GradualColor.a * 0.35;
     vec3 color = source.rgb * _GradualBaseColor.rgb;
     color = clamp(mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, _vColorAdjustParam.w), 0.0, 1.0);
-    color = mix(color, color * color * (3.0 - 2.0 * color), _vColorAdjustParam.y);
+    // Bright clouds stay as they are.
+    color = mix(color, color * color * (3.0 - 2.0 * color), _vColorAdjustParam.y * (1.0 - color * color));
     vec3 screened = 1.0 - (1.0 - color) * (1.0 - _GradualColor.rgb * 0.6);
     result = vec4(mix(color, screened, part), source.a);
 }

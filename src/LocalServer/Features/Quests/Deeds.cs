@@ -31,7 +31,11 @@ internal sealed class Deeds : IFeature
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
         On(CLIENT_QUEST_SUB_USEITEM, Use);
         On(CLIENT_QUEST_SUB_DESTORY, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
-        On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG));
+        On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) =>
+        {
+            player.WatchesFilm = false;
+            Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
+        });
         On(CLIENT_QUEST_SUB_START_ANSWER, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, Answered);
 

@@ -72,6 +72,8 @@ internal sealed class Quests : IFeature
         if (done < total)
             return;
         rows.Set(row, Status, Done);
+        if (quest.CG > 0 && quest.CriteriaType != TaskType.SubType.CRITERIA_TYPE_PLAY_CG)
+            QuestFilms.Show(player, quest.ID);
         rows.Set(row, Stage, (int)(quest.SubmitTaskNpc.Length > 0 ? TaskStages.TASK_STAGE_SUBMIT : TaskStages.TASK_STAGE_FREE_SUBMIT));
         if (quest.AutoSubmit == 1)
             HandIn(player, quest.ID);

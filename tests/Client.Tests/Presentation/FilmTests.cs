@@ -1,0 +1,89 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Framework.Tests;
+
+namespace Orrin.Client.Tests.Presentation;
+
+/// <summary>Films without a scene and a role: nothing that they lack keeps the player waiting.</summary>
+public sealed class FilmTests : PanelFixture
+{
+    private static readonly TplCG s_film = new() { ID = 1, Resource = "Rong" };
+
+    private readonly LogCapture _log = new();
+    private int _ends;
+
+    public FilmTests()
+    {
+        AuthoredTables.Register();
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
+    }
+
+    public override void Dispose()
+    {
+        _log.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void What_is_missing_is_left_out()
+    {
+        Play(new() { ID = 7, Resource = "Lost" }, s_film, s_film, new() { ID = 8, Resource = "Gone" });
+        for (int film = 0; film < 2; film++)
+        {
+            Until(() => SequenceControl.isPlaying);
+            Assert.Null(SequenceControl.Sequence!.FindBelow("Hero"));
+            SequenceControl.Player!.Jump(17.9f);
+            Until(() => !SequenceControl.isPlaying);
+        }
+        ExpectEnd();
+        Assert.Contains(_log.Errors, static line => line.Contains("CG:7 load resource failed! Resource:Lost not found"));
+    }
+
+    [Fact]
+    public void The_next_request_waits_and_all_are_told_once()
+    {
+        Play(s_film);
+        SequenceControl.StarCG(CGMode.LocalCG, 12345);
+        Play(s_film);
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends += 10);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.StopAllCG(resetCam: false);
+        Assert.Equal(0, _ends);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.StopAllCG(resetCam: false);
+        ExpectEnd(ends: 11);
+    }
+
+    [Fact]
+    public void A_scene_left_while_it_loads_never_sees_it()
+    {
+        Play(s_film);
+        World.Step(1 / 60.0);
+        SequenceControl.ClearCGQuery();
+        SequenceControl.StopAllCG(resetCam: true);
+        Settle();
+        Wait(0.5);
+        ExpectEnd();
+    }
+
+    private static void Play(params TplCG[] films) => SequenceControl.StarCG(CGMode.SpecialCG, new List<TplCG>(films));
+
+    private void ExpectEnd(int ends = 1)
+    {
+        Until(() => !SequenceControl.isTotlePlaying);
+        Assert.Equal((ends, 0, null), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>()));
+        Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
+    }
+
+    private void Until(Func<bool> isSo)
+    {
+        for (int frame = 0; !isSo(); frame++)
+        {
+            Assert.True(frame < 3000, "it takes too long");
+            Settle();
+        }
+    }
+}
