@@ -32,7 +32,7 @@ public sealed class Chapters : RoleFeature
     /// <summary>The card comes when nothing else wants to be read, and never into a fight.</summary>
     private void WaitChapterOpen(int chapter, int quest)
     {
-        if (!Role.IsRoleReady || Role.fightState != 0 || UIManager.IsWorldCovered)
+        if (!Role.IsRoleReady || UIManager.IsPlayerFighting || UIManager.IsWorldCovered)
             return;
         TimerManager.Destroy(Timer);
         QuestLog.OnLogicChapterEnd(quest);

@@ -132,6 +132,27 @@ internal sealed class Autopilot(World world)
         });
     }
 
+    /// <summary>Runs after somebody until he is near, has fallen, or proves hard to reach.</summary>
+    public Wait Approach(CGameObject one, float near)
+    {
+        double end = world.Clock.Time + StuckSeconds;
+        Grab();
+        Hand.Hold(Key.W);
+        return Wait.Until(() =>
+        {
+            var place = new Vector2(one.Position.X, one.Position.Z);
+            if (!one.Dead && !Role.Dead && Vector2.Distance(Place, place) > near && world.Clock.Time < end)
+            {
+                SteerTo(place);
+                return false;
+            }
+
+            Hand.LetGo(Key.W);
+            Hand.Release(RightButton);
+            return true;
+        });
+    }
+
     private void Grab()
     {
         Hand.MoveTo(OpenView);

@@ -42,8 +42,6 @@ public sealed partial class Journey
 
     private static float Health => (float)Role.mHp / Math.Max(Role.mMaxHP, 1);
 
-    private static Vector2 PlaceOf(CGameObject one) => new(one.Position.X, one.Position.Z);
-
     private static CNpcObject? Nearest(string kind) => ObjectManager.mObjects.Values.OfType<CNpcObject>()
         .Where(one => one.mNpcInfo?.ID == kind && !one.Dead && one.mFBX != null).MinBy(static one => Vector3.Distance(one.Position, Role.Position));
 
@@ -53,6 +51,8 @@ public sealed partial class Journey
         new DeveloperConsole(_server).Execute(FormattableString.Invariant($"go 11 {place.X} {place.Y}"));
         yield return Until(() => Vector2.Distance(Autopilot.Place, place) < 3, "the place");
         yield return Until(() => Nearest(kind) != null, kind);
+        if (Role.isOnMount)
+            Hand.Strike(Key.R);
         double begun = World.Clock.RealTime;
         while (!isDone())
         {
@@ -71,9 +71,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Engage(CNpcObject enemy)
     {
-        var way = PlaceOf(enemy) - Autopilot.Place;
-        if (way.Length() > StrikingDistance + 2)
-            yield return _pilot.Run(PlaceOf(enemy) - Vector2.Normalize(way) * StrikingDistance);
+        yield return _pilot.Approach(enemy, StrikingDistance);
         Hand.Hold(Key.F);
         for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead && Vector3.Distance(enemy.Position, Role.Position) < StrikingDistance + 4;)
         {

@@ -51,7 +51,7 @@ public sealed class Mounts : IFeature
         string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0).Take(mount.Get(ObjPropDefine.PropRideStep, 1)).Select(static skin => skin.id)];
         string[] missing = [.. due.Where(skin => player.Record(Skins).Find(Id, skin) < 0)];
         foreach (string skin in missing)
-            AddSkin(player, skin);
+            AddSkin(player, skin, isKnown: false);
         if (missing.Length > 0)
             TellOfSkins(player);
     }
@@ -82,10 +82,11 @@ public sealed class Mounts : IFeature
     }
 
     /// <summary>The first one is put on at once.</summary>
-    private static void AddSkin(Player player, string skin)
+    /// <param name="isKnown">The player has looked at it before.</param>
+    private static void AddSkin(Player player, string skin, bool isKnown)
     {
         bool isFirst = player.Record(Skins).Count == 0;
-        player.Record(Skins).Add(skin, isFirst ? (int)MountSkinState.Using : (int)MountSkinState.NoUsing, isFirst ? 1 : 0);
+        player.Record(Skins).Add(skin, isFirst ? (int)MountSkinState.Using : (int)MountSkinState.NoUsing, isFirst || isKnown ? 1 : 0);
     }
 
     private static void TellOfSkins(Player player)
@@ -124,7 +125,7 @@ public sealed class Mounts : IFeature
         var (currency, amount) = TemplateUtilTools.ParseKeyNumber(price.unlockFee);
         if (Price.Pay(player, (Currency)TemplateUtilTools.IntParse(currency), amount, price.unlockItems) != Payment.Done)
             return;
-        AddSkin(player, id);
+        AddSkin(player, id, isKnown: true);
         TellOfSkins(player);
         Answer(player, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, hasWorked: true);
     }

@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
@@ -114,7 +113,7 @@ public sealed class MountWindowTests : ServedRole
         Mounts.OnLockMountSkin("MountSkin005"); // asks for another skin, and for its bell
         Mounts.OnLockMountSkin("MountSkin003");
         Until(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
-        Assert.Equal((0, 1, true), (LevelOf(Second), Mounts.mountSkinItemDatas.Count(skin => skin.Value.skinID != "MountSkin001"), Mounts.CanHaveNewSkin()));
+        Assert.Equal((0, 2, false), (LevelOf(Second), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
 
         // It has enough at some time, until the next day.
         Mounts.Feed(1, 150);

@@ -21,6 +21,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     /// <summary>For so long the role shows its new clothes, and can't be put on a mount.</summary>
     private const double ShowSeconds = 1.2;
+    private const float BelowTabs = 64;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
     public static readonly LinkTarget Links = new(nameof(FashionPanel), static link => Enter(link.Params.Length == 0 ? FASHION_TYPE_NONE : (FashionType)link.Number));
@@ -58,14 +59,15 @@ public sealed partial class FashionPanel : PanelLogic
     private RecyclingList List => Need<RecyclingList>("Root/Right/ScrollView");
 
     /// <summary>Opens the wardrobe if the role can try things on now; otherwise the player hears why not.</summary>
-    public static void Enter(FashionType slot)
+    public static bool Enter(FashionType slot)
     {
         if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) || !role.Get<Wardrobe>().CanOpenFashionPanel())
-            return;
+            return false;
         if (slot == FASHION_TYPE_NONE)
             UIManager.CreatePanel<FashionPanel>();
         else
             UIManager.CreatePanel(nameof(FashionPanel), true, (int)slot);
+        return true;
     }
 
     /// <summary>Whether the fashion can be unlocked now.</summary>
@@ -214,16 +216,15 @@ public sealed partial class FashionPanel : PanelLogic
         Need<Button>("Root/Left/FuncBtns/WeaponBtn").IsChosen = type == FASHION_TYPE_WEAPON;
         Need<Button>("Root/Left/FuncBtns/ClothBtn").IsChosen = type == FASHION_TYPE_CLOTH;
         Need<Button>("Root/Left/FuncBtns/MountBtn").IsChosen = Need("Root/Right/MountTabs").Active = type == FASHION_TYPE_MOUNT;
+        List.Node.Area!.Stretch(18, 218, 6, top: type == FASHION_TYPE_MOUNT ? BelowTabs : 18);
         if (type == FASHION_TYPE_MOUNT)
         {
-            Room?.DrawWeapon(false);
             ShowMountTab(curMountTab);
             Mounts.OnLogicMountQuerySkinList(1);
             return;
         }
 
         ListEntries();
-        Room?.DrawWeapon(type == FASHION_TYPE_WEAPON);
         Room?.LookAtRole();
     }
 

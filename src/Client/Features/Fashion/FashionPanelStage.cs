@@ -30,3 +30,15 @@ public sealed class SubFashionPropStage : PanelStage
         UIManager.CreatePanel<FashionPanel>(static window => window.OpenSubUI(FashionPanel.SubUIType.Prop));
     }
 }
+
+/// <summary>The price of a mount's skin that asks for another one first.</summary>
+public sealed class SubMountSkinUnlockStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        SampleServer.Put<PackageDataView>(0, ("Config", "Item8860002"), ("Amount", 1));
+        UIManager.CreatePanel<FashionPanel>(static window =>
+            window.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005")));
+    }
+}

@@ -60,11 +60,11 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
 
     private void ShowItem()
     {
-        Need("Items").Active = Need("Root/ItemCount").Active = Item is not null;
+        Need("Items").Active = Need("Price/ItemCount").Active = Item is not null;
         if (Item is not { } price)
             return;
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item);
-        Need<Text>("Root/ItemCount").Content = UtilTools.BuildConsumeString(owned, price.Count);
+        Need<Text>("Price/ItemCount").Content = UtilTools.BuildConsumeString(owned, price.Count);
         if (_cost == null)
             _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
         _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });

@@ -39,17 +39,6 @@ public sealed partial class Mounts
         propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
     }
 
-    /// <summary>What a skin grants its owner; null and a line in the log without its attributes. An unknown skin changes nothing.</summary>
-    /// <param name="isActive">With what it grants while the mount wears it.</param>
-    public void GetMountSkinPropPack(string skinID, ref PropPackNew? propPack, bool isActive)
-    {
-        if (SkinRow(skinID) is not { } skin)
-            return;
-        propPack = GetMountPack(skin.addPackge);
-        if (isActive && skin.actAddPackge > 0 && propPack is not null && GetMountPack(skin.actAddPackge) is { } worn)
-            propPack = propPack.CombinePack(worn);
-    }
-
     /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
     public int GetMountFight()
     {

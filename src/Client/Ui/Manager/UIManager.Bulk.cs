@@ -26,6 +26,9 @@ public sealed partial class UIManager
         }
     }
 
+    /// <summary>In a fight, what only tells or offers something steps aside.</summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 };
+
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
     public static void VisibleCG(bool bShow)
     {

@@ -38,6 +38,9 @@ public sealed class FastUsePanel : PanelLogic
         RefreshPackInfoDic();
     }
 
+    /// <summary>It would lie before the fighter's feet. What must be used at once shows all the same.</summary>
+    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !UIManager.IsPlayerFighting;
+
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Timer);

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -174,9 +173,7 @@ public sealed class MountPanel : PanelLogic
 
     private void GoToWardrobe()
     {
-        if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) || !role.Get<Wardrobe>().CanOpenFashionPanel())
-            return;
-        UIManager.CreatePanel(nameof(FashionPanel), true, (int)FashionType.FASHION_TYPE_MOUNT);
-        HideSelf();
+        if (FashionPanel.Enter(FashionType.FASHION_TYPE_MOUNT))
+            HideSelf();
     }
 }

@@ -1,5 +1,6 @@
 using Orrin.Framework;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Fashion;
 
 namespace Orrin.Client.Features.Growth;
 
@@ -22,8 +23,7 @@ public sealed class MountPropPage : SubPanelLogic
         if (mounts.GetNoActiveSkin() is not { } skin)
             return;
 
-        PropPackNew? worn = null, next = null;
-        mounts.GetMountSkinPropPack(skin.id, ref worn, isActive: true);
+        PropPackNew? worn = ObjectManager.mRole?.Get<Wardrobe>().GetMountSkinPropPack(skin.id, isActive: true), next = null;
         mounts.GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? now);
         if (grows)
             mounts.GetMountPropPack(mount.mountId, mount.rideStar + 1, mount.stepLevel, out next);
@@ -75,7 +75,7 @@ public sealed class MountPropPage : SubPanelLogic
         line.FindChild("Text_3")!.GetComponent<Text>()!.Content = (next - now) switch
         {
             null => "",
-            > 0 and var gain => $"<color=#5FA88A>+{gain}</color>",
+            > 0 and var gain => $"<color=#258838FF>+{gain}</color>",
             < 0 and var loss => $"<color=#CE504D>{loss}</color>",
             _ => "<color=#BCBDBD>0</color>",
         };
