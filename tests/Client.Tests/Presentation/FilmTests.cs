@@ -36,7 +36,7 @@ public sealed class FilmTests : PanelFixture
         for (int film = 0; film < 2; film++)
         {
             Until(() => SequenceControl.isPlaying);
-            Assert.Null(SequenceControl.Sequence!.FindBelow("Hero"));
+            Assert.Null(SequenceControl.Sequence!.FindBelow("Player_CG"));
             SequenceControl.Player!.Jump(17.9f);
             Until(() => !SequenceControl.isPlaying);
         }
