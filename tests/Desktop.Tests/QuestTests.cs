@@ -6,6 +6,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
@@ -40,7 +41,12 @@ public sealed class QuestTests : IDisposable
         _player.Photograph("tracker");
         StartFrom();
         while (Main.IsMain)
+        {
             DoQuest();
+
+            // The next quest comes a moment after the last one has gone.
+            _player.Watch(0.5);
+        }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
         Assert.Equal(1, _films);
     }
@@ -129,7 +135,7 @@ public sealed class QuestTests : IDisposable
         }
     }
 
-    /// <summary>Presses the button for what is to be done here, and strikes whoever the quest is about.</summary>
+    /// <summary>Presses the button for what is to be done here, and helps against whoever fights him; whoever doesn't would stand in his way for good.</summary>
     private bool Helps()
     {
         if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
@@ -142,7 +148,7 @@ public sealed class QuestTests : IDisposable
         {
             var hero = world.Players.Single();
             hero.Heal(hero.MaxHP);
-            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>().Where(enemy => enemy.CanBeStruck && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
+            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>().Where(enemy => enemy.Get(ObjPropDefine.PropFightState, 0) != 0 && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
                 enemy.Hurt(enemy.MaxHP / 20, hero);
         });
         return false;
@@ -150,6 +156,9 @@ public sealed class QuestTests : IDisposable
 
     private bool SkipFilm()
     {
+        // One press begins the trial of strength, which then ends by itself.
+        if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow() && trial.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } push)
+            push.Clicked.Raise(push.Node);
         if (SequenceControl.Player is not { Moment: > 4 })
             return false;
         _player.Photograph("film");

@@ -45,7 +45,7 @@ public sealed class HoverTips : MainBlock
     internal void Exit(Node button)
     {
         if (_under == button)
-            _under = null;
+            (_under, _plate.Active) = (null, false);
     }
 
     private void Show(Node button)
@@ -73,4 +73,7 @@ public sealed class HoverTip : PointerTarget
     public override void OnPointerEnter(PointerEvent pointer) => Owner.OrNull()?.Enter(Node);
 
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
+
+    /// <summary>A window has come over it: the mouse leaves unnoticed.</summary>
+    protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);
 }

@@ -1,17 +1,269 @@
+using System.Numerics;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Guides;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Scene.Weather;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>What a new player is taught.</summary>
+/// <summary>
+/// The main window where a new player is taught to fight: nothing but his skills, which come one by one with the quests of that battle. Quests that show
+/// how to leap do so in every scene.
+/// </summary>
 public sealed class TeachingBlock : MainBlock
 {
+    private const string Lightning = "EScene_Lightning01";
+    private const string StartLightningTimer = "StartLightning";
+    private const string StartLightningDelay = nameof(StartLightningDelay);
+    private const string OpeningSkill = "openingSkill";
+    private const string AutoFindRoad = nameof(AutoFindRoad);
+    private const string UnlockEffect = "EUI_Unlock003";
+    private const double LightningPeriod = 5;
+    private const double OpeningSeconds = 1;
+    private const double WalkDelay = 0.3;
+
+    /// <summary>Of the skills' panel: which of its children are meant.</summary>
+    private const int Dodge = 5, Leap = 6, Emergency = 8;
+
+    private const int DodgeGuide = 8, EmergencyGuide = 19;
+
+    /// <summary>The quest that opens the first of <see cref="s_opened"/>.</summary>
+    private const int FirstTask = 309004;
+
+    private static readonly int[][] s_opened = [[0], [1], [2, 3, 4, Dodge]];
+
+    private static readonly string[] s_panels = ["RightTopPanel", "Center", "LeftCenterPanel", "CenterBottom", "CenterTop", "ExpSlider", "BuffMainContainer", "LeftTopPanel", "map"];
+
+    private static readonly Vector3 s_sky = new(-87, -47, -85);
+
+    /// <summary>Skills that wait for the light that unlocks them; null where nobody is taught.</summary>
+    private List<Node>? openingSkill;
+
+    private int skillIndex;
+    private Node? eScene_Lightning01;
+    private GuideStepContainer? shanbiGuide;
+    private GuideStepContainer? yingJiGuide;
+
+    /// <summary>Puts away what a first fight doesn't need.</summary>
+    public void InitBattleGuide()
+    {
+        GameSceneManager.mSceneChanged.Add(this, OnSceneChangeBattleGuide);
+        SetPanelState(false);
+        Need("ride").Active = false;
+        InitBattleGuideSkillBtn();
+        (skillIndex, openingSkill) = (0, []);
+        EffectControl.LoadEffectAsset(Lightning, OnLightning, ignore: true);
+    }
+
+    /// <summary>Teaches to dodge.</summary>
+    public void ShowShanbiBtn()
+    {
+        ShowSkillPanel(Dodge, effect: true);
+        Teach(ref shanbiGuide, DodgeGuide, 1, step => EndGuide(ref shanbiGuide, step));
+    }
+
+    /// <summary>Teaches the skill for emergencies.</summary>
+    public void ShowYingJiSkill(CGameObject obj)
+    {
+        ShowSkillPanel(Emergency, effect: true);
+        Teach(ref yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref yingJiGuide, step));
+    }
+
     /// <summary>Guides the player through a stage of a leap.</summary>
-    public void ShowQGGuide(QinggongStage stage) => Unbuilt.Here();
+    public void ShowQGGuide(QinggongStage stage)
+    {
+        const int before = 3;
+        if (!Teach(ref shanbiGuide, DodgeGuide, (int)stage - before, step => EndGuide(ref shanbiGuide, step)))
+            LogSystem.LogError($"QingGongStage:{(int)stage - before}");
+        ShowSkillPanel(Leap, effect: false);
+    }
 
-    public void ShowShanbiBtn() => Unbuilt.Here();
+    protected internal override void OnReady(CRoleObject role) => role.Get<QuestLog>().taskRecordData.Changed.Add(this, news =>
+    {
+        if (news.Mode == RecordMode.ADD)
+            OnNewTaskQG(news.Item);
+    });
 
-    public void ShowYingJiSkill(CGameObject obj) => Unbuilt.Here();
+    protected internal override void OnLeave()
+    {
+        TimerManager.Destroy(AutoFindRoad);
+        TimerManager.Destroy(OpeningSkill);
+        EndGuide(ref shanbiGuide, shanbiGuide);
+        EndGuide(ref yingJiGuide, yingJiGuide);
+        StopLightning();
+    }
 
-    public void InitBattleGuide() => Unbuilt.Here();
+    /// <summary>Shows a step that belongs to no guide of the server; false when there is none.</summary>
+    private static bool Teach(ref GuideStepContainer? shown, int guide, int number, Action<GuideStepContainer> over)
+    {
+        if (Role is not { } role || TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == guide && step.Step == number) is not { } step)
+            return false;
+        shown?.OnRemove();
+        shown = GuideStepContainer.Of(step, role);
+        shown.Over = over;
+        shown.Start();
+        return true;
+    }
+
+    private static void EndGuide(ref GuideStepContainer? shown, GuideStepContainer? ended)
+    {
+        ended?.OnRemove();
+        if (shown == ended)
+            shown = null;
+    }
+
+    private void SetPanelState(bool isShown)
+    {
+        foreach (string panel in s_panels)
+            Need(panel).Active = isShown;
+        if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } view)
+            view.bShowResetCam = isShown;
+    }
+
+    /// <summary>Who comes back has the skills of the quests that he knows.</summary>
+    private void InitBattleGuideSkillBtn()
+    {
+        var skills = Need("RightBottomPanel");
+        for (int i = 0; i < skills.ChildCount; i++)
+            skills.GetChild(i).Active = false;
+        if (Role?.Get<QuestLog>() is not { } quests)
+            return;
+        foreach (int done in quests.taskCompleteRecordData.GetAllData().Keys)
+            OpenSkillByTask(done, effect: false);
+        foreach (int task in quests.taskRecordData.GetAllData().Keys)
+            OpenSkillByTask(task, effect: false);
+    }
+
+    private void OpenSkillByTask(int task, bool effect)
+    {
+        if (task - FirstTask is >= 0 and var row && row < s_opened.Length)
+            foreach (int skill in s_opened[row])
+                ShowSkillPanel(skill, effect);
+    }
+
+    /// <param name="effect">It comes with a light, a moment later.</param>
+    private void ShowSkillPanel(int index, bool effect, bool open = true)
+    {
+        var skills = Need("RightBottomPanel");
+        if (index >= skills.ChildCount)
+            return;
+        if (effect)
+        {
+            if (openingSkill == null)
+                return;
+            openingSkill.Add(skills.GetChild(index));
+            EffectControl.LoadEffectAsset(UnlockEffect, OnEffectedLoaded, ignore: true);
+        }
+        else if (index == Leap)
+        {
+            Need("QingGongShow").Active = true;
+        }
+        else
+        {
+            skills.GetChild(index).Active = open;
+        }
+    }
+
+    /// <summary>All that wait come together, after the last light.</summary>
+    private void OnEffectedLoaded(params object?[] args)
+    {
+        if (openingSkill == null || skillIndex >= openingSkill.Count)
+            return;
+        TimerManager.Destroy(OpeningSkill);
+        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => openingSkill?.ForEach(static skill => skill.Active = true));
+        if (args[0] is Node light && light != null)
+            light.Position = openingSkill[skillIndex].Position;
+        skillIndex++;
+    }
+
+    private void SetAllSkills(bool open)
+    {
+        for (int skill = 0; skill <= Dodge; skill++)
+            ShowSkillPanel(skill, effect: false, open);
+    }
+
+    private void OnNewTaskQG(TaskRecordItem row)
+    {
+        OpenSkillByTask(row.taskNo, effect: true);
+        if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
+            ShowLeaps(task.ShowQG, role);
+        if (row.taskNo == GameConfigManager.GetIntVal("BattleGuideShanBiTask"))
+            ShowShanbiBtn();
+    }
+
+    private void ShowLeaps(string show, CRoleObject role)
+    {
+        if (Instance.Get<QinggongShowControl>().OrNull() is null)
+            role.Get<FirstBattle>().InitQGShow();
+        if (Instance.Get<QinggongShowControl>().OrNull() is { } leaps)
+        {
+            leaps.SetDatas(show + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
+            leaps.Showtime(() => OnLeapsShown(role));
+            role.UnLockQinggong();
+        }
+        if (!GameSceneManager.bInBattleGuideScene())
+            return;
+        SetAllSkills(false);
+        role.JoyControl = false;
+        role.HideRoleArrow();
+    }
+
+    private void OnLeapsShown(CRoleObject role)
+    {
+        role.JoyControl = true;
+        SetAllSkills(true);
+        if (GameSceneManager.bInBattleGuideScene())
+            TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
+        else
+            TimerManager.AddDelayTimer(AutoFindRoad, WalkDelay, static _ => PlayerMainPanel.Get<QuestTracker>()?.GetMainTaskInfo()?.OnClick());
+    }
+
+    private void OnLightning(params object?[] args)
+    {
+        StopLightning();
+        eScene_Lightning01 = args[0] as Node;
+        if (eScene_Lightning01 == null || openingSkill == null)
+        {
+            StopLightning();
+            return;
+        }
+        eScene_Lightning01.Position = s_sky;
+        TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod, _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
+    }
+
+    private void Flash()
+    {
+        if (eScene_Lightning01 == null)
+            StopLightning();
+        else
+            eScene_Lightning01.GetComponentBelow<LightningCurve>().OrNull()?.StartLighning();
+    }
+
+    private void StopLightning()
+    {
+        TimerManager.Destroy(StartLightningTimer);
+        TimerManager.Destroy(StartLightningDelay);
+        EffectControl.DestroyEffect(eScene_Lightning01);
+        eScene_Lightning01 = null;
+    }
+
+    /// <summary>The first scene that has been loaded after the battle ends the lesson.</summary>
+    private void OnSceneChangeBattleGuide(bool hasLoaded)
+    {
+        if (!hasLoaded)
+            return;
+        openingSkill = null;
+        StopLightning();
+        SetPanelState(true);
+        Need("ride").Active = true;
+        var skills = Need("RightBottomPanel");
+        for (int i = 0; i <= Leap; i++)
+            skills.GetChild(i).Active = true;
+        GameSceneManager.mSceneChanged.Remove(OnSceneChangeBattleGuide);
+    }
 }

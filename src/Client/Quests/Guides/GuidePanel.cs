@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Guides;
 using Orrin.Engine.Tweens;
@@ -39,6 +40,10 @@ public sealed class GuidePanel : PanelLogic
     internal override bool CoversWorld => false;
 
     private Area Screen => Node.Area!;
+
+    /// <summary>News of a function and the card of a chapter come first; and nobody wants advice about the main window in a fight, or on a way that the role goes by itself.</summary>
+    private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } || UIManager.GetPanelScript<ChapterOpenPanel>()?.IsShow() == true
+        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || UIManager.IsPlayerFighting));
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 
@@ -131,7 +136,7 @@ public sealed class GuidePanel : PanelLogic
     {
         bool points = _step.PanelName.Length > 0;
         bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
-        bool isShown = _shown is not null && (points ? isThere : !UIManager.IsWorldCovered && !UIManager.IsPlayerFighting);
+        bool isShown = _shown is not null && !Rests && (points ? isThere : !UIManager.IsWorldCovered);
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

@@ -32,6 +32,9 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     public int GuideId => step.GuideID;
 
+    /// <summary>Told in place of the server, for a step that isn't part of one of its guides.</summary>
+    public Action<GuideStepContainer>? Over { get; set; }
+
     protected GuideStep Step => step;
 
     protected CRoleObject Role => role;
@@ -88,7 +91,13 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     protected virtual void OnEnd() { }
 
-    private void GuideMsgNext() => Guide.Send(Guide.GuideMsg.GUIDE_NEXT, GuideId);
+    private void GuideMsgNext()
+    {
+        if (Over is { } over)
+            over(this);
+        else
+            Guide.Send(Guide.GuideMsg.GUIDE_NEXT, GuideId);
+    }
 
     private void Begin()
     {

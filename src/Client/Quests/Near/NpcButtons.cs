@@ -88,7 +88,8 @@ public sealed class NpcButtons : MainBlock
 
     /// <summary>Asks whether the player wants the quest of somebody.</summary>
     internal static void AskForQuest(string npcId) => SystemPrompt.ShowMsgBox(
-        "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => QuestLog.OnLogicAcceptTaskByNpc(npcId));
+        "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => QuestLog.OnLogicAcceptTaskByNpc(npcId),
+        sureText: "TaskAccept_Yes", cancelText: "TaskAccept_No");
 
     private static Action Open(string panel, params object?[] arguments) => () => UIManager.CreatePanel(panel, true, arguments);
 

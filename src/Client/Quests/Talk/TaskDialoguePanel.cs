@@ -22,6 +22,9 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     /// <summary>While the main window is hidden, nobody leaps with it.</summary>
     private readonly GameKey _onward = GameKey.Named("Leap")!;
+
+    /// <summary>Choose an answer.</summary>
+    private readonly GameKey[] _answers = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Named($"Skill{number}")!)];
     private Dictionary<string, string> replaceText = [];
     private Dialogue? m_dialogue;
     private Sentence[] _sentences = [];
@@ -98,7 +101,9 @@ public sealed class TaskDialoguePanel : PanelLogic
         _view.Advance(seconds);
         if (m_dialogue == null || !Need("Dialog").Active)
             return;
-        if (_onward.WasPressed)
+        if (_asked != null && Array.FindIndex(_answers, static key => key.WasPressed) is >= 0 and int answer && answer < options.Count)
+            TryClick(options[answer].GetComponent<Button>());
+        else if (_onward.WasPressed)
             TryClick(FindEnterButton());
         else if ((m_dialogue.b_Auto || m_dialogue.b_TaskAuto) && _asked == null && (m_fTimeCounter -= seconds) < 0)
             NextSentence();
@@ -197,6 +202,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             option.Find("Nation1")!.Active = i == 0;
             option.Find("Nation0")!.Active = i != 0;
             option.Find("Text")!.GetComponent<Text>()!.Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, answer);
+            option.Find("Key")!.GetComponent<Text>()!.Content = i < _answers.Length ? _answers[i].Label : "";
             BindButton(option.GetComponent<Button>(), () => Answer(answer));
             options.Add(option);
         }

@@ -15,6 +15,7 @@ public sealed class QuestEntry : FastTaskInfo
     private readonly Task task;
     private readonly string _timer;
     private TaskRecordItem _row;
+    private bool _isFinished;
     private string lastString = "";
     private string _count = "";
 
@@ -32,7 +33,8 @@ public sealed class QuestEntry : FastTaskInfo
         QuestLog.OnLogicRequestDetialInfo(task.Type);
     }
 
-    public override bool IsFinished => _row.isFinished;
+    /// <summary>Also when its row has gone.</summary>
+    public override bool IsFinished => _isFinished;
 
     public override int GetWeight() =>
         task.Type == QUEST_TYPE_MAIN ? MainWeight : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)task.Type)?.Weight ?? 0;
@@ -43,7 +45,7 @@ public sealed class QuestEntry : FastTaskInfo
     public override void OnRefresh(TaskRecordItem row)
     {
         bool wasFinished = lastString.Length > 0 && IsFinished;
-        _row = row;
+        (_row, _isFinished) = (row, row.isFinished);
         string text = TaskManager.Describe(task, row.taskStage);
         if (row.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
         {

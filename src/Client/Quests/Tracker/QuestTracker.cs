@@ -187,8 +187,10 @@ public sealed class QuestTracker : MainBlock
     {
         if (news.Mode == RecordMode.REMOVE)
         {
+            bool isGivenUp = fastTaskInfos.GetValueOrDefault($"{news.Key}") is { IsFinished: false };
             RemoveTaskInfo($"{news.Key}");
-            PlayerTaskOverEff();
+            if (!isGivenUp)
+                PlayerTaskOverEff();
         }
         else
         {

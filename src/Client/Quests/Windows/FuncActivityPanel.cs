@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -26,6 +27,9 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private Functions.FuncOpenObject _news = new();
 
+    /// <summary>What a talk has interrupted.</summary>
+    private Functions.FuncOpenObject? _again;
+
     public enum FuncActivityPanelType
     {
         PrePanel = 0,
@@ -44,11 +48,17 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         if (!_waits && UIManager.IsPlayerFighting)
             FlyHome();
+        else if (!_waits && !isMove && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
+            WaitForTalk();
         else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered)
             ShowNext();
     }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(GoOnByItself);
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(GoOnByItself);
+        _again = null;
+    }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
 
@@ -58,19 +68,28 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
+    /// <summary>Nobody can read this and listen to somebody at once: it comes again after the talk.</summary>
+    private void WaitForTalk()
+    {
+        TimerManager.Destroy(GoOnByItself);
+        _again = _news;
+        Wait();
+    }
+
     private void ShowNext()
     {
         _waits = false;
         Need("BgImg").Active = true;
         TimerManager.Destroy(GoOnByItself);
         var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
-        if (queue?.TryDequeue(out var news) != true)
+        var news = _again;
+        if (news == null && queue?.TryDequeue(out news) != true)
         {
             HideSelf();
             return;
         }
 
-        (isMove, _news) = (false, news!);
+        (isMove, _news, _again) = (false, news!, null);
         Describe(news!);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -80,7 +99,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
         BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, queue!.Count > 0 ? ReadingOfMany : Reading, _ => FlyHome());
+        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome());
     }
 
     private void Describe(Functions.FuncOpenObject news)

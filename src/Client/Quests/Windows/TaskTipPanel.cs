@@ -15,6 +15,9 @@ public sealed class TaskTipPanel : PanelLogic
     private const double ReadyPeriod = 0.5;
     private const float UsualDelay = 0.1f;
 
+    /// <summary>The world goes on behind a sentence, so it doesn't wait for a press for ever.</summary>
+    private const double Reading = 7;
+
     private List<Sentence> talks = [];
     private int talkIndex;
     private bool isAuto;
@@ -90,8 +93,7 @@ public sealed class TaskTipPanel : PanelLogic
         Need<Text>("TaskTipName").Content = talk.ShowModel.Length == 0 ? Text.Escape(ObjectManager.mRole?.Name ?? "") : TextManager.GetString(talk.Name) ?? "";
         Need<Text>("TaskTipText").Content = TextManager.GetString(talk.Content) ?? "";
         ShowSpeaker(talk);
-        if (isAuto)
-            TimerManager.AddDelayTimer(DelayNext, talk.Time, _ => SetTalk());
+        TimerManager.AddDelayTimer(DelayNext, isAuto ? talk.Time : Reading, _ => SetTalk());
     }
 
     /// <summary>Sentences without a model are the role's own.</summary>

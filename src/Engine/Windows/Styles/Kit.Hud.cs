@@ -43,6 +43,13 @@ public static partial class Kit
         look.Fading(look.Area, Palette.Gold with { A = 0.22f * look.Hover });
     }
 
+    /// <summary>A plate with texts at both its ends.</summary>
+    private static void Entry(Look look)
+    {
+        look.Fill(look.Area, 0, Palette.InkDark with { A = 0.4f });
+        Plate(look);
+    }
+
     /// <summary>Comes out of the upper edge of the screen.</summary>
     private static void Drawer(Look look)
     {

@@ -49,6 +49,7 @@ public static partial class Kit
         ["slot"] = (Slot, 64, 64),
         ["meter"] = (Meter, 200, 12),
         ["plate"] = (Plate, 0, 0),
+        ["entry"] = (Entry, 0, 0),
         ["drawer"] = (Drawer, 0, 0),
         ["footer"] = (Footer, 0, 52),
         ["alarm"] = (Alarm, 0, 0),

@@ -83,7 +83,9 @@ internal sealed class Convoy
             companion.Stand(companion.Place);
     }
 
-    private bool IsThreat(Body enemy) => enemy is Fighter { IsDead: false, Scene: not null } && enemy.Place.DistanceTo(companion.Place) < Threat;
+    /// <summary>Nobody fights where it is safe, so nobody would ever drive him off from there.</summary>
+    private bool IsThreat(Body enemy) =>
+        enemy is Fighter { IsDead: false, Scene: not null } && enemy.Place.DistanceTo(companion.Place) < Threat && !scene.IsSafe(enemy.Place);
 
     private void Reach(int point)
     {

@@ -1,0 +1,18 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Objects.Stages;
+
+namespace Orrin.Client.Quests.Stages;
+
+/// <summary>The main window of somebody who learns to fight: two strokes that he knows, and the one that he is to dodge.</summary>
+public sealed class FirstBattleStage : PlayerMainPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        foreach (int done in (int[])[309004, 309005])
+            SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, done, 1, "0", "1", 3, 0, "", "");
+        var lesson = PlayerMainPanel.Get<TeachingBlock>()!;
+        lesson.InitBattleGuide();
+        lesson.ShowShanbiBtn();
+    }
+}
