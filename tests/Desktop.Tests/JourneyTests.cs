@@ -18,6 +18,9 @@ public sealed class JourneyTests
     [Fact]
     public void A_role_alone_fights_loots_drinks_and_comes_home() => Travel("alone", Journey.Kind.ShortlyAlone);
 
+    [Fact]
+    public void All_clothes_can_be_tried_on_and_every_way_out_of_the_wardrobe_gives_the_view_back() => Travel("wardrobe", Journey.Kind.TryOn);
+
     /// <summary>Each step checks itself, and has its own patience.</summary>
     private static void Travel(string name, Journey.Kind kind)
     {

@@ -156,6 +156,9 @@ public sealed class QuestTests : IDisposable
 
     private bool SkipFilm()
     {
+        // One press begins the trial of strength, which then ends by itself.
+        if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow() && trial.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } push)
+            push.Clicked.Raise(push.Node);
         if (SequenceControl.Player is not { Moment: > 4 })
             return false;
         _player.Photograph("film");

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Linq;
+using Orrin.Packer.Sounds;
 
 namespace Orrin.Packer;
 
@@ -7,9 +8,20 @@ internal static class Program
 {
     private static int Main(string[] arguments)
     {
+        if (arguments is [var project, "--sounds"])
+        {
+            SoundFigures.Print(project, Console.Out);
+            return 0;
+        }
+
         if (arguments.Length != 2)
         {
-            Console.Error.WriteLine("usage: Orrin.Packer PROJECT STORE\nPacks what has changed in the project's content into the store of packaged files.");
+            Console.Error.WriteLine("""
+                usage: Orrin.Packer PROJECT STORE
+                Packs what has changed in the project's content into the store of packaged files.
+                       Orrin.Packer PROJECT --sounds
+                Lists all sounds: seconds, loudness and peak.
+                """);
             return 2;
         }
 

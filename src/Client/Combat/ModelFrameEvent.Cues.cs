@@ -38,10 +38,9 @@ public sealed partial class ModelFrameEvent
             Play(news, null, null);
     }
 
-    /// <summary>Only the player's own blows and those of great enemies shake the view.</summary>
     public void OnCameraShake(ClipEvent news)
     {
-        if (mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj))
+        if (IsFelt)
             Play(news, null, null);
     }
 
@@ -95,7 +94,11 @@ public sealed partial class ModelFrameEvent
         });
     }
 
-    public void OnScreenDistortion(ClipEvent news) => ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
+    public void OnScreenDistortion(ClipEvent news)
+    {
+        if (IsFelt)
+            ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
+    }
 
     /// <summary>The model waits, until somebody else lets it go on.</summary>
     public void OnAnimatorStop(ClipEvent news)
@@ -152,6 +155,9 @@ public sealed partial class ModelFrameEvent
 
     [LiveResult]
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
+
+    /// <summary>Only the player's own blows and those of great enemies shake the view: among many fighters it would never be still.</summary>
+    private bool IsFelt => mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj);
 
     private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>
         PlayEffectContorl.OnPlayEffect(news.Int, GetEffectInfo(news), caster, target);

@@ -3,6 +3,7 @@ using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Photos;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Platform;
@@ -17,6 +18,9 @@ public sealed class RideButtons : MainBlock
     private const int PeacefulScene = 613;
     private const int LeastPkLevel = 30;
     private const int RideSound = 119;
+
+    /// <summary>No sound has this number.</summary>
+    private const int NoSound = 0;
 
     private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
 
@@ -57,7 +61,7 @@ public sealed class RideButtons : MainBlock
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("ride"), () => OnRideBtnClick(true), soundIndex: RideSound);
+        BindButton(Need<Button>("ride"), PressRide, soundIndex: NoSound);
         BindKey(s_ride, Need<Button>("ride"));
         BindButton(Need<Button>("PKModeBtnbg"), ChoosePkMode);
         Instance.Get<MountDataView>()!.Changed.Add(this, _ => CanShowRideBtn());
@@ -69,6 +73,14 @@ public sealed class RideButtons : MainBlock
         Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
         Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
         Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.Get<GuildWars>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
+    }
+
+    /// <summary>To get on, the role whistles; that is enough to hear.</summary>
+    private void PressRide()
+    {
+        if (Role is { isOnMount: true })
+            SoundControl.PlayUIAudio(RideSound);
+        OnRideBtnClick(true);
     }
 
     private static void ChoosePkMode()

@@ -17,7 +17,7 @@ public partial class CRoleObject
     {
         if (GameSceneManager.bInBattleGuideScene())
             return;
-        ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
+        ScreenDistortion.GetInstance().OrNull()?.StartDistortion();
         SpecialCullingManager.ChangeTaskNpcLayer(!bInGroup);
     }
 }

@@ -21,6 +21,10 @@ public partial class CRoleObject
         if (Camera is not { } camera)
             return;
         camera.Enabled = true;
+
+        // What is on the left of the picture is heard there, however the role stands.
+        if (al != null)
+            al.View = camera.Node;
         camera.ChangeAL(al);
     }
 

@@ -1,10 +1,14 @@
 using System.Globalization;
 using System.Numerics;
+using Orrin.Client.App;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Lets the role hear what its scene sounds like. Each sound comes from the point of its way that is nearest to the role.</summary>
+/// <summary>
+/// Lets the role hear what its scene sounds like, or the player what a film shows of it. Each sound comes from the point of its way that is nearest to who
+/// listens.
+/// </summary>
 public sealed class Surroundings : Component
 {
     private readonly List<Place> _places = [];
@@ -18,16 +22,17 @@ public sealed class Surroundings : Component
 
     protected override void OnFrame()
     {
+        var ear = (GameOrrin.cgCamera.OrNull() ?? Node).Position;
         foreach (var place in _places)
         {
-            var point = place.NearestTo(new(Node.Position.X, Node.Position.Z));
-            place.Node.Position = new(point.X, Node.Position.Y, point.Y);
-            bool isNear = Vector3.Distance(place.Node.Position, Node.Position) < place.Sound.maxDistance;
+            var point = place.NearestTo(new(ear.X, ear.Z));
+            place.Node.Position = new(point.X, ear.Y, point.Y);
+            bool isNear = Vector3.Distance(place.Node.Position, ear) < place.Sound.maxDistance;
             if (place.Sound.Loop && !isNear)
                 SoundControl.RemoveAudio(place.Node);
             if (!isNear || World.Clock.Time < place.Next)
                 continue;
-            SoundControl.PlayObjectAudio(place.Node, place.Sound.Id, bCGAudio: false);
+            SoundControl.PlayObjectAudio(place.Node, place.Sound.Id, bCGAudio: true);
             place.Next = World.Clock.Time + (place.Sound.Loop ? 1 : place.Row.Pause * (0.5 + Random.Shared.NextDouble()));
         }
     }

@@ -34,6 +34,7 @@ public sealed partial class Journey
         .. Looks("ClothBtn", "festival", "moonlit", "ferryman", "banners"),
         .. Looks("WeaponBtn", "heron", "star"),
         new("saddle", TrySaddle),
+        new("rare", AskForCrane),
         new("own", BuyRobe),
         new("worn", Wear),
         new("bare", TakeOff),
@@ -125,8 +126,21 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
+    private IEnumerator<Wait?> AskForCrane()
+    {
+        yield return _pilot.Click<FashionPanel>("Root/Right/MountTabs/TabAdvance");
+        yield return Wait.Seconds(0.5);
+        Hand.Click(Shown<FashionPanel>("Root/Right/ScrollView")!.GetComponent<RecyclingList>()!.Cells[0].FindChild("Icon")!);
+        yield return Wait.Seconds(2);
+        yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/UnLockBtn");
+        yield return Until(() => Shown<FashionPanel>("MountGetPanel/Root/CanelBtn") != null, "its price");
+        yield return Wait.Seconds(0.5);
+    }
+
     private IEnumerator<Wait?> BuyRobe()
     {
+        yield return _pilot.Click<FashionPanel>("MountGetPanel/Root/CanelBtn");
+        yield return Wait.Seconds(0.5);
         _server.Change(static world => LocalServer.Features.Bag.Give(world.Players.Single(), Silk, 1));
         yield return StartRoutine(Choose("ClothBtn", 0));
         Expect(Role.mFBX!.LocalPosition.Y < 0.1f, "the role on its feet again");

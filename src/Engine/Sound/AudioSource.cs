@@ -106,7 +106,7 @@ public class AudioSource : Component
             volume *= LeastDistance / distance * (GreatestDistance - distance) / (GreatestDistance - LeastDistance);
 
         // Close to the ears a sound comes from both sides.
-        float side = distance <= 0 ? 0 : Vector3.Dot(way, ears.Node.Right) / Math.Max(distance, LeastDistance);
+        float side = distance <= 0 ? 0 : Vector3.Dot(way, ears.Right) / Math.Max(distance, LeastDistance);
         var (right, left) = MathF.SinCos((side + 1) * MathF.PI / 4);
         return (volume * left * MathF.Sqrt(2), volume * right * MathF.Sqrt(2));
     }

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>Players own fashions for good, or borrow them for a while. What they wear of these hides their equipment from everybody's eyes.</summary>
-internal sealed class Fashions : IFeature
+public sealed class Fashions : IFeature
 {
     private const int IdColumn = 0;
     private const int BoughtColumn = 2;

@@ -31,7 +31,7 @@ internal sealed class Rainmaker : IFeature
 
     public void Register(FeatureTable features) => features.OnReady(player =>
     {
-        if (player.Scene is { } scene && known.Add(scene) && player.World.Rules.Get<Showers>().GetTemplate(scene.Number) is { } rule)
+        if (player.Scene is { } scene && known.Add(scene) && player.World.Rules.Get<Showers>().Find(scene.Number) is { } rule)
             player.World.After(TimeSpan.FromMinutes(rule.First), () => Begin(player.World, scene, rule));
     });
 

@@ -2,7 +2,9 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Client.Units;
 using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Presentation;
@@ -67,6 +69,22 @@ public sealed class FilmTests : PanelFixture
         Settle();
         Wait(0.5);
         ExpectEnd();
+    }
+
+    [Fact]
+    public void An_actor_has_one_name_over_his_head()
+    {
+        UIManager.CreatePanel<PlayerHeadPanel>();
+        UIManager.CreatePanel<CGPanel>();
+        Settle();
+        var window = UIManager.GetPanelScript<CGPanel>()!;
+        var head = new Node("HeadPoint") { Position = MainCamera.Node.Position + (MainCamera.Node.Forward * 5) };
+        window.AddHeroInfo("Rong", head);
+        window.AddHeroInfo("Rong", head);
+        Wait(0.2);
+        Assert.Equal(1, window.Node.Find("LowerContent")!.ChildCount);
+        window.HideSelf();
+        Settle();
     }
 
     private static void Play(params TplCG[] films) => SequenceControl.StarCG(CGMode.SpecialCG, new List<TplCG>(films));

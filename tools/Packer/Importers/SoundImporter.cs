@@ -9,7 +9,7 @@ namespace Orrin.Packer.Importers;
 /// <summary>Sounds that are played from recipes. A file holds those of one folder, by name.</summary>
 public sealed class SoundImporter : Importer
 {
-    private const string Folder = "content/Sounds";
+    internal const string Folder = "content/Sounds";
 
     private static readonly JsonSerializerOptions s_options = new(JsonSerializerDefaults.Web)
     {
@@ -32,6 +32,9 @@ public sealed class SoundImporter : Importer
         }
     }
 
+    /// <summary>The recipes of a file by name.</summary>
+    internal static Dictionary<string, SoundRecipe> Parse(string text) => JsonSerializer.Deserialize<Dictionary<string, SoundRecipe>>(text, s_options)!;
+
     private static (string Name, byte[]? Sound, string Fault) Play(KeyValuePair<string, SoundRecipe> entry)
     {
         try
@@ -48,7 +51,7 @@ public sealed class SoundImporter : Importer
     {
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, SoundRecipe>>(job.ReadText(job.Name), s_options)!;
+            return Parse(job.ReadText(job.Name));
         }
         catch (JsonException error)
         {

@@ -101,7 +101,7 @@ internal sealed class Synthesizer
     }
 
     /// <summary>The loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on both sides.</summary>
-    private static double LoudnessOf(float[][] channels)
+    internal static double LoudnessOf(float[][] channels)
     {
         const int Window = Rate * 2 / 5;
         double[] energy = new double[channels[0].Length];

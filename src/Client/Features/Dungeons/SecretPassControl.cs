@@ -4,4 +4,7 @@ namespace Orrin.Client.Features.Dungeons;
 public static partial class SecretPassControl
 {
     public static void DestoryInfo() => Unbuilt.Here();
+
+    /// <summary>A film has ended: the fight goes on.</summary>
+    public static void StopCG() => Unbuilt.Here();
 }

@@ -90,7 +90,8 @@ public sealed class FashionDetail : SubPanelLogic
 
         if (owned.activeTime <= 0)
             return;
-        Need("Button/RenewalBtn").Active = Need("Time").Active = true;
+        Need("Time").Active = true;
+        Need("Button/RenewalBtn").Active = fashion.TUnlockItems.Length > 0;
         long left = owned.buyTime + owned.activeTime - UtilTools.ServerNowTicks();
         TimerManager.AddTimerCount(FASHIONTIMEDOWN, Math.Max(0, left / 1000), (seconds, _) =>
         {

@@ -219,14 +219,12 @@ public sealed partial class FashionPanel : PanelLogic
         List.Node.Area!.Stretch(18, 218, 6, top: type == FASHION_TYPE_MOUNT ? BelowTabs : 18);
         if (type == FASHION_TYPE_MOUNT)
         {
-            Room?.DrawWeapon(false);
             ShowMountTab(curMountTab);
             Mounts.OnLogicMountQuerySkinList(1);
             return;
         }
 
         ListEntries();
-        Room?.DrawWeapon(type == FASHION_TYPE_WEAPON);
         Room?.LookAtRole();
     }
 

@@ -79,15 +79,6 @@ internal sealed class FittingRoom : Component
         Go(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
     }
 
-    /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
-    public void DrawWeapon(bool draws)
-    {
-        if (draws)
-            _role.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
-        else if (_role.idleT == IdleType.BattleIdle)
-            _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
-    }
-
     /// <summary>The role shows what it has put on.</summary>
     public void ShowOff()
     {
@@ -103,6 +94,7 @@ internal sealed class FittingRoom : Component
     {
         if (_role.mDynamicUnit is not { } unit)
             return;
+        GetOff();
         unit.SetRotation(Quaternion.Slerp(unit.rotation, _facing, Turn));
         _camera.Subject = unit.position;
         if (_place == unit.position)
@@ -128,11 +120,11 @@ internal sealed class FittingRoom : Component
         Plates?.SetAllHIAvtive(true, true, true);
         Plates?.SetTargetState(true);
         _role.inFashionEditMode = false;
-        if (_role != ObjectManager.mRole)
+
+        // A role whose line broke has lost what it wears.
+        if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
         _role.CheckRoleArrow();
-        if (_role.fightState == 0)
-            DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);
         if (!_role.mMoveState)
             _role.mDynamicUnit?.SetRotation(_before);
@@ -147,10 +139,7 @@ internal sealed class FittingRoom : Component
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
         _role.StopMove();
-        _rode = _role.isOnMount;
-        if (_rode)
-            _role.Get<Mounts>().DownMount(immediately: true, bForce: false);
-
+        GetOff();
         PhotoMode.bStartPhotoing = true;
         ModelUIFactory.AssembleDefaultFashionsForEdit(true);
         Plates?.SetAllHIAvtive(false, false, false);
@@ -165,6 +154,15 @@ internal sealed class FittingRoom : Component
         _orbit = Node.AddComponent<TFirstPersonCameraControl>();
         (_orbit.target, _orbit.xSpeed) = (unit, 2);
         LookAtRole();
+    }
+
+    /// <summary>Its mount may still have been on the way when the room opened.</summary>
+    private void GetOff()
+    {
+        if (!_role.isOnMount)
+            return;
+        _rode = true;
+        _role.Get<Mounts>().DownMount(immediately: true, bForce: false);
     }
 
     /// <summary>The land behind the role stays clear.</summary>

@@ -1,5 +1,7 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
+using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
@@ -139,6 +141,8 @@ public static class SequenceControl
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
         Report(request, film, isLeaving);
+        if (GameSceneManager.IsSecretScene())
+            SecretPassControl.StopCG();
         if (movieQueue.TryDequeue(out var next))
         {
             Begin(next);

@@ -32,7 +32,8 @@ vec3 adapted(vec3 color, float white)
 
 void main()
 {
-    vec4 source = texture(_MainTex, uv);
+    // Some lights go wrong in single pixels, which powers and averages would spread.
+    vec4 source = clamp(texture(_MainTex, uv), 0.0, 1000.0);
     vec3 color = source.rgb * _ExposureAdjustment;
 #if PASS == 0
     color = adapted(source.rgb, _HdrParams.w);

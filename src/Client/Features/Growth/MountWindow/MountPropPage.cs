@@ -75,7 +75,7 @@ public sealed class MountPropPage : SubPanelLogic
         line.FindChild("Text_3")!.GetComponent<Text>()!.Content = (next - now) switch
         {
             null => "",
-            > 0 and var gain => $"<color=#5FA88A>+{gain}</color>",
+            > 0 and var gain => $"<color=#258838FF>+{gain}</color>",
             < 0 and var loss => $"<color=#CE504D>{loss}</color>",
             _ => "<color=#BCBDBD>0</color>",
         };

@@ -1,0 +1,120 @@
+using System.Linq;
+using Orrin.Client.Features.Fashion;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using static Orrin.Client.Reddot.RedPointTiperManager;
+using ServerBag = Orrin.LocalServer.Features.Bag;
+
+namespace Orrin.Client.Tests.Fashion;
+
+/// <summary>Fashions are bought, worn, borrowed and given back, with a role of the local server.</summary>
+public sealed class WardrobeTests : ServedRole
+{
+    private const string Window = nameof(FashionPanel);
+    private const string Buttons = "Root/Right/DetailPart/Button/";
+
+    public WardrobeTests() => Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
+
+    private static Wardrobe Wardrobe => Role.Get<Wardrobe>();
+
+    private static string Cloth => Role.TextOf(ObjPropDefine.PropCloth);
+
+    private static FashionPanel Panel => UIManager.GetPanelScript<FashionPanel>()!;
+
+    [Theory]
+    [InlineData(12, 1, true)]
+    [InlineData(12, 3, false)]
+    [InlineData(123, 3, true)]
+    [InlineData(3, 3, true)]
+    [InlineData(0, 0, false)]
+    [InlineData(201, 1, true)]
+    public void ALimitListsItsNumbersAsDigits(int limit, int number, bool suits) => Assert.Equal(suits, Wardrobe.FashionIsSuit(limit, number));
+
+    [Fact]
+    public void ARobeIsBoughtWornAndTakenOff()
+    {
+        string own = Cloth;
+        Serve(static player => ServerBag.Add(player, "Item9190001", 1));
+        Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
+        Press(Window, Buttons + "UnLockBtn");
+        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion001"));
+        Settle();
+
+        Press(Window, Buttons + "EquipBtn");
+        Until(static () => Cloth == "cloth2_festival");
+        Settle();
+
+        Press(Window, Buttons + "FuncBtn");
+        Until(() => Cloth == own);
+    }
+
+    [Fact]
+    public void ABorrowedWeaponGoesHomeWhileItIsWorn()
+    {
+        string own = Role.TextOf(ObjPropDefine.PropWeapon);
+        Serve(static player =>
+        {
+            FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
+            Fashions.Lend(player, star, TimeSpan.FromSeconds(1.5));
+        });
+        string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
+        Show(FashionType.FASHION_TYPE_WEAPON, lent);
+        Assert.True(Panel.Node.FindBelow("Time")!.ActiveInTree);
+        Wardrobe.OnLogicEquipFashion(lent);
+        Until(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
+
+        Until(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        Settle();
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+        Assert.False(Panel.Node.FindBelow("Time")!.ActiveInTree);
+    }
+
+    [Fact]
+    public void TheServerSellsNothingForNothing()
+    {
+        Serve(static player => ServerBag.Add(player, "Item9190004", 1));
+        Serve(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.Of(player, Currency.Copper)));
+        Wardrobe.OnLogicUnLockFashion("Fashion004");
+        Wardrobe.OnLogicUnLockFashion("Fashion001");
+        Wardrobe.OnLogicEquipFashion("Fashion001");
+        Serve(static player => Purse.Change(player, Currency.Copper, 1));
+        Assert.Empty(Wardrobe.fashionUnLockRecordData.GetAllData());
+
+        Wardrobe.OnLogicUnLockFashion("Fashion004");
+        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion004"));
+        Assert.Equal((0, 0), Ask(static player => ((int)Purse.Of(player, Currency.Copper), ServerBag.CountOf(player, "Item9190004"))));
+    }
+
+    [Fact]
+    public void TheDotLeadsToWhatCanBeUnlocked()
+    {
+        BecomeReady();
+        Look();
+        var dot = (FashionRedPointTipper)GetRedPointTipper(RedPointTippperKind.FashionRedPointTipper)!;
+        Assert.Empty(dot.Unlockable);
+
+        // The whole price is missing, that for a day is there.
+        Serve(static player => ServerBag.Add(player, "Item9190006", 1));
+        Look();
+        Assert.Equal("Fashion112", Assert.Single(dot.Unlockable).ConfigID);
+        Assert.True(dot.ShowRed);
+    }
+
+    private void Show(FashionType slot, string entry)
+    {
+        UIManager.CreatePanel(Window, true, (int)slot);
+        Settle();
+        Panel.ShowEntry(entry);
+        Settle();
+    }
+
+    private void Look()
+    {
+        Settle();
+        for (int i = 0; i < 60; i++)
+            MineUpdate();
+    }
+}
