@@ -40,7 +40,7 @@ public sealed class BookTests : ServedRole
         Until(() => Books.mysticalBookRecordData.IsLook(StillWater));
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
 
-        // The second page is for those of level 10.
+        // The second page is for those of level 9.
         Press(Window, "bookIcon02");
         Serve(_ => { });
         Assert.Equal(1, Level);

@@ -24,6 +24,7 @@ public sealed class NewRoleTests : ServedRole
     [InlineData(2)]
     public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
     {
+        Serve(static player => player.Set("Level", 8)); // the mark comes with its function
         for (int change = 0; change < sceneChanges; change++)
             Serve(player => player.GoTo(player.World.Scene(12 + change)!));
 

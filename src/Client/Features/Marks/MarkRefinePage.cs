@@ -126,6 +126,9 @@ public sealed class MarkRefinePage : SubPanelLogic
             case MarkerResult.MARKER_RESULT_CONFIG_ERROR:
                 SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MarkPanel_Fault"));
                 break;
+            case MarkerResult.MARKER_RESULT_MISS_TARGET:
+                Tell("MarkPanel_MarkLevel_0");
+                break;
             case MarkerResult.MARKER_RESULT_LACK_GOLD:
                 Tell("lackGold");
                 break;

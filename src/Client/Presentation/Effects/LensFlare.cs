@@ -22,11 +22,12 @@ public sealed class LensFlare : Component
 
         // The picture takes the way through the effect only while the light is in it.
         var place = camera.WorldToViewport(camera.Node.Position - Node.Forward);
-        _layer!.Enabled = flare != null && place is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        float clear = 1 - World.Atmosphere.Overcast;
+        _layer!.Enabled = flare != null && clear > 0.05f && place is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
         if (!_layer.Enabled)
             return;
         _layer.Flare = flare;
-        flare!.Set("_Light", new Vector4(place.X, place.Y, camera.Aspect, brightness));
+        flare!.Set("_Light", new Vector4(place.X, place.Y, camera.Aspect, brightness * clear));
         flare.Color = color;
     }
 

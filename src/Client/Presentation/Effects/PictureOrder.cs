@@ -18,4 +18,5 @@ internal enum PictureOrder
     Trail,
     Rush,
     Wave,
+    Death,
 }

@@ -15,7 +15,7 @@ public sealed class RampEffect : ImageEffect
     /// <summary>Moves the picture along the ramp: above 0 it gets lighter.</summary>
     public float Offset { get; set; }
 
-    public override int Order => 20;
+    public override int Order => (int)PictureOrder.Death;
 
     protected override bool ChangesPicture => _part > 0 && Ramp != null;
 

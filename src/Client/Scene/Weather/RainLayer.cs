@@ -28,6 +28,8 @@ public abstract class RainLayer : Component
         get;
         set
         {
+            if (field == value)
+                return;
             field = value;
             _material.Set("_Strength", value);
         }
