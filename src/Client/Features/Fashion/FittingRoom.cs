@@ -63,24 +63,24 @@ internal sealed class FittingRoom : Component
         var room = follower.Node.AddComponent<FittingRoom>();
         room._role = role;
         room._camera = follower.Node.GetComponentBelow<Camera>(includeInactive: true)!;
-        room.Begin(follower, unit);
+        room.InitLocalCamera(follower, unit);
         return room;
     }
 
     public void Close() => Destroy();
 
     /// <summary>The camera goes to where it sees the whole role.</summary>
-    public void LookAtRole() => Go(s_person);
+    public void LookAtRole() => SetLocateCameraPos(s_person);
 
     /// <summary>The camera steps back for a mount, as its skin asks.</summary>
     public void LookAtMount(MountSkinClientTpl skin)
     {
         Vector3 place = UtilTools.ParseVector3(skin.CameraPosition), centre = UtilTools.ParseVector3(skin.CameraCOffset);
-        Go(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
+        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
     }
 
     /// <summary>The role shows what it has put on.</summary>
-    public void ShowOff()
+    public void PlayChangeEffect()
     {
         if (_role.job == SwordDancer)
             _role.DoAction(ActionName.SlayerShow, 1.3f);
@@ -133,7 +133,7 @@ internal sealed class FittingRoom : Component
             _role.Get<Mounts>().UpMount();
     }
 
-    private void Begin(FirstPersonCameraControl follower, DynamicUnit unit)
+    private void InitLocalCamera(FirstPersonCameraControl follower, DynamicUnit unit)
     {
         FindRoadTool.BreakAutoMove();
         HangUpManager.CloseHangup();
@@ -173,7 +173,7 @@ internal sealed class FittingRoom : Component
             (fog.fogStart, fog.fogEnd) = (FogStart, FogEnd);
     }
 
-    private void Go(Framing framing)
+    private void SetLocateCameraPos(Framing framing)
     {
         CameraGlide.Begin(Node, Lens);
         (_orbit.pointOffset, _orbit.offset, _orbit.zoomMax) = (framing.Centre, framing.Beside, framing.Distance);
