@@ -20,7 +20,7 @@ public sealed class ResultView : MainBlock
     private const double Seconds = 2;
 
     /// <summary>The role stands at the left, and leaves the other side to the result.</summary>
-    private const float Aside = 1.5f;
+    private const float Aside = 2;
 
     private FirstPersonCameraControl? _follower;
     private Tween? _way;
