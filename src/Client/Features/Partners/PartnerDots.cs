@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
