@@ -3,11 +3,9 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Features.Dungeons;
 

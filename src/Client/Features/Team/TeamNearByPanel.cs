@@ -1,9 +1,6 @@
-using System.Linq;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Features.Team;
 
