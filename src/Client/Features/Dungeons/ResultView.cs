@@ -3,7 +3,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
 
