@@ -16,10 +16,8 @@ using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Journeys;
 
@@ -35,8 +33,12 @@ internal sealed class Obedience : Component
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
 
+    /// <summary>So long each order takes at least, until the game shows what came of it.</summary>
+    private const double Moment = 0.3;
+
     private readonly ConcurrentQueue<string> _lines = [];
     private Autopilot _pilot = null!;
+    private string _answer = "";
 
     protected override void OnCreated()
     {
@@ -58,71 +60,81 @@ internal sealed class Obedience : Component
         {
             string line = "";
             yield return Wait.Until(() => _lines.TryDequeue(out line!));
-            string answer = "ok";
-            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            string rest = line[Math.Min(line.Length, line.IndexOf(' ') + 1)..];
-            switch (words)
-            {
-                case ["enter", .. var name]:
-                    yield return StartRoutine(Enter(name.FirstOrDefault()));
-                    answer = ObjectManager.mRole?.Name ?? "nobody";
-                    break;
-                case ["click", var window, var node]:
-                    double end = World.Clock.RealTime + Patience;
-                    yield return Wait.Until(() => World.Clock.RealTime > end || _pilot.TryClick(window, node));
-                    if (World.Clock.RealTime > end)
-                        answer = $"there is no such thing: {Describe()}";
-                    yield return Wait.Seconds(0.3);
-                    break;
-                case ["at", var x, var y]:
-                    _pilot.Hand.MoveTo(new Vector2(Number(x), Screen.Height - Number(y)));
-                    _pilot.Hand.Press();
-                    _pilot.Hand.Release();
-                    yield return Wait.Seconds(0.3);
-                    break;
-                case ["type", ..]:
-                    _pilot.Hand.Type(rest);
-                    yield return Wait.Seconds(0.1);
-                    break;
-                case ["key", var key]:
-                    _pilot.Hand.Strike(Enum.Parse<Key>(key, ignoreCase: true));
-                    yield return Wait.Seconds(0.2);
-                    break;
-                case ["open", var panel]:
-                    UIManager.CreatePanel(panel);
-                    yield return Wait.Seconds(0.3);
-                    break;
-                case ["walk", var x, var z]:
-                    FindRoadTool.FindPath($"{GameSceneManager.sceneID}", new(Number(x), 0, Number(z)), 1, null, null, 0, false);
-                    break;
-                case ["wait", var seconds]:
-                    yield return Wait.Seconds(Number(seconds));
-                    break;
-                case ["shot", var file]:
-                    bool isSaved = false;
-                    Pictures.CaptureNext(picture =>
-                    {
-                        File.WriteAllBytes(file, picture.EncodePng());
-                        isSaved = true;
-                    });
-                    yield return Wait.Until(() => isSaved);
-                    break;
-                case ["state"]:
-                    answer = Describe();
-                    break;
-                case ["lines", var channel]:
-                    answer = string.Join(" | ", ChatModule.GetShowList(Enum.Parse<ChatType>(channel)).Select(static said => $"{said.name}: {said.ShownText}"));
-                    break;
-                case ["quit"]:
-                    World.Quit();
-                    yield break;
-                default:
-                    answer = Help;
-                    break;
-            }
-
-            Console.WriteLine($"> {line} = {answer}");
+            _answer = "ok";
+            yield return Do(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
+            yield return Wait.Seconds(Moment);
+            Console.WriteLine($"> {line} = {_answer}");
         }
+    }
+
+    /// <summary>Begins what a line asks for, and answers what there is to wait for.</summary>
+    private Wait? Do(string[] words, string rest)
+    {
+        switch (words)
+        {
+            case ["enter", .. var name]:
+                return StartRoutine(Enter(name.FirstOrDefault()));
+            case ["click", var window, var node]:
+                return Click(window, node);
+            case ["at", var x, var y]:
+                _pilot.Hand.MoveTo(new Vector2(Number(x), Screen.Height - Number(y)));
+                _pilot.Hand.Press();
+                _pilot.Hand.Release();
+                return null;
+            case ["type", ..]:
+                _pilot.Hand.Type(rest);
+                return null;
+            case ["key", var name] when Enum.TryParse(name, ignoreCase: true, out Key key):
+                _pilot.Hand.Strike(key);
+                return null;
+            case ["open", var window]:
+                UIManager.CreatePanel(window);
+                return null;
+            case ["walk", var x, var z]:
+                FindRoadTool.FindPath($"{GameSceneManager.sceneID}", new(Number(x), 0, Number(z)), 1, null, null, 0, false);
+                return null;
+            case ["wait", var seconds]:
+                return Wait.Seconds(Number(seconds));
+            case ["shot", var file]:
+                return Photograph(file);
+            case ["state"]:
+                _answer = Describe();
+                return null;
+            case ["lines", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
+                _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
+                return null;
+            case ["quit"]:
+                World.Quit();
+                return null;
+            default:
+                _answer = Help;
+                return null;
+        }
+    }
+
+    private Wait Click(string window, string node)
+    {
+        double end = World.Clock.RealTime + Patience;
+        return Wait.Until(() =>
+        {
+            if (_pilot.TryClick(window, node))
+                return true;
+            if (World.Clock.RealTime < end)
+                return false;
+            _answer = $"there is no such thing: {Describe()}";
+            return true;
+        });
+    }
+
+    private static Wait Photograph(string file)
+    {
+        bool isSaved = false;
+        Pictures.CaptureNext(picture =>
+        {
+            File.WriteAllBytes(file, picture.EncodePng());
+            isSaved = true;
+        });
+        return Wait.Until(() => isSaved);
     }
 
     private IEnumerator<Wait?> Enter(string? name)
@@ -147,6 +159,7 @@ internal sealed class Obedience : Component
         yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
         SequenceControl.StopAllCG(resetCam: false);
         yield return Wait.Until(static () => Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null);
+        _answer = Autopilot.Role.Name;
     }
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
