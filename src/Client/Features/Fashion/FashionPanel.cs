@@ -217,12 +217,14 @@ public sealed partial class FashionPanel : PanelLogic
         Need<Button>("Root/Left/FuncBtns/MountBtn").IsChosen = Need("Root/Right/MountTabs").Active = type == FASHION_TYPE_MOUNT;
         if (type == FASHION_TYPE_MOUNT)
         {
+            Room?.DrawWeapon(false);
             ShowMountTab(curMountTab);
             Mounts.OnLogicMountQuerySkinList(1);
             return;
         }
 
         RefreshFashionItems();
+        Room?.DrawWeapon(type == FASHION_TYPE_WEAPON);
         Room?.LookAtRole();
     }
 

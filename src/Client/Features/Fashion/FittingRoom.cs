@@ -80,6 +80,15 @@ internal sealed class FittingRoom : Component
         SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
     }
 
+    /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
+    public void DrawWeapon(bool draws)
+    {
+        if (draws)
+            _role.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+        else if (_role.idleT == IdleType.BattleIdle)
+            _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+    }
+
     /// <summary>The role shows what it has put on.</summary>
     public void PlayChangeEffect()
     {
@@ -126,6 +135,8 @@ internal sealed class FittingRoom : Component
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
         _role.Get<QuestLog>().ShowTaskArrow();
+        if (_role.fightState == 0)
+            DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);
         if (!_role.mMoveState)
             _role.mDynamicUnit?.SetRotation(_before);
