@@ -3,7 +3,6 @@ using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Ui;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Desktop.Tests;
 
