@@ -7,6 +7,9 @@ internal sealed class SpawnSet
 {
     private readonly LinkedList<Node> _used = [];
     private readonly Stack<Node> _idle = [];
+
+    /// <summary>Places in the list of those in use that are free again: effects of fights come and go in each frame.</summary>
+    private readonly Stack<LinkedListNode<Node>> _places = [];
     private readonly Node _home;
     private readonly SpawnRules _rules;
     private double _nextLook;
@@ -40,13 +43,27 @@ internal sealed class SpawnSet
         if (node == null)
             node = Template.Copy(_home);
         node.Active = false;
-        _used.AddLast(node);
+        if (_places.TryPop(out var place))
+        {
+            place.Value = node;
+            _used.AddLast(place);
+        }
+        else
+        {
+            _used.AddLast(node);
+        }
+
         return node;
     }
 
     public void GiveBack(Node node)
     {
-        _used.Remove(node);
+        if (_used.Find(node) is { } place)
+        {
+            _used.Remove(place);
+            _places.Push(place);
+        }
+
         if (node != null)
             _idle.Push(node);
     }
