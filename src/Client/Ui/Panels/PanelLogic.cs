@@ -183,8 +183,8 @@ public abstract class PanelLogic : UIBase
     {
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
-        return buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase))
-            ?? buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel");
+        Button? closing = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+        return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel");
     }
 
     internal bool TryClickEnter() => TryClick(FindEnterButton());
