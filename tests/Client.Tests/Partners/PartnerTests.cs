@@ -93,6 +93,16 @@ public sealed class PartnerTests : ServedRole
         Serve(_ => { });
         Assert.Equal(found, Companions.FoundGifts?.Gifts);
         UIManager.HidePanel<SystemPrompt>();
+        UIManager.HidePanel<PartnerPanel>();
+
+        // Another game of his hasn't heard of them, and is reminded in silence.
+        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
+        Assert.Null(Companions.FoundGifts);
+        Serve(player => player.GoTo(player.World.Scene(12)!));
+        BecomeReady();
+        Until(() => Companions.FoundGifts is not null);
+        Settle();
+        Assert.NotEqual(true, UIManager.GetPanelScript<PartnerPanel>()?.IsShow());
 
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
