@@ -34,9 +34,9 @@ public sealed class Companion : Fighter
     {
         might = strength;
         Set(ObjPropDefine.PropLevel, level);
-        int gain = health - Get(ObjPropDefine.PropMaxHP, 0);
-        Set(ObjPropDefine.PropMaxHP, health);
-        Set(ObjPropDefine.PropHP, Math.Max(1, Get(ObjPropDefine.PropHP, 0) + gain));
+        long left = Math.Max(1, HP + health - MaxHP);
+        Set(ObjPropDefine.PropMaxHP, (long)health);
+        Set(ObjPropDefine.PropHP, left);
     }
 
     private protected override void OnDied(Fighter? by) => fell();

@@ -113,7 +113,7 @@ public sealed class PartnerTests : ServedRole
     [Fact]
     public void PartnersTakeTurnsAndHelp()
     {
-        Prepare();
+        Prepare(("Item9010001", 1));
         Serve(player =>
         {
             ServerPartners.Win(player, Lin);
@@ -124,6 +124,12 @@ public sealed class PartnerTests : ServedRole
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
         Assert.Equal("PetNpc", Ask(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+
+        // She grows while she walks along.
+        long health = Ask(Health);
+        Companions.OnLogicRequestPartnerLevelUp(Lin);
+        Until(() => Partner.level == 2);
+        Assert.True(Ask(Health) > health);
 
         // Old Reed leaves his seat and helps from home.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
@@ -138,6 +144,8 @@ public sealed class PartnerTests : ServedRole
         Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
         Until(() => Partner.cdRemainSeconds == 0);
+
+        static long Health(Player player) => player.Scene!.Bodies.OfType<Companion>().Single().MaxHP;
     }
 
     [Fact]
