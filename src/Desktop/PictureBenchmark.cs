@@ -40,7 +40,8 @@ internal static class PictureBenchmark
             var effects = FindEffects(quality);
             var costs = Measure(effects);
             yield return $"{"The valley",-12} {costs[0].Time,7:F1} ms a picture at the quality {quality}, {costs[0].Work:F0} ms of work"
-                + string.Concat(effects.Select((effect, i) => $"; {effect.GetType().Name} {costs[i + 1].Time - costs[0].Time:+0.0;-0.0;0.0} and {costs[i + 1].Work - costs[0].Work:+0;-0;0}"));
+                + string.Concat(effects.Select((effect, i) => $"; {effect.GetType().Name} {costs[i + 1].Time - costs[0].Time:+0.0;-0.0;0.0} and {costs[i + 1].Work - costs[0].Work:+0;-0;0}"))
+                + $"; equal pictures differ by {Math.Abs(costs[^1].Time - costs[0].Time):0.0} and {Math.Abs(costs[^1].Work - costs[0].Work):0}";
         }
         SystemSetting.ShowQuality(before);
         Stage.Leave(world);
@@ -56,21 +57,23 @@ internal static class PictureBenchmark
             return [.. allowed.Where(static effect => !effect.Enabled)];
         }
 
-        // A picture without effects, then one with each, and so on in turns. The best of each counts: others use the machine, too.
+        // A picture without effects, one with each, and one without again, which tells how far to trust the others; and so on in turns. The best of each
+        // counts: others use the machine, too.
         (double Time, double Work)[] Measure(List<PEBase> effects)
         {
-            var best = new (double Time, double Work)[effects.Count + 1];
+            var best = new (double Time, double Work)[effects.Count + 2];
             Array.Fill(best, (double.MaxValue, double.MaxValue));
             for (int round = 0; round < Rounds; round++)
             {
                 for (int i = 0; i < best.Length; i++)
                 {
-                    if (i > 0)
-                        effects[i - 1].Enabled = true;
+                    var effect = effects.ElementAtOrDefault(i - 1);
+                    if (effect != null)
+                        effect.Enabled = true;
                     var (time, work) = Draw();
                     best[i] = (Math.Min(best[i].Time, time), Math.Min(best[i].Work, work));
-                    if (i > 0)
-                        effects[i - 1].Enabled = false;
+                    if (effect != null)
+                        effect.Enabled = false;
                 }
             }
             return best;

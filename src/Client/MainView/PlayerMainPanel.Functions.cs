@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Partners;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -76,10 +77,12 @@ public partial class PlayerMainPanel
         button.Active = b;
     }
 
-    /// <summary>Escape closes the drawer. With nothing left to close, it opens the settings.</summary>
+    /// <summary>Escape ends photo mode, or closes the drawer. With nothing left to close, it opens the settings.</summary>
     internal override bool TryClickClose()
     {
-        if (showingFunction)
+        if (Get<PhotoMode>() is { IsOn: true } photos)
+            photos.CloseTakePhotoPanel();
+        else if (showingFunction)
             CloseDrawer();
         else if (IsInReach(Need<Button>("headbg")))
             UIManager.CreatePanel<PlayerSettingPanel>();

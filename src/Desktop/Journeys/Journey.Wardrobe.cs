@@ -47,6 +47,7 @@ public sealed partial class Journey
         new("film", LeaveForFilm),
         new("covered", LeaveBehindPage),
         new("town", () => LeaveWithScene(() => Transfer(Town))),
+        new("market", Enter),
         new("line", () => LeaveWithScene(LoseLineThere)),
     ];
 
@@ -231,7 +232,8 @@ public sealed partial class Journey
     /// <summary>Each scene has fog of its own, so only what the wardrobe had taken counts.</summary>
     private IEnumerator<Wait?> LeaveWithScene(Func<IEnumerator<Wait?>> way)
     {
-        yield return StartRoutine(Enter());
+        if (!UIManager.HasPanel<FashionPanel>())
+            yield return StartRoutine(Enter());
         yield return StartRoutine(way());
         var now = Sight.Now;
         Expect(now == _sight with { FogStart = now.FogStart, FogEnd = now.FogEnd, Lens = now.Lens, Rides = now.Rides } && now.FogEnd != 400, $"a free view in the new scene, not {now}");

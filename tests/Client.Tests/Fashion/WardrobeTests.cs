@@ -5,6 +5,7 @@ using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
+using Mounts = Orrin.Client.Features.Growth.Mounts;
 using static Orrin.Client.Reddot.RedPointTiperManager;
 using ServerBag = Orrin.LocalServer.Features.Bag;
 
@@ -67,8 +68,11 @@ public sealed class WardrobeTests : ServedRole
         Until(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
 
         Until(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
-        Settle();
-        Assert.True(UIManager.HasPanel<SystemPrompt>());
+        Until(() =>
+        {
+            Settle();
+            return UIManager.HasPanel<SystemPrompt>();
+        }, "the question whether to buy it");
         Assert.False(Panel.Node.FindBelow("Time")!.ActiveInTree);
     }
 
@@ -80,6 +84,11 @@ public sealed class WardrobeTests : ServedRole
         Wardrobe.OnLogicUnLockFashion("Fashion004");
         Wardrobe.OnLogicUnLockFashion("Fashion001");
         Wardrobe.OnLogicEquipFashion("Fashion001");
+
+        // Requests are answered in their order.
+        Role.Get<Mounts>().mountSkinItemDatas.Clear();
+        Mounts.OnLogicMountQuerySkinList(1);
+        Until(static () => Role.Get<Mounts>().mountSkinItemDatas.Count > 0);
         Serve(static player => Purse.Change(player, Currency.Copper, 1));
         Assert.Empty(Wardrobe.fashionUnLockRecordData.GetAllData());
 

@@ -32,16 +32,24 @@ public sealed class FilmTests : PanelFixture
     [Fact]
     public void What_is_missing_is_left_out()
     {
-        Play(new() { ID = 7, Resource = "Lost" }, s_film, s_film, new() { ID = 8, Resource = "Gone" });
+        Play(new() { ID = 7, Resource = "Lost", ShowFadeInOut = 1 }, s_film, s_film, new() { ID = 8, Resource = "Gone" });
         for (int film = 0; film < 2; film++)
         {
             Until(() => SequenceControl.isPlaying);
-            Assert.Null(SequenceControl.Sequence!.FindBelow("Hero"));
+            Assert.Null(SequenceControl.Sequence!.FindBelow("Player_CG"));
             SequenceControl.Player!.Jump(17.9f);
             Until(() => !SequenceControl.isPlaying);
         }
         ExpectEnd();
         Assert.Contains(_log.Errors, static line => line.Contains("CG:7 load resource failed! Resource:Lost not found"));
+    }
+
+    [Fact]
+    public void It_grows_light_again_where_there_is_no_film()
+    {
+        Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1 });
+        Until(() => UIManager.GetPanelScript<FadeInOutPanel>() != null);
+        ExpectEnd();
     }
 
     [Fact]
@@ -92,7 +100,8 @@ public sealed class FilmTests : PanelFixture
     private void ExpectEnd(int ends = 1)
     {
         Until(() => !SequenceControl.isTotlePlaying);
-        Assert.Equal((ends, 0, null), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>()));
+        Wait(1.5);
+        Assert.Equal((ends, 0, null, null), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.GetPanelScript<FadeInOutPanel>()));
         Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
     }
 

@@ -54,11 +54,9 @@ public sealed class FashionDetail : SubPanelLogic
             Node.FindChild(button)!.Active = false;
         Need("Time").Active = Need("FashionType").Active = false;
         if (_entry!.mountTpl is { } skin)
-            ShowSkin(skin);
-        else if (Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(_entry.id) is { } owned)
-            ShowOwned(_entry.tpl!, owned);
+            RefreshMountInfoPart(skin);
         else
-            ShowLocked(_entry.tpl!);
+            RefreshFashionInfoPart(_entry.tpl!);
     }
 
     /// <summary>The name without what stands in brackets.</summary>
@@ -79,6 +77,14 @@ public sealed class FashionDetail : SubPanelLogic
     }
 
     protected override void OnHide() => TimerManager.Destroy(FASHIONTIMEDOWN);
+
+    private void RefreshFashionInfoPart(FashionMainTpl fashion)
+    {
+        if (Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { } owned)
+            ShowOwned(fashion, owned);
+        else
+            ShowLocked(fashion);
+    }
 
     private void ShowOwned(FashionMainTpl fashion, FashionUnLockRecordItem owned)
     {
@@ -138,7 +144,7 @@ public sealed class FashionDetail : SubPanelLogic
             Offer(label, lead);
     }
 
-    private void ShowSkin(MountSkinClientTpl skin)
+    private void RefreshMountInfoPart(MountSkinClientTpl skin)
     {
         string gain = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip5"), skin.speedAdd, Role.Get<Mounts>().GetMountFight(skin));
         MountSkinItemData? owned = Role.Get<Mounts>().GetNoRemoteSkinDataByID(skin.id);

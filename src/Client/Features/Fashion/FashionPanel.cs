@@ -21,7 +21,6 @@ public sealed partial class FashionPanel : PanelLogic
 
     /// <summary>For so long the role shows its new clothes, and can't be put on a mount.</summary>
     private const double ShowSeconds = 1.2;
-    private const float BelowTabs = 64;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
     public static readonly LinkTarget Links = new(nameof(FashionPanel), static link => Enter(link.Params.Length == 0 ? FASHION_TYPE_NONE : (FashionType)link.Number));
@@ -101,7 +100,7 @@ public sealed partial class FashionPanel : PanelLogic
         RefreshFightValue();
         if (curSelectType != FASHION_TYPE_MOUNT)
             return;
-        ListEntries();
+        RefreshFashionItems();
         _detail.RefreshBaseInfoPart();
         ShowMountDots();
     }
@@ -115,7 +114,7 @@ public sealed partial class FashionPanel : PanelLogic
         BindButton(Need<Button>("Root/Left/FuncBtns/WeaponBtn"), () => OnClickSlot(FASHION_TYPE_WEAPON));
         BindButton(Need<Button>("Root/Left/FuncBtns/ClothBtn"), () => OnClickSlot(FASHION_TYPE_CLOTH));
         BindButton(Need<Button>("Root/Left/FuncBtns/MountBtn"), () => OnClickSlot(FASHION_TYPE_MOUNT));
-        BindButton(Need<Button>("Root/Left/FuncBtns/RevertBtn"), Revert);
+        BindButton(Need<Button>("Root/Left/FuncBtns/RevertBtn"), RefreshAllPartModel);
         BindButton(Need<Button>("Root/Left/FuncBtns/Fight/DetailBtn"), () => OpenSubUI(SubUIType.Prop));
         BindButton(Need<Button>("Root/Right/MountTabs/TabNormal"), () => ShowMountTab(0));
         BindButton(Need<Button>("Root/Right/MountTabs/TabAdvance"), () => ShowMountTab(1));
@@ -216,15 +215,16 @@ public sealed partial class FashionPanel : PanelLogic
         Need<Button>("Root/Left/FuncBtns/WeaponBtn").IsChosen = type == FASHION_TYPE_WEAPON;
         Need<Button>("Root/Left/FuncBtns/ClothBtn").IsChosen = type == FASHION_TYPE_CLOTH;
         Need<Button>("Root/Left/FuncBtns/MountBtn").IsChosen = Need("Root/Right/MountTabs").Active = type == FASHION_TYPE_MOUNT;
-        List.Node.Area!.Stretch(18, 218, 6, top: type == FASHION_TYPE_MOUNT ? BelowTabs : 18);
         if (type == FASHION_TYPE_MOUNT)
         {
+            Room?.DrawWeapon(false);
             ShowMountTab(curMountTab);
             Mounts.OnLogicMountQuerySkinList(1);
             return;
         }
 
-        ListEntries();
+        RefreshFashionItems();
+        Room?.DrawWeapon(type == FASHION_TYPE_WEAPON);
         Room?.LookAtRole();
     }
 
@@ -237,11 +237,11 @@ public sealed partial class FashionPanel : PanelLogic
         Need<Button>("Root/Right/MountTabs/TabNormal").IsChosen = tab == 0;
         Need<Button>("Root/Right/MountTabs/TabAdvance").IsChosen = tab == 1;
         Choose(null);
-        ListEntries();
+        RefreshFashionItems();
         ShowMountDots();
     }
 
-    private void ListEntries()
+    private void RefreshFashionItems()
     {
         _entries.Clear();
         _entries.AddRange(curSelectType == FASHION_TYPE_MOUNT ? Skins() : Fashions());
@@ -298,7 +298,7 @@ public sealed partial class FashionPanel : PanelLogic
     {
         ModelUIFactory.AssembleFashionForEdit(fashion.ConfigID, PartOf(fashion));
         _showEnds = World.Clock.Time + ShowSeconds;
-        Room?.ShowOff();
+        Room?.PlayChangeEffect();
     }
 
     private void TryOn(MountSkinClientTpl skin)
@@ -329,7 +329,7 @@ public sealed partial class FashionPanel : PanelLogic
         WearOwn();
     }
 
-    private void Revert()
+    private void RefreshAllPartModel()
     {
         Choose(null);
         PutBack();

@@ -4,6 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -63,24 +64,33 @@ internal sealed class FittingRoom : Component
         var room = follower.Node.AddComponent<FittingRoom>();
         room._role = role;
         room._camera = follower.Node.GetComponentBelow<Camera>(includeInactive: true)!;
-        room.Begin(follower, unit);
+        room.InitLocalCamera(follower, unit);
         return room;
     }
 
     public void Close() => Destroy();
 
     /// <summary>The camera goes to where it sees the whole role.</summary>
-    public void LookAtRole() => Go(s_person);
+    public void LookAtRole() => SetLocateCameraPos(s_person);
 
     /// <summary>The camera steps back for a mount, as its skin asks.</summary>
     public void LookAtMount(MountSkinClientTpl skin)
     {
         Vector3 place = UtilTools.ParseVector3(skin.CameraPosition), centre = UtilTools.ParseVector3(skin.CameraCOffset);
-        Go(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
+        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
+    }
+
+    /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
+    public void DrawWeapon(bool draws)
+    {
+        if (draws)
+            _role.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+        else if (_role.idleT == IdleType.BattleIdle)
+            _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
     }
 
     /// <summary>The role shows what it has put on.</summary>
-    public void ShowOff()
+    public void PlayChangeEffect()
     {
         if (_role.job == SwordDancer)
             _role.DoAction(ActionName.SlayerShow, 1.3f);
@@ -124,7 +134,9 @@ internal sealed class FittingRoom : Component
         // A role whose line broke has lost what it wears.
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
-        _role.CheckRoleArrow();
+        _role.Get<QuestLog>().ShowTaskArrow();
+        if (_role.fightState == 0)
+            DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);
         if (!_role.mMoveState)
             _role.mDynamicUnit?.SetRotation(_before);
@@ -133,7 +145,7 @@ internal sealed class FittingRoom : Component
             _role.Get<Mounts>().UpMount();
     }
 
-    private void Begin(FirstPersonCameraControl follower, DynamicUnit unit)
+    private void InitLocalCamera(FirstPersonCameraControl follower, DynamicUnit unit)
     {
         FindRoadTool.BreakAutoMove();
         HangUpManager.CloseHangup();
@@ -173,7 +185,7 @@ internal sealed class FittingRoom : Component
             (fog.fogStart, fog.fogEnd) = (FogStart, FogEnd);
     }
 
-    private void Go(Framing framing)
+    private void SetLocateCameraPos(Framing framing)
     {
         CameraGlide.Begin(Node, Lens);
         (_orbit.pointOffset, _orbit.offset, _orbit.zoomMax) = (framing.Centre, framing.Beside, framing.Distance);

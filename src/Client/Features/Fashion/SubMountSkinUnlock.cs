@@ -55,7 +55,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
         long copper = role.Get<Purse>().moneyData.GetMoneyValueByType(Fee.Currency);
         Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = copper < Fee.Count ? LabelTool.RedString($"{Fee.Count:N0}") : $"{Fee.Count:N0}";
         ShowItem();
-        ShowSkinBefore();
+        RefreshPreFashionItem();
     }
 
     private void ShowItem()
@@ -71,7 +71,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
         _cost.OrNull()?.PutInto(Need("Items"));
     }
 
-    private void ShowSkinBefore()
+    private void RefreshPreFashionItem()
     {
         Need("PreItem").Active = _skin!.preSkinId.Length > 0;
         if (_skin.preSkinId.Length == 0)

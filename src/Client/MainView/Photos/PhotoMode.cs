@@ -20,7 +20,7 @@ public sealed class PhotoMode : MainBlock
     /// <summary>Takes pictures, once it was opened.</summary>
     public TakePhotoPanel? takePhotoPanel { get; private set; }
 
-    private bool IsOn => takePhotoPanel.OrNull()?.IsOpened == true;
+    internal bool IsOn => takePhotoPanel.OrNull()?.IsOpened == true;
 
     protected internal override void OnInit() => BindButton(Need<Button>("BtnVoiceSwitch"), StartTakePhotoMode);
 

@@ -35,6 +35,10 @@ public sealed class FadeInOutPanel : PanelLogic
             _eye = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
             _eye.OrNull()?.Override(this, MaskRule.Nothing);
             callback?.Invoke();
+
+            // The film was given up meanwhile.
+            if (!SequenceControl.isTotlePlaying)
+                FadeOut();
         });
     }
 

@@ -59,7 +59,8 @@ internal sealed class FilmHold
             SoundControl.RecoverBGVolume,
             UIManager.HidePanel<SkillBlackEffect>,
             () => UIManager.VisibleCG(false),
-            () => _guided.ForEach(UIManager.DelGuideNotHidePanel));
+            () => _guided.ForEach(UIManager.DelGuideNotHidePanel),
+            _guided.Clear);
         if (ObjectManager.mRole is { } role && !isLeaving)
             Run(() => role.PlayBGSound(true), () => SoundControl.FollowFight(role.fightState != 0), GoOnAlone);
     }

@@ -15,6 +15,7 @@ internal sealed class FilmRun : Component
 
     private readonly Dictionary<string, object?> _templates = [];
     private FilmHold _hold = null!;
+    private bool _isDarkened;
 
     /// <summary>The film's node, while one plays or is about to.</summary>
     [LiveResult]
@@ -23,8 +24,8 @@ internal sealed class FilmRun : Component
     [LiveResult]
     public SequencePlayer? Player => Sequence.OrNull()?.GetComponent<SequencePlayer>();
 
-    /// <summary>The film's last picture is black.</summary>
-    public bool EndsInDark => Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
+    /// <summary>The picture is black, or about to be: before the first film, or at the end of the last.</summary>
+    public bool IsDark => _isDarkened || Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
 
     /// <summary>The film that played last.</summary>
     public TplCG? curCGInfo { get; private set; }
@@ -72,6 +73,7 @@ internal sealed class FilmRun : Component
     private IEnumerator<Wait?> Darken(TplCG first)
     {
         bool isDark = false;
+        _isDarkened = true;
         FadeInOutPanel.OnCGStart(() => isDark = true);
         yield return Within(() => isDark);
         if (first.IsWaitForLoad == 0)
@@ -133,8 +135,9 @@ internal sealed class FilmRun : Component
     private void UncoverPicture()
     {
         UIManager.ShowLoadingPanel(false);
-        if (curCGInfo is { ShowFadeInOut: 1 })
+        if (_isDarkened)
             FadeInOutPanel.OnCGOver();
+        _isDarkened = false;
     }
 
     private void Keep(string resource, object? template)

@@ -66,12 +66,8 @@ public static class SequenceControl
     {
         if (resetCam)
             movieQueue.Clear();
-        if (!isTotlePlaying)
-            return;
-        bool isCut = Sequence != null && !resetCam;
-        End(isLeaving: resetCam);
-        if (isCut && !isTotlePlaying)
-            FadeInOutPanel.OnCGOver();
+        if (isTotlePlaying)
+            End(isLeaving: resetCam, isCut: Sequence != null);
     }
 
     public static void Pause() => Player?.Pause();
@@ -126,17 +122,15 @@ public static class SequenceControl
         var run = s_run = new Node("Film") { KeepsAcrossScenes = true }.AddComponent<FilmRun>();
         run.Begin(FilmsOf(request), s_hold, () =>
         {
-            if (!ReferenceEquals(s_run, run))
-                return;
-            bool isDark = run.EndsInDark;
-            End(isLeaving: false);
-            if (isDark && !isTotlePlaying)
-                FadeInOutPanel.OnCGOver();
+            if (ReferenceEquals(s_run, run))
+                End(isLeaving: false);
         });
     }
 
-    private static void End(bool isLeaving)
+    /// <param name="isCut">In the middle of a film: the game comes softly out of the dark.</param>
+    private static void End(bool isLeaving, bool isCut = false)
     {
+        isCut |= s_run.OrNull()?.IsDark == true;
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
@@ -150,8 +144,12 @@ public static class SequenceControl
         }
 
         s_hold.GiveBack(isLeaving);
-        if (!isLeaving)
+        if (isLeaving)
+            FadeInOutPanel.OnCGOverNow();
+        else
             UIManager.ShowLoadingPanel(false);
+        if (isCut && !isLeaving)
+            FadeInOutPanel.OnCGOver();
         var waiting = onCGCompleteCallbacks;
         onCGCompleteCallbacks = new();
         waiting.ExecuteCalls();
