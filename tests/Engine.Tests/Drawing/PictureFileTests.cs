@@ -1,7 +1,6 @@
 using System.IO;
 using Orrin.Engine.Drawing;
 using StbImageWriteSharp;
-using Color = Orrin.Engine.Color;
 
 namespace Orrin.Engine.Tests.Drawing;
 
