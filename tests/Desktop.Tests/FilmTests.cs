@@ -2,9 +2,11 @@ using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
@@ -18,6 +20,9 @@ public sealed class FilmTests : IDisposable
 {
     private const int Valley = 11;
     private const int Town = 12;
+
+    /// <summary>The film of the bandits' chief.</summary>
+    private const int Rong = 2;
 
     private readonly Services _services = new();
     private readonly Player _player;
@@ -70,6 +75,25 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
+    public void Others_wait_for_its_end_or_make_room()
+    {
+        DialogControl.StartCommonDialog("task_101_give", "", "", onDialogOver: null, auto: false);
+        _player.Watch(0.5);
+        Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
+        _player.Press<CGPanel>("SkipBtn");
+        _player.Press<TaskDialoguePanel>("SkipBtn");
+        ExpectGame();
+
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        _player.WaitUntil(static () => PlayerMainPanel.Get<PhotoMode>()!.takePhotoPanel is { IsOpened: true }, "photo mode");
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the other film");
+        Assert.False(PhotoMode.bStartPhotoing);
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+    }
+
+    [Fact]
     public void A_lost_connection_ends_it()
     {
         var before = ObjectManager.mRole;
@@ -100,7 +124,7 @@ public sealed class FilmTests : IDisposable
     /// <summary>Camera, windows, controls and sounds are as if there had never been a film.</summary>
     private void ExpectGame()
     {
-        _player.WaitUntil(() => UIManager.GetPanelScript<FadeInOutPanel>() == null, "the light");
+        _player.WaitUntil(() => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
         _player.WaitUntil(() => UIManager.GetPanelScript<PlayerMainPanel>() is { Node.ActiveInTree: true }, "the main window");
         _player.Watch(0.1);
         var follower = Instance.Get<FirstPersonCameraControl>()!;

@@ -1,3 +1,5 @@
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
@@ -35,6 +37,9 @@ public sealed partial class UIManager
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
         if (!bShow && visibleCount > 0)
             return;
+        // It would bring its windows back into the cutscene, or take those that come after it.
+        if (bShow)
+            PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
         Stick?.Stop();
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
