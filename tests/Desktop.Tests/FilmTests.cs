@@ -128,11 +128,44 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
+    public void Who_signs_out_in_its_middle_sees_it_from_the_start_the_next_time()
+    {
+        _player.Watch(1);
+        SignInAgain();
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the film again");
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+
+        // In the dark before another one.
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
+        SignInAgain();
+        ExpectGame();
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
+        var before = ObjectManager.mRole;
+        _services.Game.CloseConnections();
+        WaitForRole(before);
+        ExpectGame();
+    }
+
+    [Fact]
     public void So_does_a_change_of_scene()
     {
         _player.Watch(1);
         Send(Town);
         ExpectGame();
+    }
+
+    private void SignInAgain()
+    {
+        var before = ObjectManager.mRole;
+        Instance.Get<Game>()!.TerminateGame();
+        _player.Press<LoginPanel>("LoginInBtn");
+        _player.WaitFor<ChooseRolePanel>();
+        _player.Watch(3);
+        _player.Press<ChooseRolePanel>("EnterGameBtn");
+        WaitForRole(before);
     }
 
     private void Send(int scene)
