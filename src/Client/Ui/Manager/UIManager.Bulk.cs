@@ -44,6 +44,9 @@ public sealed partial class UIManager
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
+
+        // A page that steps aside doesn't stand before the world any more.
+        HideMainCamera(!bShow && IsContainCloseCameraPanel());
         if (bShow)
             return;
         foreach (string name in (string[])["CGPanel", "CGShowPanel", "TaskDialoguePanel"])
