@@ -60,13 +60,13 @@ public sealed partial class ModelFrameEvent
         LoadRunEffects();
     }
 
-    /// <summary>Lets the model stand as outside a fight, once it has come to rest and the fight is over.</summary>
+    /// <summary>Lets the model stand as outside a fight, once it has come to rest and the fight is over. Who tries on weapons keeps them in his hands.</summary>
     public void RebackToIdleState()
     {
         if (mCObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
             return;
         if ((owner.idleT != IdleType.BattleIdle && owner.runT != RunType.BattleRun) || animator.GetState().Time % 1 <= AtRest
-            || owner.IntOf(ObjPropDefine.PropFightState, 0) != 0)
+            || owner.IntOf(ObjPropDefine.PropFightState, 0) != 0 || owner.inFashionEditMode)
             return;
         owner.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         owner.DoAction(ActionName.AC_Put, 1);

@@ -15,6 +15,9 @@ internal sealed class AnimatedNode(Node node)
     private float _rotationWeight;
     private float _scaleWeight;
 
+    /// <summary>A clip has moved it away from where it rests.</summary>
+    private bool _isAway;
+
     public Node Node { get; } = node;
 
     public void Clear() => _positionWeight = _rotationWeight = _scaleWeight = 0;
@@ -37,8 +40,9 @@ internal sealed class AnimatedNode(Node node)
     /// <summary>Moves the node; what the clips leave open comes from its pose at rest.</summary>
     public void Apply()
     {
-        if (_positionWeight > 0)
+        if (_positionWeight > 0 || _isAway)
             Node.LocalPosition = Vector3.Lerp(_restPosition, _position, _positionWeight);
+        _isAway = _positionWeight > 0;
         if (_rotationWeight > 0)
             Node.LocalRotation = _rotationWeight >= 1 ? _rotation : Quaternion.Lerp(_restRotation, _rotation, _rotationWeight);
         if (_scaleWeight > 0)

@@ -9,19 +9,18 @@ namespace Orrin.LocalServer.World;
 public sealed class Companion : Fighter
 {
     private readonly Action fell;
+    private Might might;
 
     /// <param name="fell">Hears that he can't fight any more.</param>
-    internal Companion(Player master, PartnerMainTpl row, int level, Might might, int health, Action fell) : base(master.World)
+    internal Companion(Player master, PartnerMainTpl row, int level, Might strength, int health, Action fell) : base(master.World)
     {
-        (Master, Might, this.fell) = (master, might, fell);
+        (Master, this.fell) = (master, fell);
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, row.npcID);
         Set(ObjPropDefine.PropMaster, master.Id);
         Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptPetNpc);
-        Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropHP, health);
-        Set(ObjPropDefine.PropMaxHP, health);
+        Grow(level, strength, health);
         Set(ObjPropDefine.PropDead, 0);
         Set(ObjPropDefine.PropFightState, 0);
         Set(ObjPropDefine.PropMoveSpeed, master.Speed);
@@ -29,7 +28,16 @@ public sealed class Companion : Fighter
 
     public Player Master { get; }
 
-    public override Might Might { get; }
+    public override Might Might => might;
+
+    internal void Grow(int level, Might strength, int health)
+    {
+        might = strength;
+        Set(ObjPropDefine.PropLevel, level);
+        long left = Math.Max(1, HP + health - MaxHP);
+        Set(ObjPropDefine.PropMaxHP, (long)health);
+        Set(ObjPropDefine.PropHP, left);
+    }
 
     private protected override void OnDied(Fighter? by) => fell();
 }
@@ -46,6 +54,9 @@ internal sealed class CompanionMind
     private const float Restless = 0.7f;
     private const int Hurt = 60;
 
+    /// <summary>He sets out for the next step of a way so many seconds before he reaches this one.</summary>
+    private const float Ahead = 0.4f;
+
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.3);
     private static readonly TimeSpan Memory = TimeSpan.FromSeconds(8);
 
@@ -53,6 +64,10 @@ internal sealed class CompanionMind
     private readonly SkillRule? cure;
     private readonly Blade blade;
     private readonly Action think;
+
+    /// <summary>Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.</summary>
+    private readonly Queue<Place> trail = [];
+    private Place lastStep;
     private Fighter? foe;
     private TimeSpan lastSeen;
 
@@ -78,6 +93,8 @@ internal sealed class CompanionMind
             return;
         }
 
+        if (Master.Place.DistanceTo(lastStep) > Near)
+            trail.Enqueue(lastStep = Master.Place);
         if (!blade.IsBusy)
             Act();
         companion.World.After(Thought, think);
@@ -88,11 +105,14 @@ internal sealed class CompanionMind
         float distance = companion.Place.DistanceTo(Master.Place);
         foe = distance > Leash ? null : FindFoe();
         companion.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
+        bool isTogether = distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0;
+        if (foe is not null || isTogether || distance > TooFar)
+            trail.Clear();
         if (cure is not null && blade.IsRested(cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
             Cure(cure);
         else if (foe is not null)
             blade.Fight(foe);
-        else
+        else if (!isTogether)
             Follow(distance);
     }
 
@@ -126,12 +146,13 @@ internal sealed class CompanionMind
             companion.Stand(Beside(Master.Place));
             return;
         }
-        if (distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0)
-            return;
 
         // He hurries after somebody who is far ahead, and then keeps step.
         companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
-        Place goal = distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
+        while (trail.TryPeek(out Place passed) && passed.DistanceTo(companion.Place) < companion.Speed * Ahead)
+            trail.Dequeue();
+        Place goal = trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next
+            : distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
         if (companion.Destination.DistanceTo(goal) > Restless)
             companion.Walk(goal);
     }

@@ -32,16 +32,51 @@ public sealed class FilmTests : PanelFixture
     [Fact]
     public void What_is_missing_is_left_out()
     {
-        Play(new() { ID = 7, Resource = "Lost" }, s_film, s_film, new() { ID = 8, Resource = "Gone" });
+        Play(new() { ID = 7, Resource = "Lost", ShowFadeInOut = 1 }, s_film, s_film, new() { ID = 8, Resource = "Gone" });
         for (int film = 0; film < 2; film++)
         {
             Until(() => SequenceControl.isPlaying);
-            Assert.Null(SequenceControl.Sequence!.FindBelow("Hero"));
+            Assert.Null(SequenceControl.Sequence!.FindBelow("Player_CG"));
             SequenceControl.Player!.Jump(17.9f);
             Until(() => !SequenceControl.isPlaying);
         }
         ExpectEnd();
         Assert.Contains(_log.Errors, static line => line.Contains("CG:7 load resource failed! Resource:Lost not found"));
+    }
+
+    [Fact]
+    public void It_grows_light_again_where_there_is_no_film()
+    {
+        Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1 });
+        Until(static () => UIManager.HasPanel<FadeInOutPanel>());
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void Nothing_flashes_between_the_dark_end_and_the_game()
+    {
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.Player!.Jump(17.9f);
+        while (SequenceControl.isTotlePlaying)
+            World.Step(1 / 60.0);
+        Assert.True(UIManager.HasPanel<FadeInOutPanel>());
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void What_a_film_has_opened_ends_with_it_also_when_another_follows()
+    {
+        Play(s_film);
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.Player!.Jump(1.05f);
+        Until(static () => UIManager.HasPanel<QTEPanel>());
+        SequenceControl.StopAllCG(resetCam: false);
+        Until(() => SequenceControl.isPlaying);
+        Assert.False(UIManager.HasPanel<QTEPanel>());
+        SequenceControl.StopAllCG(resetCam: false);
+        ExpectEnd();
     }
 
     [Fact]
@@ -92,7 +127,8 @@ public sealed class FilmTests : PanelFixture
     private void ExpectEnd(int ends = 1)
     {
         Until(() => !SequenceControl.isTotlePlaying);
-        Assert.Equal((ends, 0, null), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>()));
+        Wait(1.5);
+        Assert.Equal((ends, 0, null, false), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
         Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
     }
 

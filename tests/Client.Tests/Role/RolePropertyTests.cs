@@ -20,7 +20,7 @@ public sealed class RolePropertyTests : ServedRole
             ("PlayerExp", 5_000_000_000, role => role.mcurExp, 5_000_000_000),
             ("TotalPay", 6.5f, role => role.Get<Payments>().TotalPay, 6),
             ("CantAttackNpc", 1, role => role.mbCantAttackNpc, false),
-            ("BattleAbility", 1200, role => (role.lastPower, role.power), (Role.power, 1200)),
+            ("BattleAbility", 900, role => (role.lastPower, role.power), (Role.power, 900)),
             ("MaxAttack", 70, role => (role.mRoleInfo.minATK, role.mRoleInfo.maxATK), (Role.mRoleInfo.minATK, 70)),
             ("MaxHP", 1500, role => (role.lastHP, role.mRoleInfo.maxHP), (Role.mRoleInfo.maxHP, 1500L)),
             ("FlyEnergy", 40, role => (role.LastQinggongEnergy, role.MaxQinggongEnergy), (40, 100)),

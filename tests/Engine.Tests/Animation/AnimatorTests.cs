@@ -72,6 +72,11 @@ public class AnimatorTests : EngineFixture
         World.Step(0.25);
         Assert.Equal(7, _hand.LocalPosition.Y, 3);
         Assert.Equal(0.5, _animator.GetState().Time, 3);
+
+        // What the new clip leaves alone goes back to where it rests.
+        _animator.ReplaceClip("IdleT0", new AnimationClip { Name = "IdleT6", Length = 1, Loop = true });
+        World.Step(0.1);
+        Assert.Equal(0, _hand.LocalPosition.Y, 3);
     }
 
     [Fact]

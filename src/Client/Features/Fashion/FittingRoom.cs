@@ -4,6 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -79,6 +80,15 @@ internal sealed class FittingRoom : Component
         SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
     }
 
+    /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
+    public void DrawWeapon(bool draws)
+    {
+        if (draws)
+            _role.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+        else if (_role.idleT == IdleType.BattleIdle)
+            _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+    }
+
     /// <summary>The role shows what it has put on.</summary>
     public void PlayChangeEffect()
     {
@@ -124,7 +134,9 @@ internal sealed class FittingRoom : Component
         // A role whose line broke has lost what it wears.
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
-        _role.CheckRoleArrow();
+        _role.Get<QuestLog>().ShowTaskArrow();
+        if (_role.fightState == 0)
+            DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);
         if (!_role.mMoveState)
             _role.mDynamicUnit?.SetRotation(_before);

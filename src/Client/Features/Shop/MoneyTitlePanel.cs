@@ -1,12 +1,78 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using Orrin.Engine.Tweens;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The bar with the player's money.</summary>
-public sealed partial class MoneyTitlePanel : PanelLogic
+/// <summary>The bar with the player's money, which the window manager shows over windows that want some. One of its places can show any currency.</summary>
+public sealed class MoneyTitlePanel : PanelLogic
 {
+    private const float Shown = -2;
+    private const float Away = 40;
+    private const double SlideTime = 0.6;
+
+    private CapitalType curType;
+
+    /// <summary>Shows another currency in the place of copper, until the bar is opened again.</summary>
+    public void ChangeCapitalType(CapitalType type)
+    {
+        curType = type;
+        Need<UISprite>("Root/Coin/Icon").spriteName = Purse.GetCapitalIcon(type);
+        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(type).Add(this, ShowMoney);
+        ShowMoney(0);
+    }
+
     /// <summary>Slides the bar away.</summary>
     public void MineHide()
     {
+        Slide(Away);
         StepAside();
-        Unbuilt.Here();
     }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Root/Money/btnAddCount"), Purse.GotoPayShopPanel);
+        BindButton(Need<Button>("Root/Silver/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("Root/Coin/btnAddCount"), GetMore);
+        Need("Root").Area!.AnchoredPosition = new(0, Away);
+        Node.Active = false;
+    }
+
+    protected override void OnOpen(params object?[] showParams) => Slide(Shown);
+
+    /// <summary>Another window has opened that wants money, and may want it in copper.</summary>
+    protected override void OnRefresh(params object?[] showParams) => ChangeCapitalType(CapitalType.CAPITAL_COPPER);
+
+    protected override void OnRole(CRoleObject role)
+    {
+        foreach (CapitalType type in (CapitalType[])[CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER, CapitalType.CAPITAL_BIND_GOLD])
+            role.Get<Purse>().moneyData.Amounts(type).Add(this, ShowMoney);
+        ChangeCapitalType(CapitalType.CAPITAL_COPPER);
+    }
+
+    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
+
+    private void GetMore()
+    {
+        if (curType == CapitalType.CAPITAL_COPPER)
+            Exchange(curType);
+        else if (UtilsProp.GetItemInfo(Purse.GetCapitalId(curType), 0) is { } item)
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item, withTip: true));
+    }
+
+    private void ShowMoney(long changed)
+    {
+        Show("Money", CapitalType.CAPITAL_Gold);
+        Show("Silver", CapitalType.CAPITAL_TRADE_SILVER);
+        Show("BindGold", CapitalType.CAPITAL_BIND_GOLD);
+        Show("Coin", curType);
+    }
+
+    private void Show(string place, CapitalType type) => Need<Text>($"Root/{place}/Text").Content =
+        ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(type).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+
+    private void Slide(float to) => Need("Root").Area!.TweenAnchoredY(to, SlideTime).WithEase(Ease.BackInOut);
 }

@@ -29,7 +29,6 @@ internal sealed class FilmHold
             return;
         _isTaken = true;
         Run(
-            () => UIManager.HidePanel("TakePhotoPanel"),
             UIManager.HidePanel<TaskDialoguePanel>,
             () => UIManager.HidePanel("FuncActivityPanel"),
             () => UIManager.VisibleCG(true),
@@ -59,7 +58,8 @@ internal sealed class FilmHold
             SoundControl.RecoverBGVolume,
             UIManager.HidePanel<SkillBlackEffect>,
             () => UIManager.VisibleCG(false),
-            () => _guided.ForEach(UIManager.DelGuideNotHidePanel));
+            () => _guided.ForEach(UIManager.DelGuideNotHidePanel),
+            _guided.Clear);
         if (ObjectManager.mRole is { } role && !isLeaving)
             Run(() => role.PlayBGSound(true), () => SoundControl.FollowFight(role.fightState != 0), GoOnAlone);
     }

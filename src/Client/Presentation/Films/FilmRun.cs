@@ -15,6 +15,10 @@ internal sealed class FilmRun : Component
 
     private readonly Dictionary<string, object?> _templates = [];
     private FilmHold _hold = null!;
+    private bool _isDarkened;
+
+    /// <summary>The film that was made last. Its actors may still be on their way.</summary>
+    private Node? _made;
 
     /// <summary>The film's node, while one plays or is about to.</summary>
     [LiveResult]
@@ -23,8 +27,8 @@ internal sealed class FilmRun : Component
     [LiveResult]
     public SequencePlayer? Player => Sequence.OrNull()?.GetComponent<SequencePlayer>();
 
-    /// <summary>The film's last picture is black.</summary>
-    public bool EndsInDark => Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
+    /// <summary>The picture is black, or about to be: before the first film, or at the end of the last.</summary>
+    public bool IsDark => _isDarkened || Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
 
     /// <summary>The film that played last.</summary>
     public TplCG? curCGInfo { get; private set; }
@@ -46,6 +50,7 @@ internal sealed class FilmRun : Component
     {
         SequenceControl.Lose(this);
         Sequence.OrNull()?.Destroy();
+        _made.OrNull()?.Destroy();
         foreach (var template in _templates.Values)
             DestroyUtils.AssetDestroy(template);
     }
@@ -72,6 +77,7 @@ internal sealed class FilmRun : Component
     private IEnumerator<Wait?> Darken(TplCG first)
     {
         bool isDark = false;
+        _isDarkened = true;
         FadeInOutPanel.OnCGStart(() => isDark = true);
         yield return Within(() => isDark);
         if (first.IsWaitForLoad == 0)
@@ -81,6 +87,7 @@ internal sealed class FilmRun : Component
     private IEnumerator<Wait?> Play(TplCG film, Node template)
     {
         var sequence = CacheObjects.Instantiate(template, film.position, Angles.FromEuler(film.rotation))!;
+        _made = sequence;
         sequence.Active = false;
         sequence.Name = "Sequence";
         if (sequence.GetComponent<SequencePlayer>() is not { Clip: not null } player || !FitsScene(player))
@@ -122,6 +129,7 @@ internal sealed class FilmRun : Component
     private static IEnumerator<Wait?> OpenWindow(TplCG film)
     {
         bool isOpen = false;
+        FadeInOutPanel.Prepare();
         UIManager.CreatePanel<CGPanel>(window =>
         {
             isOpen = true;
@@ -133,8 +141,9 @@ internal sealed class FilmRun : Component
     private void UncoverPicture()
     {
         UIManager.ShowLoadingPanel(false);
-        if (curCGInfo is { ShowFadeInOut: 1 })
+        if (_isDarkened)
             FadeInOutPanel.OnCGOver();
+        _isDarkened = false;
     }
 
     private void Keep(string resource, object? template)

@@ -60,12 +60,20 @@ public sealed class FilmStage : PanelStage
                 SequenceControl.Player!.Jump(second);
         }
 
+        /// <summary>Nobody is there to pass the trials for which a film waits.</summary>
+        private static bool GoesOn()
+        {
+            if (!SequenceControl.isPlaying)
+                UIManager.HidePanel<QTEPanel>();
+            return false;
+        }
+
         private IEnumerator<Wait?> Photograph(string film)
         {
             string album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures/film")).FullName;
             for (int second = 0; SequenceControl.Player is { } player; second++)
             {
-                yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second);
+                yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second || GoesOn());
                 bool isSaved = false;
                 Pictures.CaptureNext(picture =>
                 {

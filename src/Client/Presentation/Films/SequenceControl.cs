@@ -25,7 +25,10 @@ public static class SequenceControl
 
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
-    /// <summary>Called once when the last film that was asked for is over and the game is the player's again, and then forgotten.</summary>
+    /// <summary>
+    /// Called once when the last film that was asked for is over and the game is the player's again, and then forgotten. The value is true when the role leaves
+    /// the scene.
+    /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
     /// <summary>A film plays, or is about to.</summary>
@@ -66,12 +69,8 @@ public static class SequenceControl
     {
         if (resetCam)
             movieQueue.Clear();
-        if (!isTotlePlaying)
-            return;
-        bool isCut = Sequence != null && !resetCam;
-        End(isLeaving: resetCam);
-        if (isCut && !isTotlePlaying)
-            FadeInOutPanel.OnCGOver();
+        if (isTotlePlaying)
+            End(isLeaving: resetCam, isCut: Sequence != null);
     }
 
     public static void Pause() => Player?.Pause();
@@ -126,20 +125,19 @@ public static class SequenceControl
         var run = s_run = new Node("Film") { KeepsAcrossScenes = true }.AddComponent<FilmRun>();
         run.Begin(FilmsOf(request), s_hold, () =>
         {
-            if (!ReferenceEquals(s_run, run))
-                return;
-            bool isDark = run.EndsInDark;
-            End(isLeaving: false);
-            if (isDark && !isTotlePlaying)
-                FadeInOutPanel.OnCGOver();
+            if (ReferenceEquals(s_run, run))
+                End(isLeaving: false);
         });
     }
 
-    private static void End(bool isLeaving)
+    /// <param name="isCut">In the middle of a film: the game comes softly out of the dark.</param>
+    private static void End(bool isLeaving, bool isCut = false)
     {
+        isCut |= s_run.OrNull()?.IsDark == true;
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
+        SequenceDelegate.HideAll();
         Report(request, film, isLeaving);
         if (GameSceneManager.IsSecretScene())
             SecretPassControl.StopCG();
@@ -150,11 +148,15 @@ public static class SequenceControl
         }
 
         s_hold.GiveBack(isLeaving);
-        if (!isLeaving)
+        if (isLeaving)
+            FadeInOutPanel.OnCGOverNow();
+        else
             UIManager.ShowLoadingPanel(false);
+        if (isCut && !isLeaving)
+            FadeInOutPanel.OnCGOver();
         var waiting = onCGCompleteCallbacks;
         onCGCompleteCallbacks = new();
-        waiting.ExecuteCalls();
+        waiting.ExecuteCalls(isLeaving);
         if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0 && !isLeaving)
             UIManager.CreatePanel<FuncActivityPanel>();
     }

@@ -27,7 +27,7 @@ public sealed class SequencePlayer : Component
     /// <summary>Begins, or goes on after a pause.</summary>
     public void Play()
     {
-        if (_movement != null && _movement.IsPlaying)
+        if (_movement != null)
         {
             _movement.Speed = 1;
             return;
