@@ -95,8 +95,9 @@ public static partial class ChatModule
         dicEncounters.Clear();
         SpeakerChatInfo.Clear();
         ClearNotices();
-        CurSelectRoleName = "";
-        HavePrivateChat = false;
+        CurSelectRoleName = CurInputContent = "";
+        mUrlList.Clear();
+        IsTalking = HavePrivateChat = false;
         s_hasHistory = false;
         TimerManager.Destroy(TIMESPEECHKEY);
         Emptied.Raise(ChatType.Complex);
