@@ -95,8 +95,7 @@ public static partial class ChatModule
         dicEncounters.Clear();
         SpeakerChatInfo.Clear();
         ClearNotices();
-        CurSelectRoleName = CurInputContent = "";
-        mUrlList.Clear();
+        CurSelectRoleName = "";
         IsTalking = HavePrivateChat = false;
         s_hasHistory = false;
         TimerManager.Destroy(TIMESPEECHKEY);
