@@ -37,9 +37,6 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>The player can do nothing but what is shown.</summary>
     public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
 
-    /// <summary>A step shows that has no button to press: the player walks or looks around.</summary>
-    public static bool LeadsThroughWorld => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.PanelName: "" } guide && guide.Need("Stage").Active;
-
     internal override bool CoversWorld => false;
 
     private Area Screen => Node.Area!;

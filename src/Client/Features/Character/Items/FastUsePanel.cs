@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
@@ -39,8 +38,8 @@ public sealed class FastUsePanel : PanelLogic
         RefreshPackInfoDic();
     }
 
-    /// <summary>It would lie before the fighter's feet, and nobody follows a first step and an offer at once. What must be used at once shows all the same.</summary>
-    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !(UIManager.IsPlayerFighting || GuidePanel.LeadsThroughWorld);
+    /// <summary>It would lie before the fighter's feet. What must be used at once shows all the same.</summary>
+    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !UIManager.IsPlayerFighting;
 
     protected override void OnClose(bool forceClose)
     {
