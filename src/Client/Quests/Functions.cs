@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
@@ -62,7 +63,7 @@ public sealed class Functions : RoleFeature
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
     /// <summary>Those that the player hears of beforehand.</summary>
-    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(function => function.NeedNotice == 1)];
+    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
 
     /// <summary>Whether a function opens with the game, and not from the start.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
@@ -94,6 +95,10 @@ public sealed class Functions : RoleFeature
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
+
+    /// <summary>Nobody hears of a function to whose button the game has no window yet.</summary>
+    private static bool HasWindow(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { } door || LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
 
     private static bool IsSet(long bits, int function) => (bits >> function & 1) != 0;
 
@@ -150,6 +155,6 @@ public sealed class Functions : RoleFeature
         var news = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
         var hints = TemplateManager.GetTemplateData<ActivityTipData>();
         onFunctionOpen.Raise(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
-        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction)]);
+        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction).Where(HasWindow)]);
     }
 }
