@@ -153,7 +153,13 @@ public partial class PlayerMainPanel
     /// <summary>A button whose window the game doesn't have yet stays out of sight.</summary>
     private void HideDoorsToNowhere()
     {
-        (string Button, string Panel, object?[] Arguments)[] doors = [.. s_doors, .. s_sideDoors, ("interactive", nameof(InteractiveActionPanel), [])];
+        (string Button, string Panel, object?[] Arguments)[] doors =
+        [
+            .. s_doors, .. s_sideDoors, ("interactive", nameof(InteractiveActionPanel), []),
+
+            // Folds the row in which that of the welfare is the one that always shows.
+            ("HideTop", "WelfarePanel", []),
+        ];
         foreach (var (button, panel, _) in doors)
             if (!UIManager.IsBuilt(panel))
                 Unbuilt.Here(hiding: [Need(button)]);
