@@ -72,7 +72,7 @@ public static class PanelTable
         ["PayPanel"] = new(Normal, Navigates),
         ["GoldMallPanel"] = new(Normal, Navigates),
         ["WorshipPanel"] = new(Normal, Navigates | HidesMainPanel),
-        ["TeamZoneOverPanel"] = new(Normal, Navigates),
+        ["TeamZoneOverPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["VIPRightPanel"] = new(Normal, Navigates),
         ["BossPopPanel"] = new(Normal, Navigates),
         ["CycleAwardPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
@@ -252,7 +252,7 @@ public static class PanelTable
         ["GuildTeachInvitePanel"] = new(UpperSystem),
         ["NumInputPanel"] = new(UpperSystem),
 
-        ["FadeInOutPanel"] = new(Loading),
+        ["FadeInOutPanel"] = new(Loading, StaysHidden),
         ["LoadingPanel"] = new(Loading),
 
         ["SkillBlackEffect"] = new(null, StaysHidden | HidesMainPanel),

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -36,6 +37,7 @@ internal sealed class Zones : IFeature
     private const int NameOfSeries = 0;
 
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan BetweenCounts = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Team, TplTeamType> questions = [];
@@ -63,7 +65,13 @@ internal sealed class Zones : IFeature
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
         features.OnReady(TellTime);
         features.OnKill(Conclude);
-        features.OnLeaving(SendHome);
+        features.OnLeaving(player =>
+        {
+            SendHome(player);
+            // The others may have waited for nobody but him.
+            if (Teams.Of(player) is { } team)
+                player.World.After(TimeSpan.Zero, () => EnterWhenReady(player.World, team));
+        });
 
         // A server that was killed has seen nobody leave.
         features.OnArriving(SendHome);
@@ -107,14 +115,20 @@ internal sealed class Zones : IFeature
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
-        if (!questions.TryGetValue(team, out TplTeamType? zone))
+        if (!questions.ContainsKey(team))
             return;
         member.IsReady = isReady;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, new WideStr(member.Name), isReady);
-        if (!isReady)
+        if (isReady)
+            EnterWhenReady(world, team);
+        else
             questions.Remove(team);
-        else if (team.Members.TrueForAll(one => one.IsReady == true || !one.IsHere) && questions.Remove(team))
-            Enter(world, zone, [.. team.Players.Where(one => one.Scene is not null)]);
+    }
+
+    private void EnterWhenReady(GameWorld world, Team team)
+    {
+        if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone) && team.Players.Any(static one => one.Scene is not null))
+            Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null)]);
     }
 
     private void Enter(GameWorld world, TplTeamType zone, List<Player> players)
@@ -138,6 +152,7 @@ internal sealed class Zones : IFeature
 
         Run mine = run;
         world.After(TimeSpan.FromSeconds(row.LimitTime), () => End(mine, isWon: false));
+        world.After(BetweenCounts, () => TellDamage(world, mine));
     }
 
     private static Monster Summon(GameWorld world, Scene scene, ZoneFoe foes)
@@ -179,6 +194,23 @@ internal sealed class Zones : IFeature
         }
     }
 
+    /// <summary>Who has done how much so far, again and again until it is over.</summary>
+    private static void TellDamage(GameWorld world, Run here)
+    {
+        if (here.IsOver)
+            return;
+        foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))
+        {
+            object[][] rows = [.. FightersBeside(here, player).Select(one => (object[])[new WideStr(People.NameOf(one)), People.LooksOf(world, one).Job, here.Boss.WoundsBy(one)])];
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, rows.Length, .. rows.SelectMany(static row => row)]);
+        }
+
+        world.After(BetweenCounts, () => TellDamage(world, here));
+    }
+
+    private static IEnumerable<Fighter> FightersBeside(Run here, Player player)
+        => here.Players.Concat<Fighter>(Teams.Of(player)?.Members.Select(static member => member.Body).OfType<Comrade>() ?? []);
+
     private static void Tell(Run here, Player player, bool isWon)
     {
         if (!isWon)
@@ -187,7 +219,7 @@ internal sealed class Zones : IFeature
             return;
         }
 
-        object[][] fighters = [.. here.Players.Select(one => (object[])[new WideStr(one.Name), here.Boss.WoundsBy(one)])];
+        object[][] fighters = [.. FightersBeside(here, player).Select(one => (object[])[new WideStr(People.NameOf(one)), here.Boss.WoundsBy(one)])];
         object[] awards = Award(player, here.Zone, here.Row);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }
