@@ -4,7 +4,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
-using Orrin.Client.Quests.Guides;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
