@@ -65,6 +65,11 @@ public sealed class Functions : RoleFeature
     /// <summary>Those that the player hears of beforehand.</summary>
     public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
 
+    /// <summary>Nobody hears of a function whose window is still to come.</summary>
+    public static bool HasWindow(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } door
+        || LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
+
     /// <summary>Whether a function opens with the game, and not from the start.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
 
@@ -95,10 +100,6 @@ public sealed class Functions : RoleFeature
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
-
-    /// <summary>Nobody hears of a function to whose button the game has no window yet.</summary>
-    private static bool HasWindow(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { } door || LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
 
     private static bool IsSet(long bits, int function) => (bits >> function & 1) != 0;
 
@@ -155,6 +156,6 @@ public sealed class Functions : RoleFeature
         var news = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
         var hints = TemplateManager.GetTemplateData<ActivityTipData>();
         onFunctionOpen.Raise(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
-        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction).Where(HasWindow)]);
+        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction)]);
     }
 }
