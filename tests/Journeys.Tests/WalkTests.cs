@@ -6,12 +6,13 @@ using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Desktop.Tests;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
-namespace Orrin.Desktop.Tests;
+namespace Orrin.Journeys.Tests;
 
 /// <summary>The role walks by itself in the whole game, with its server.</summary>
 public sealed class WalkTests : IDisposable
