@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO;
+using System.Threading;
 using Orrin.Client.App;
 using Orrin.Desktop.Journeys;
 using Orrin.Engine;
@@ -89,6 +90,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
 
         var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
         FirstScene.Build(services?.Profile);
+        if (options.Obeys)
+            new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();
         return services;
     }
 
@@ -102,8 +105,10 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
         double passed = _sinceFrame.Elapsed.TotalSeconds;
         _sinceFrame.Restart();
 
-        // Pictures for looking at must not depend on how fast the machine is.
-        world.Step(options.IsOffscreen ? TestFrame : passed);
+        // Pictures for looking at must not depend on how fast the machine is. Who plays with others goes by the real time.
+        world.Step(options is { IsOffscreen: true, Obeys: false } ? TestFrame : passed);
+        if (options is { IsOffscreen: true, Obeys: true })
+            Thread.Sleep(TimeSpan.FromSeconds(TestFrame));
         if (options.Shot != null && IsDone)
             File.WriteAllBytes(options.Shot, Pictures.CaptureScreen().EncodePng());
         _isHurried = Screen.IsHurried;

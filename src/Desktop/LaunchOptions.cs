@@ -6,7 +6,7 @@ namespace Orrin.Desktop;
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--server HOST:PORT] [--window NAME] [--say LINE] [--press NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--bench]
+        play [--server HOST:PORT] [--window NAME] [--say LINE] [--press NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--obey] [--bench]
           --server ADDR  plays on the game server that the list server at HOST:PORT names
           --window NAME  enters the world with a new role and opens a window there, for example MailPanel
           --say LINE     tells the console of the world's own server something before, for example "set Level 30"; "help" tells more
@@ -18,6 +18,7 @@ internal sealed record LaunchOptions
           --sound FILE   saves what is heard as WAV, and beside it when each sound began
           --size WxH     opens the window in another size, for example 1024x600
           --offscreen    needs no display
+          --obey         plays the game as the standard input says, line by line; "help" tells more
           --bench        measures speed, beside what the bare work would take
         """;
 
@@ -54,6 +55,9 @@ internal sealed record LaunchOptions
 
     public bool IsOffscreen { get; private set; }
 
+    /// <summary>Lines of the standard input lead the player's hand.</summary>
+    public bool Obeys { get; private set; }
+
     public bool Measures { get; private set; }
 
     /// <summary>Null when an argument is wrong.</summary>
@@ -75,6 +79,8 @@ internal sealed record LaunchOptions
                 return ListsStages = true;
             case "--offscreen":
                 return IsOffscreen = true;
+            case "--obey":
+                return Obeys = true;
             case "--bench":
                 return Measures = true;
             case "--server" when rest.TryDequeue(out string? address):

@@ -1,16 +1,24 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Desktop.Tests;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Developer;
 
 namespace Orrin.Journeys.Tests;
 
@@ -20,6 +28,7 @@ public sealed class WalkTests : IDisposable
     private const int Valley = 11;
     private const int Town = 12;
     private const int Mountain = 13;
+    private const int BellQuest = 111;
     private static readonly Vector3 s_abbot = new(0, 0, 112);
 
     private readonly Services _services = new();
@@ -37,12 +46,18 @@ public sealed class WalkTests : IDisposable
         _services.Dispose();
     }
 
-    [Fact]
-    public void A_walk_leads_from_the_valley_through_the_town_to_the_abbot()
+    /// <summary>The server sends the role there itself, as after a quest that leads on to the next.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        bool isThere = false;
-        FindRoadTool.canCrossScene = true;
-        FindRoadTool.FindPath($"{Mountain}", s_abbot, 4, () => isThere = true, null, 4, bTransfer: true);
+        _player.WaitUntil(static () => ObjectManager.mRole is { isOnMount: true, mReadyRide: false }, "the horse that carries a role from the start");
+        if (!rides)
+            ObjectManager.mRole!.Get<Mounts>().OnRideBtnClick(uiPress: true);
+        TakeBellQuest();
+        _services.Game.Change(static world => world.Players.Single().Send(
+            CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 
         // A fetter only delays it.
         _player.Watch(2);
@@ -52,13 +67,102 @@ public sealed class WalkTests : IDisposable
         Assert.True(Vector3.Distance(place, ObjectManager.mRole.Position) < 1);
         Fetter(false);
 
-        _player.WaitUntil(() => GameSceneManager.sceneID == Town && ObjectManager.mRole is { isOnMount: true }, "the role to ride through the town");
-        _player.Watch(10);
-        _player.Photograph("town");
-        _player.WaitUntil(() => isThere, "the abbot");
-        _player.Photograph("abbot");
-        Assert.True(GameSceneManager.sceneID == Mountain && Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, s_abbot) < 6);
+        float ridden = 0, walked = 0;
+        FollowUntil(static () => GameSceneManager.sceneID == Town, "the town");
+        FollowUntil(static () => GameSceneManager.sceneID == Mountain, "the mountain");
+        FollowUntil(static () => Talks, "the abbot");
+        _player.Photograph(rides ? "abbot-rider" : "abbot");
+        Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, s_abbot) < 6);
         Assert.False(FindRoadTool.isAutoMoving);
+        Assert.True(rides ? ridden > 4 * walked : ridden == 0 && walked > 500, $"{ridden:F0} m on horseback and {walked:F0} m on foot");
+
+        // Once under way, it stands nowhere.
+        void FollowUntil(Func<bool> isThere, string what)
+        {
+            var (last, since) = (Vector3.Zero, 0.0);
+            _player.WaitUntil(
+                () =>
+                {
+                    double now = World.Current.Clock.Time;
+                    var here = ObjectManager.mRole is { IsRoleReady: true } role ? role.Position : default;
+                    float step = last == default || here == default ? 0 : Vector3.Distance(last, here);
+                    (ridden, walked) = ObjectManager.mRole?.isOnMount == true ? (ridden + step, walked) : (ridden, walked + step);
+                    if (step > 0 || here == default || last == default)
+                        (last, since) = (here, now);
+                    Assert.True(now - since < 4, $"the role stands at {last}");
+                    return isThere();
+                },
+                what);
+        }
+    }
+
+    /// <summary>The same quest by a click.</summary>
+    [Fact]
+    public void The_tracker_has_the_role_carried_to_a_quest()
+    {
+        TakeBellQuest();
+        _player.Press<PlayerMainPanel>("MainTask");
+        _player.Watch(1);
+        _player.Photograph("carried");
+        var bar = UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.GetComponent<Slider>()!;
+        Assert.True(bar.IsLive && bar.Value is > 0 and < 1 && GameSceneManager.sceneID == Valley, "the bar fills first");
+        _player.WaitUntil(
+            () =>
+            {
+                Assert.NotEqual(Town, GameSceneManager.sceneID);
+                return Talks && GameSceneManager.sceneID == Mountain;
+            },
+            "the abbot");
+    }
+
+    /// <summary>Two films join three islands: here two parts of the village and the far bank.</summary>
+    [Fact]
+    public void A_walk_over_islands_goes_on_after_each_hop()
+    {
+        const int islands = 7;
+        var table = TemplateManager.GetTemplateData<CrossSceneInfoData>()!;
+        var rows = table.data;
+        CrossSceneInfo sample = new()
+        {
+            ID = $"{islands}",
+            Doors =
+            [
+                Hop("green", "bank", 112, 86), Hop("bank", "green", 102, 84), Hop("bank", "far", 97, 84), Hop("far", "bank", 57, 84),
+            ],
+        };
+        sample.Init();
+        table.data = [.. rows, sample];
+        table.Init();
+        GameSceneManager.sceneID = islands;
+        try
+        {
+            bool isThere = false;
+            Vector3 meadow = new(38, 0, 92);
+            FindRoadTool.FindPath($"{islands}", meadow, 2, () => isThere = true, null, 0, bTransfer: false);
+            Cross(112, 86, 102, 84);
+            SequenceControl.onCGCompleteCallbacks.ExecuteCalls();
+            Cross(97, 84, 57, 84);
+            FindRoadTool.FindRoadAfterTeleport();
+            _player.WaitUntil(() => isThere, "the meadow");
+            Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, meadow) < 4);
+        }
+        finally
+        {
+            GameSceneManager.sceneID = Valley;
+            table.data = rows;
+            table.Init();
+        }
+
+        static Door Hop(string from, string to, float x, float z) => new() { Type = 2, IslandID = from, ToIslandID = to, PosX = x, PosZ = z };
+
+        void Cross(float x, float z, float toX, float toZ)
+        {
+            _player.WaitUntil(() => FindRoadTool.isAutoMoving && !FindRoadTool.isSynServerPos, "the role to wait for the film");
+            var role = ObjectManager.mRole!;
+            Assert.True(Vector3.Distance(role.Position with { Y = 0 }, new(x, 0, z)) < 3, $"it waits at {role.Position}");
+            role.mDynamicUnit!.OnLocation(new(toX, 0, toZ), 0);
+            _player.Watch(0.2);
+        }
     }
 
     [Fact]
@@ -129,6 +233,15 @@ public sealed class WalkTests : IDisposable
         _player.Watch(1);
         Assert.Equal((false, false), (isThere, FindRoadTool.isAutoMoving));
         Assert.True(Vector3.Distance(place, ObjectManager.mRole.Position) < 0.5f);
+    }
+
+    private static bool Talks => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
+
+    /// <summary>The abbot has it.</summary>
+    private void TakeBellQuest()
+    {
+        new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
+        _player.WaitUntil(static () => ObjectManager.mRole!.Get<QuestLog>().taskRecordData.HasKey(BellQuest), "the quest");
     }
 
     private void Fetter(bool isOn)

@@ -110,6 +110,14 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
         Assert.Equal(refined, Refined());
 
+        // One result that is saved voids the other, which was made of what the piece had before.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
+        string recast = Refined();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
+        Assert.NotEqual(refined, recast);
+        Assert.Equal(recast, Refined());
+
         // What came of it belongs to the piece, not to the slot.
         Wear(1, "Equip1120401", 4, before);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
@@ -142,6 +150,43 @@ public sealed class EquipmentTests : PlayedRole
         string red = Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red, red, "nothing");
         Assert.Equal((0, 1), (Count("Equip1120501"), Ask(player => player.Get("SmeltLevel", 0))));
+    }
+
+    [Fact]
+    public void AFullBagRefusesAloudAndLosesNothing()
+    {
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            player.Container(17).Clear();
+            Purse.Change(player, Currency.Smelt, 500);
+            Purse.Change(player, Currency.Copper, 100_000);
+            Bag.Add(player, "Jewel20101", 2);
+            Bag.Add(player, "Jewel20102", 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, SlotOf("Jewel20102"), 1, 1);
+        Change(player =>
+        {
+            Bag.Add(player, "Item2030001", 2);
+            Bag.Add(player, "Item2020001", 20);
+            Bag.Add(player, "Item2020002", 6);
+            while (Bag.Add(player, "BianStone01", 1))
+            {
+            }
+        });
+        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, 17, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 2, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
+        Assert.Equal(("Jewel20102", 2), (Column<string>(4), Count("Item2030001")));
+        Assert.Equal(3, told.Count(static text => text == "sys_bag_full"));
+
+        // What is used up makes room for what comes of it.
+        Change(player => Bag.TakeKind(player, "Item2030001", 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
+        Assert.Equal((1, 0), (Count("Equip1120501"), Count("Item2030001")));
+        Assert.Equal(3, told.Count);
     }
 
     [Fact]

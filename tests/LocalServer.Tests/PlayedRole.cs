@@ -25,6 +25,14 @@ public abstract class PlayedRole : IDisposable
 
     protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
 
+    /// <summary>Keeps the last text of each message of a kind that the server sends from now on.</summary>
+    protected List<string> Listen(int message)
+    {
+        var heard = new List<string>();
+        client.Core.SetMainCustomListener(message, (_, values, _) => heard.Add(values.GetString(values.GetCount() - 1)));
+        return heard;
+    }
+
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     protected T Ask<T>(Func<Player, T> question)
     {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Partners;
+using Orrin.Client.Features.PkModes;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -159,9 +160,9 @@ public static partial class SkillProcessControl
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
         if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
-            || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel("PKModeSelectPanel"))
+            || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;
-        UIManager.CreatePanel("PKModeSelectPanel", true, (int)CampManager.PkT.PT_ATT_CRIME);
+        UIManager.CreatePanel<PKModeSelectPanel>(static choice => choice.SetPkMode(PkT.PT_ATT_CRIME));
         TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);
     }
 }

@@ -65,15 +65,16 @@ internal sealed class Autopilot(World world)
     /// <summary>Clicks on something as soon as it is there. It is missed if it is covered, as by a player.</summary>
     public Wait Click<T>(string name) where T : PanelLogic => Click(typeof(T).Name, name);
 
-    public Wait Click(string window, string name) => Until(
-        () =>
-        {
-            if (Shown(window, name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
-                return false;
-            Hand.Click(node);
-            return true;
-        },
-        $"{name} in {window}");
+    public Wait Click(string window, string name) => Until(() => TryClick(window, name), $"{name} in {window}");
+
+    /// <summary>Clicks on something if it is there already.</summary>
+    public bool TryClick(string window, string name)
+    {
+        if (Shown(window, name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
+            return false;
+        Hand.Click(node);
+        return true;
+    }
 
     /// <summary>Pulls the mouse across the view with its right button down.</summary>
     public Wait Drag(Vector2 way, double seconds)

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -12,6 +13,7 @@ public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
     private const int Locked = 60;
+    private const string Full = "sys_bag_full";
 
     /// <summary>The containers between which the player moves things himself.</summary>
     private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
@@ -61,6 +63,17 @@ public sealed class Bag : IFeature
 
     /// <summary>Whether so many more of a kind fit into the bag.</summary>
     public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
+
+    /// <summary>The same for what is made out of things in the bag, which leave their places first. Who has no room is told so.</summary>
+    /// <param name="spent">What goes, as "id:count,id:count".</param>
+    public static bool HasRoomAfter(Player player, string spent, string id, int count)
+    {
+        int freed = TemplateUtilTools.FormatKeyNumber(spent, [','], [':']).Sum(thing => FreedBy(player, thing.Key, thing.Value));
+        if (Row(player, id) is { } row && HasRoom(Of(player), row, count, freed))
+            return true;
+        Notices.Tell(player, Full);
+        return false;
+    }
 
     /// <summary>What lies at a place of the bag, or null.</summary>
     public static Item? At(Player player, int slot) => Of(player)[slot];
@@ -159,10 +172,14 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    private static bool HasRoom(Container bag, ItemInfo row, int count)
+    /// <summary>How many places are free once so many of a kind are taken.</summary>
+    private static int FreedBy(Player player, string id, int count)
+        => Of(player).Items.Where(item => IdOf(item) == id).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
+
+    private static bool HasRoom(Container bag, ItemInfo row, int count, int freed = 0)
     {
         int most = MostOf(row), room = StacksWithRoom(bag, row).Sum(stack => most - AmountOf(stack));
-        return (Math.Max(0L, (long)count - room) + most - 1) / most <= FreePlaces(bag);
+        return (Math.Max(0L, (long)count - room) + most - 1) / most <= FreePlaces(bag) + freed;
     }
 
     private static int MostOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);
@@ -184,6 +201,8 @@ public sealed class Bag : IFeature
             return;
         Container source = player.Container(from), target = player.Container(to);
         int place = wanted > 0 ? wanted : FreeSlot(target);
+        if (place == 0 && to == VIEWPORT_ITEM_BOX)
+            Notices.Tell(player, Full);
         if (place < 1 || place > Unlocked(target) || source[slot] is not { } item || target[place] == item)
             return;
         Item? displaced = target[place];

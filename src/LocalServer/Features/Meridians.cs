@@ -282,6 +282,12 @@ internal sealed class Meridians : IFeature
         {
             if (RowOf(player, stone) is { } main && packs.Find(main.BasePackage + stone.Get("Level", 0)) is { } ofStone)
                 yield return ofStone;
+            Record drawn = stone.Record(Packages);
+            for (int row = 0; row < drawn.Count; row++)
+            {
+                if (Attributes.PackOf(player, drawn.Get<int>(row, 0)) is { } own)
+                    yield return own;
+            }
         }
         foreach (var soul in stones.Select(stone => RowOf(player, stone)?.SoulType ?? 0).Where(soul => soul > 0).GroupBy(soul => soul))
         {

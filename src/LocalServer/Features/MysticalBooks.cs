@@ -162,7 +162,6 @@ internal sealed class MysticalBooks : IFeature
     /// <summary>What the books teach, and what is written into them.</summary>
     private static IEnumerable<PropPackNew> Granted(Player player)
     {
-        var kinds = player.World.Tables.Get<PropAnalysisData>();
         foreach (int book in player.World.Tables.Get<MysticalBookActivityData>().MysticalBookActivityDic.Keys)
         {
             if (Page(player, book, LevelOf(player, book)) is not { } page)
@@ -171,8 +170,8 @@ internal sealed class MysticalBooks : IFeature
                 yield return PackOf(taught, much);
             foreach (int line in LinesOf(player, MysticalBookBaptise, book))
             {
-                if (kinds.Find(line / AmountRange) is { } kind)
-                    yield return PackOf(kind.PropName, kind.Step * (line % AmountRange));
+                if (Attributes.PackOf(player, line) is { } written)
+                    yield return written;
             }
         }
     }

@@ -46,6 +46,9 @@ internal sealed class CompanionMind
     private const float Restless = 0.7f;
     private const int Hurt = 60;
 
+    /// <summary>He sets out for the next step of a way so many seconds before he reaches this one.</summary>
+    private const float Ahead = 0.4f;
+
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.3);
     private static readonly TimeSpan Memory = TimeSpan.FromSeconds(8);
 
@@ -53,6 +56,10 @@ internal sealed class CompanionMind
     private readonly SkillRule? cure;
     private readonly Blade blade;
     private readonly Action think;
+
+    /// <summary>Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.</summary>
+    private readonly Queue<Place> trail = [];
+    private Place lastStep;
     private Fighter? foe;
     private TimeSpan lastSeen;
 
@@ -78,6 +85,8 @@ internal sealed class CompanionMind
             return;
         }
 
+        if (Master.Place.DistanceTo(lastStep) > Near)
+            trail.Enqueue(lastStep = Master.Place);
         if (!blade.IsBusy)
             Act();
         companion.World.After(Thought, think);
@@ -88,11 +97,14 @@ internal sealed class CompanionMind
         float distance = companion.Place.DistanceTo(Master.Place);
         foe = distance > Leash ? null : FindFoe();
         companion.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
+        bool isTogether = distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0;
+        if (foe is not null || isTogether || distance > TooFar)
+            trail.Clear();
         if (cure is not null && blade.IsRested(cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
             Cure(cure);
         else if (foe is not null)
             blade.Fight(foe);
-        else
+        else if (!isTogether)
             Follow(distance);
     }
 
@@ -126,12 +138,13 @@ internal sealed class CompanionMind
             companion.Stand(Beside(Master.Place));
             return;
         }
-        if (distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0)
-            return;
 
         // He hurries after somebody who is far ahead, and then keeps step.
         companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
-        Place goal = distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
+        while (trail.TryPeek(out Place passed) && passed.DistanceTo(companion.Place) < companion.Speed * Ahead)
+            trail.Dequeue();
+        Place goal = trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next
+            : distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
         if (companion.Destination.DistanceTo(goal) > Restless)
             companion.Walk(goal);
     }

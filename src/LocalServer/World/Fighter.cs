@@ -40,7 +40,7 @@ public abstract class Fighter : Body
     {
         if (IsDead)
             return;
-        if (by is Player)
+        if (by is Player or Comrade)
             wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
         Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
         if (by is not null)
@@ -54,7 +54,7 @@ public abstract class Fighter : Body
         OnDied(by);
     }
 
-    /// <summary>How much health a player has taken from him in all.</summary>
+    /// <summary>How much health a player, or somebody of his team, has taken from him in all.</summary>
     public long WoundsBy(Fighter other) => wounds.GetValueOrDefault(other);
 
     public void Heal(long amount)

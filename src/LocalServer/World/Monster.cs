@@ -104,7 +104,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        if ((by as Player ?? (by as Companion)?.Master) is { } killer)
+        if ((by as Player ?? (by as Companion)?.Master ?? (by as Comrade)?.Captain) is { } killer)
             World.Features.Killed(killer, this);
     }
 }

@@ -37,6 +37,14 @@ public sealed class Traveller : Inhabitant
     internal override Body Create(GameWorld world)
     {
         Body body = world.CreateBody(BodyKind.Player);
+        Dress(world, body);
+        return body;
+    }
+
+    /// <summary>Lets a body be him.</summary>
+    internal void Dress(GameWorld world, Body body)
+    {
+        body.Set(ObjPropDefine.PropType, BodyKind.Player);
         body.Set(ObjPropDefine.PropName, Name);
         body.Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(Job, Sex)?.Id ?? "");
         body.Set(ObjPropDefine.PropLevel, Level);
@@ -49,7 +57,6 @@ public sealed class Traveller : Inhabitant
         body.Set(ObjPropDefine.PropHP, FirstHP);
         body.Set(ObjPropDefine.PropMaxHP, FirstHP);
         body.Set(ObjPropDefine.PropMoveSpeed, Speed);
-        return body;
     }
 }
 

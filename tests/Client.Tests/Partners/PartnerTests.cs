@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Partners;
+using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -8,6 +9,7 @@ using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using ServerPartners = Orrin.LocalServer.Features.Partners.Partners;
 
 namespace Orrin.Client.Tests.Partners;
@@ -166,6 +168,45 @@ public sealed class PartnerTests : ServedRole
         Assert.Equal(Lin, resting);
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
         Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
+    }
+
+    [Fact]
+    public void ADotLeadsToWhatCanBeDoneForAPartner()
+    {
+        BecomeReady();
+        Assert.Empty(Shining());
+        Prepare(("Item9020001", 1));
+        Assert.Equal([Kind.PartnerRedPointTipper], Shining());
+        Serve(player => player.Set(ObjPropDefine.PropFunctionState, 0L));
+        Assert.Empty(Shining());
+        Serve(player => player.Set(ObjPropDefine.PropFunctionState, long.MaxValue));
+
+        // Somebody joins, and finds food, a place to help from and a friend of his.
+        Serve(player =>
+        {
+            Bag.TakeKind(player, "Item9020001", 1);
+            ServerPartners.Win(player, Lin);
+            ServerPartners.Win(player, Reed);
+            Bag.Add(player, "Item9010001", 1);
+            player.Record("pet_array_rec").Clear();
+        });
+        Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerLevelRedPointTipper, Kind.PartnerHelpRedPointTipper, Kind.PartnerBondRedPointTipper], Shining());
+        Companions.OnLogicRequestPartnerLevelUp(Lin);
+        Companions.OnLogicRequestPartnerHelpOn(1, Lin);
+        Companions.OnLogicRequestPartnerHelpOn(2, Reed);
+        Companions.OnLoginRequestActivePartnerBond("Bond001");
+        Until(() => Companions.partnerBondRecordData.GetPartnerBondItem("Bond001")?.BondState == BondState.BOND_STATE_ACTIVED);
+        Assert.Empty(Shining());
+
+        Serve(player => player.Record("pet_state_rec").Set(0, 2, 30L));
+        Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerStarRedPointTipper], Shining());
+
+        static Kind[] Shining()
+        {
+            for (int i = 0; i < 400; i++)
+                RedPointTiperManager.MineUpdate();
+            return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7).Select(kind => (Kind)kind).Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
+        }
     }
 
     [Theory]

@@ -103,6 +103,9 @@ public sealed class AcupointPart : SubPanelLogic
     {
         Page.Stop();
         _tab = tab;
+        RecyclingList list = Need<RecyclingList>("BianStoneContainer");
+        LoopScrollManager.Clear(list);
+        list.Node.Area!.Stretch(left: 14, bottom: 54, right: 8, top: Page.ListTop);
         Page.Begin();
         Redraw();
     }
@@ -114,7 +117,7 @@ public sealed class AcupointPart : SubPanelLogic
         Need<Text>("mountPreSkill").Content = TextManager.GetNameString(Acupoint!.name) ?? "";
         Need("noAttrObj").Active = stone is null;
         Need("FeedSlider").Active = stone is not null;
-        Need<Text>("attributes").Content = stone is null ? "" : StoneWords.Attributes(stone.ToItem());
+        Need<Text>("attributes").Content = stone is null ? "" : Page.WordsOf(stone.ToItem());
         if (stone?.itemInfo is not { } info)
         {
             Need<Text>("HaveMountGem").Content = IsClosed ? WhatOpens() : TextManager.GetUIString("HaveNoMountGem") ?? "";
@@ -175,6 +178,12 @@ public abstract class StonePage : SubPanelLogic
     public virtual string NothingOffered => "noGemToAmount";
 
     protected Meridian Acupoint => Part.Acupoint!;
+
+    /// <summary>Where the list of stones begins, below what the page itself shows.</summary>
+    public virtual float ListTop => 252;
+
+    /// <summary>What the page tells of the stone in the acupoint.</summary>
+    public virtual string WordsOf(PackDataViewBaseItem stone) => StoneWords.Attributes(stone);
 
     /// <summary>Whether there is anything to do here; the player may be told why not.</summary>
     public virtual bool CanOpen(bool tells)

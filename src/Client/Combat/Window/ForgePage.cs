@@ -24,9 +24,13 @@ public sealed class ForgePage : StonePage
 
     public override string NothingOffered => "HaveNoForgeBianStone";
 
+    public override float ListTop => 176;
+
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
     private IEnumerable<PackDataViewBaseItem> Chosen => _chosen.Select(static id => Items.GetPackItemByUID(id)).OfType<PackDataViewBaseItem>();
+
+    public override string WordsOf(PackDataViewBaseItem stone) => StoneWords.OfLevel(stone);
 
     public override void Begin() => Choose();
 

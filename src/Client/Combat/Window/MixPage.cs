@@ -12,6 +12,7 @@ public sealed class MixPage : StonePage
     private const int LeastQuality = 4;
 
     private string _chosen = "";
+    private int _asked;
 
     public override string NothingOffered => "NoBianstoneToMix";
 
@@ -53,13 +54,20 @@ public sealed class MixPage : StonePage
         string question = UtilTools.FormatWith(TextManager.GetUIString("MixConfirm"), UtilsProp.GetColorName(stone.itemInfo!));
         int pos = Acupoint.pos;
         ObjectManager.mRole!.Get<Meridians>().Mixed.Add(this, OnMixed);
-        SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => Meridians.Mix(pos, stone.uniqueId));
+        SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ =>
+        {
+            _asked = pos;
+            Meridians.Mix(pos, stone.uniqueId);
+        });
     }
 
-    /// <summary>Without the page, the offer comes again when the role next enters a scene.</summary>
+    /// <summary>
+    /// The answer names no acupoint, and the player may look at another one by then. Without the page, the offer comes again when the role next enters a
+    /// scene.
+    /// </summary>
     private void OnMixed(string offer)
     {
-        if (!Part.IsOpened || Part.Stone is not { } stone)
+        if (!Part.IsOpened || Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(_asked) is not { } stone)
             return;
         stone.TempExtractPakList = offer;
         UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));

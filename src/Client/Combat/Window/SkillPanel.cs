@@ -110,7 +110,7 @@ public sealed class SkillPanel : PanelLogic
         foreach (var (node, currency) in s_money)
         {
             long owned = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency) ?? 0;
-            Node.FindChild(node)!.GetComponent<Text>()!.Content = owned.ToString(CultureInfo.InvariantCulture);
+            Node.FindChild(node)!.GetComponent<Text>()!.Content = owned.ToString("N0", CultureInfo.InvariantCulture);
         }
     }
 

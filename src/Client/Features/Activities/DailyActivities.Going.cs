@@ -27,7 +27,10 @@ public sealed partial class DailyActivities
     public void OnClickActivity(Activity? activity)
     {
         if (activity == null)
+        {
+            UIManager.TellUnopened();
             return;
+        }
         if (activity.SubType == FixedHours && !UtilTools.ActivityIsOpen(activity.ID))
         {
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Role;
@@ -10,16 +11,6 @@ namespace Orrin.Client.Features.CampWar;
 /// <summary>Who is friend and who is foe.</summary>
 public static partial class CampManager
 {
-    /// <summary>Whom a player wants to fight in a public scene, as "PKModel" says.</summary>
-    public enum PkT
-    {
-        PT_PEACE = 0,
-        PT_GUILD = 1,
-        PT_NATION = 2,
-        PT_KILL_ALL = 3,
-        PT_ATT_CRIME = 4,
-    }
-
     /// <summary>Players up to this level are spared even by those who fight all.</summary>
     private const int SparedLevel = 29;
 

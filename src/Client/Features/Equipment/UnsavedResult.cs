@@ -1,6 +1,9 @@
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What a piece could become, if the player likes it. The answer names no slot, so the one that was asked for is kept.</summary>
+/// <summary>
+/// What a piece could become, if the player likes it. The answer names no slot, so the one that was asked for is kept. It ends when the piece has got
+/// other attributes meanwhile.
+/// </summary>
 public sealed class UnsavedResult
 {
     private string _piece = "";
@@ -27,5 +30,6 @@ public sealed class UnsavedResult
     /// <summary>The player has decided.</summary>
     public void Settle() => Arrive([]);
 
-    private static string PieceIn(int slot) => RoleEquipmentInfo.GetEquipDataByIndex(slot)?.uniqueId ?? "";
+    private static string PieceIn(int slot)
+        => RoleEquipmentInfo.GetEquipDataByIndex(slot) is { } piece ? $"{piece.uniqueId} {(piece.itemInfo as EquipItemInfo)?.AddPackageModify}" : "";
 }

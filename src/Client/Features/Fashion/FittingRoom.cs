@@ -4,6 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -133,7 +134,7 @@ internal sealed class FittingRoom : Component
         // A role whose line broke has lost what it wears.
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
-        _role.CheckRoleArrow();
+        _role.Get<QuestLog>().ShowTaskArrow();
         if (_role.fightState == 0)
             DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);

@@ -82,6 +82,9 @@ public sealed partial class Companions : RoleFeature
         TimerManager.Destroy(PARTNERSTATECDDELAY);
     }
 
+    /// <summary>How often partners can still be visited by card today.</summary>
+    public static int CardVisitsLeft => GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
+
     /// <summary>Its partner has come, or looks different now.</summary>
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 

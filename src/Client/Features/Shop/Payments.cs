@@ -65,6 +65,18 @@ public sealed class Payments : RoleFeature
 
     public override void OnReady() => OnLogicGetShopList();
 
+    /// <summary>Only the card of a month and the one for ever can be had.</summary>
+    public CardState GetCardState(MessageDefine.EmCardType card)
+    {
+        bool isOwn = card switch
+        {
+            MessageDefine.EmCardType.EM_CARD_MONTH => UtilTools.GetUTCTime() < Role.LongOf(ObjPropDefine.MonthCardEndDate),
+            MessageDefine.EmCardType.EM_CARD_FORERVER => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0,
+            _ => false,
+        };
+        return !isOwn ? CardState.NoBuy : (Role.IntOf(ObjPropDefine.CardPickedFlag, 0) >> (int)card & 1) != 0 ? CardState.Get : CardState.NoGet;
+    }
+
     /// <summary>Asks for what real money can buy.</summary>
     public static void OnLogicGetShopList() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
 

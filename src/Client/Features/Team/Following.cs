@@ -108,7 +108,7 @@ public sealed class Following : RoleFeature
     }
 
     private static void Walk(TeamMemeberRecordItem leader, Action? whenThere) =>
-        FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY), StopShort, whenThere, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY), StopShort, whenThere, null, StopShort, bTransfer: true);
 
     private static void GoOut() => Transfer(static () =>
     {

@@ -49,6 +49,7 @@ public sealed partial class TeamPanel : PanelLogic
         });
         BindButton("backBtn", HideSelf);
         BindButton("CreateTeamBtn", () => Following.Send(SubMessageId.CreateTeam, currentSelectID));
+        BindButton("NearbyBtn", static () => UIManager.CreatePanel<TeamNearByPanel>());
         BindButton(Need<Button>("RefreshBtn"), Refresh, coolTime: 1);
         BindButton("TeamMatchBtn", Match);
         BindButton("TeamCancelMatchBtn", () => SetMatching(false));

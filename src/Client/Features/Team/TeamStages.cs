@@ -85,6 +85,17 @@ public sealed class TeamInviteListPanelStage : PanelStage
     }
 }
 
+public sealed class TeamNearByPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTeam.Enter(members: 0);
+        SampleServer.AddRow(DataViewRecordNameDefine.TeamNearByReacordName, "7", WideStr.Make("Sera Wren"), 18, 1, 1, 2, 3020, 11, 3);
+        SampleServer.AddRow(DataViewRecordNameDefine.TeamNearByReacordName, "9", WideStr.Make("Quill"), 12, 1, 2, 1, 2480, 0, 1);
+        UIManager.CreatePanel<TeamNearByPanel>();
+    }
+}
+
 public sealed class TeamRequestPanelStage : PanelStage
 {
     protected override void Open()

@@ -2,6 +2,7 @@ using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -78,7 +79,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Forget();
         GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
         Plates.OrNull()?.SetAllHIAvtive(true, true, true);
-        Role?.CheckRoleArrow();
+        Role?.Get<QuestLog>().ShowTaskArrow();
         UIManager.SetJoyStickState(true);
         if (orgQuality is { } quality)
             SystemSetting.ShowQuality(quality);

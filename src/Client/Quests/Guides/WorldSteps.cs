@@ -25,7 +25,7 @@ internal sealed class StickStep(GuideStep step, CRoleObject role) : GuideStepCon
 /// <summary>Asks the player to walk somewhere, which a light shows.</summary>
 internal sealed class PlaceStep(GuideStep step, CRoleObject role) : GuideStepContainer(step, role)
 {
-    private const string Light = "EModel_Guide";
+    private const string Light = "EModel_GuideEnd";
     private const float Radius = 3;
 
     private Node? _light;

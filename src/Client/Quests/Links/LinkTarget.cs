@@ -10,9 +10,11 @@ public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?
 {
     private static Dictionary<string, LinkTarget>? s_all;
 
-    private readonly string _key = key;
+    public static IReadOnlyDictionary<string, LinkTarget> All => s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target.Key);
 
-    public static LinkTarget? Find(string key) => (s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target._key)).GetValueOrDefault(key);
+    public string Key { get; } = key;
+
+    public static LinkTarget? Find(string key) => All.GetValueOrDefault(key);
 
     public string? WhyClosed(Link link) => whyClosed?.Invoke(link);
 

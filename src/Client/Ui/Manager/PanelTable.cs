@@ -72,7 +72,7 @@ public static class PanelTable
         ["PayPanel"] = new(Normal, Navigates),
         ["GoldMallPanel"] = new(Normal, Navigates),
         ["WorshipPanel"] = new(Normal, Navigates | HidesMainPanel),
-        ["TeamZoneOverPanel"] = new(Normal, Navigates),
+        ["TeamZoneOverPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["VIPRightPanel"] = new(Normal, Navigates),
         ["BossPopPanel"] = new(Normal, Navigates),
         ["CycleAwardPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),

@@ -178,12 +178,13 @@ public abstract class PanelLogic : UIBase
     /// <summary>The button that Enter presses; null leaves the key to others.</summary>
     protected virtual Button? FindEnterButton() => null;
 
-    /// <summary>The button that Escape presses: the uppermost one whose name speaks of closing.</summary>
+    /// <summary>The button that Escape presses: the uppermost one whose name speaks of closing, or else one that leads back.</summary>
     protected virtual Button? FindEscapeButton()
     {
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
-        return buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+        Button? closing = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+        return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel");
     }
 
     internal bool TryClickEnter() => TryClick(FindEnterButton());

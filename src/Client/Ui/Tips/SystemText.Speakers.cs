@@ -34,8 +34,12 @@ public sealed partial class SystemText
             window._speaking = window.StartRoutine(window.Speak());
     }
 
-    /// <summary>Lets a line of the chat fly across the screen.</summary>
-    public static void AddBarrage(string text) => Window?.PlayBarrage(text);
+    /// <summary>Lets a line of the chat fly across the screen, unless the player looks at a window there.</summary>
+    public static void AddBarrage(string text)
+    {
+        if (!UIManager.IsWorldCovered)
+            Window?.PlayBarrage(text);
+    }
 
     private IEnumerator<Wait?> Speak()
     {

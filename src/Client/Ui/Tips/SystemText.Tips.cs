@@ -7,6 +7,9 @@ public sealed partial class SystemText
     private const double TipInterval = 0.3;
     private const double BannerSeconds = 2;
 
+    /// <summary>How much of its way a tip rises at the window's edge.</summary>
+    private const float AsideRise = 0.3f;
+
     /// <summary>What the last banner by <see cref="AddSysText"/> says, while it shows.</summary>
     private string lastValue = "";
 
@@ -45,18 +48,22 @@ public sealed partial class SystemText
         var queue = isSystem ? mSystemTipQueue : mGameTipQueue;
         queue.Enqueue(text);
         if (queue.Count == 1)
-            StartRoutine(ShowTips(queue, Need(isSystem ? "systemTipLocation" : "gameTipLocation")));
+            StartRoutine(ShowTips(queue, isSystem));
     }
 
-    private IEnumerator<Wait?> ShowTips(Queue<string> queue, Node place)
+    private IEnumerator<Wait?> ShowTips(Queue<string> queue, bool isSystem)
     {
         while (queue.Count > 0)
         {
             yield return Pause(TipInterval);
+
+            // What merely happens in the game doesn't cross a window that the player reads.
+            bool isAside = !isSystem && UIManager.IsWorldCovered;
+            var place = Need(isSystem ? "systemTipLocation" : isAside ? "asideTipLocation" : "gameTipLocation");
             if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is { } tip)
             {
                 tip.GetComponentBelow<Text>()!.Content = TextManager.GetString(queue.Peek());
-                Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip);
+                Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAside ? AsideRise : 1);
             }
 
             queue.Dequeue();

@@ -117,10 +117,11 @@ public sealed partial class SystemText : PanelLogic
     }
 
     /// <summary>Lets a copy rise as its template says, fade, and go back to its pool.</summary>
-    private static void Rise(string pool, Node item)
+    /// <param name="part">How much of the way.</param>
+    private static void Rise(string pool, Node item, float part = 1)
     {
         MyCurve way = item.GetOrAddComponent<MyCurve>();
-        var rise = item.TweenLocalY(item.LocalPosition.Y + way.OffSet.Y, way.time).InRealTime().OnEnd(() => PoolManagerUtils.PushPrefab(pool, item));
+        var rise = item.TweenLocalY(item.LocalPosition.Y + (way.OffSet.Y * part), way.time).InRealTime().OnEnd(() => PoolManagerUtils.PushPrefab(pool, item));
         if (way.positionCurve.Keys.Count > 0)
             rise.WithCurve(way.positionCurve.Evaluate);
         else

@@ -40,7 +40,8 @@ internal sealed class Forging : IFeature
         string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
         Dictionary<string, int> costs = drawing.castCostDic;
         costs.Remove("CapitalSmelt", out int silver);
-        if (!Bag.HasRoom(player, piece, 1) || Price.Pay(player, Currency.Smelt, silver, string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"))) != Payment.Done)
+        string things = string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"));
+        if (!Bag.HasRoomAfter(player, things, piece, 1) || Price.Pay(player, Currency.Smelt, silver, things) != Payment.Done)
             return;
         Bag.Add(player, piece, 1, row.iColorLevel);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
@@ -109,7 +110,7 @@ internal sealed class Forging : IFeature
         if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0 || count > int.MaxValue || count % recipe.ConsumeNum != 0)
             return;
         int made = (int)(count / recipe.ConsumeNum);
-        if (!Bag.HasRoom(player, recipe.ID, made) || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
+        if (!Bag.HasRoomAfter(player, $"{material}:{count}", recipe.ID, made) || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
             return;
         Bag.Add(player, recipe.ID, made);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, new WideStr(recipe.ID));

@@ -29,10 +29,9 @@ internal sealed class Gemming : IFeature
         if (stack is null || slot is null || tables.Get<JewelData>().Find(Bag.IdOf(stack)) is not { } gem || gem.iLimitLevel > player.Level
             || PlaceOf(tables, gem, slot.Number) != place || !IsOpen(player, slot.Number, place))
             return;
-        string old = slot.Gem(place);
-        if (old == gem.strID || (old.Length > 0 && !Bag.HasRoom(player, old, 1)) || Price.Pay(player, Currency.Copper, gem.iMountCost) != Payment.Done)
+        string old = slot.Gem(place), spent = $"{gem.strID}:1";
+        if (old == gem.strID || (old.Length > 0 && !Bag.HasRoomAfter(player, spent, old, 1)) || Price.Pay(player, Currency.Copper, gem.iMountCost, spent) != Payment.Done)
             return;
-        Bag.TakeFrom(stack, 1);
         if (old.Length > 0)
             Bag.Add(player, old, 1);
         slot.SetGem(place, gem.strID);
@@ -43,7 +42,7 @@ internal sealed class Gemming : IFeature
         EquipSlot? slot = EquipSlot.Find(player, request.Int());
         int place = request.Int();
         if (slot is null || place is < 1 or > EquipSlot.Gems || player.World.Tables.Get<JewelData>().Find(slot.Gem(place)) is not { } gem
-            || !Bag.HasRoom(player, gem.strID, 1) || Price.Pay(player, Currency.Copper, gem.iExtirpateCost) != Payment.Done)
+            || !Bag.HasRoomAfter(player, "", gem.strID, 1) || Price.Pay(player, Currency.Copper, gem.iExtirpateCost) != Payment.Done)
             return;
         slot.SetGem(place, "");
         Bag.Add(player, gem.strID, 1);
@@ -58,10 +57,10 @@ internal sealed class Gemming : IFeature
         (JewelItemInfo? Gem, int Count)[] given = [.. Enumerable.Range(0, Math.Min(request.Int(), gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
         if (wanted is null || count is < 1 or > MostAtOnce
             || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= MostAtOnce * MostAtOnce } && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
-            || given.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count || !Bag.HasRoom(player, wanted.strID, count))
+            || given.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count)
             return;
         string price = string.Join(',', given.GroupBy(part => part.Gem!.strID).Select(part => $"{part.Key}:{part.Sum(some => some.Count)}"));
-        if (Price.Pay(player, Currency.Copper, (long)wanted.iUpMoney * count, price) != Payment.Done)
+        if (!Bag.HasRoomAfter(player, price, wanted.strID, count) || Price.Pay(player, Currency.Copper, (long)wanted.iUpMoney * count, price) != Payment.Done)
             return;
         Bag.Add(player, wanted.strID, count);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, 1, wanted.strID, count);

@@ -125,11 +125,14 @@ internal sealed class Refining : IFeature
 
         public (string Id, int Amount)[] Properties { get; private set; } = [];
 
-        public void Keep(EquipSlot slot, (string Id, int Amount)[] properties) => (piece, Properties) = (slot.Piece.Get("UniqueID", ""), properties);
+        public void Keep(EquipSlot slot, (string Id, int Amount)[] properties) => (piece, Properties) = (StateOf(slot), properties);
 
-        public bool IsOf(EquipSlot slot) => piece.Length > 0 && piece == slot.Piece.Get("UniqueID", "");
+        public bool IsOf(EquipSlot slot) => piece == StateOf(slot);
 
         public void Forget() => piece = "";
+
+        /// <summary>The piece as it is: once it has other properties, the result is void.</summary>
+        private static string StateOf(EquipSlot slot) => $"{slot.Piece.Get("UniqueID", "")} {slot.Piece.Get("AddPackageModify", "")}";
     }
 
     private sealed class Refined : Result;

@@ -16,6 +16,7 @@ internal sealed class Attributes : IFeature
     private const int AttackOfStrength = 3;
     private const int DefenceOfAgility = 2;
     private const int QualityStep = 1000;
+    private const int AmountRange = 100_000;
 
     public void Register(FeatureTable features)
     {
@@ -62,6 +63,16 @@ internal sealed class Attributes : IFeature
         return tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, "")) is { } piece && int.TryParse(piece.strBasePackage, out int pack)
             ? tables.Get<EquipBasePackData>().GetTemplate(pack + (item.Get("ColorLevel", 0) * QualityStep))
             : null;
+    }
+
+    /// <summary>What an encoded attribute grants: its kind times 100000 plus a number of units. Null for an unknown kind.</summary>
+    public static PropPackNew? PackOf(Player player, int encoded)
+    {
+        if (player.World.Tables.Get<PropAnalysisData>().Find(encoded / AmountRange) is not { } kind)
+            return null;
+        var pack = new PropPackNew();
+        pack.SetAmount(kind.PropName, kind.Step * (encoded % AmountRange));
+        return pack;
     }
 
     /// <summary>The fighting power that the game shows.</summary>

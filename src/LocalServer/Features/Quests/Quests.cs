@@ -40,6 +40,7 @@ internal sealed class Quests : IFeature
         features.OnNewDay(LetAllComeAgain);
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
         On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
+        On(CLIENT_QUEST_SUB_ACCEPT, (player, request) => TakeAny(player, (TaskType.Type)request.Int()));
         On(CLIENT_QUEST_SUB_SUBMIT, (player, request) => HandIn(player, request.Int()));
         On(CLIENT_QUEST_SUB_GIVEUP, (player, request) => GiveUp(player, request.Int()));
         On(CLIENT_QUEST_SUB_DETAIL_INFO_REQ, TellCount);
@@ -165,11 +166,27 @@ internal sealed class Quests : IFeature
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
     {
-        Record taken = player.Record(TaskAcceptRecordName);
-        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is not { } offer || Find(player, offer.TaskId) is not { } quest
-            || taken.Find(0, npc) >= 0 || !HasDone(player, quest.PreQuestList) || !IsAt(player, npc))
-            return;
-        taken.Add(npc, $"{quest.ID}");
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc))
+            Take(player, offer);
+    }
+
+    /// <summary>Those that come again can be asked for from anywhere.</summary>
+    private static void TakeAny(Player player, TaskType.Type type)
+    {
+        if (type == TaskType.Type.QUEST_TYPE_DAILY
+            && player.World.Tables.Get<TaskAcceptData>().GetAll().FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
+            Take(player, offer);
+        else
+            Notices.Tell(player, "sys_quest_none");
+    }
+
+    private static bool IsFree(Player player, TaskAcceptTpl offer)
+        => Find(player, offer.TaskId) is { } quest && player.Record(TaskAcceptRecordName).Find(0, offer.NpcId) < 0 && HasDone(player, quest.PreQuestList);
+
+    private static void Take(Player player, TaskAcceptTpl offer)
+    {
+        Task quest = Find(player, offer.TaskId)!;
+        player.Record(TaskAcceptRecordName).Add(offer.NpcId, $"{quest.ID}");
         Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
         Deeds.Begin(player, quest);
     }

@@ -12,6 +12,7 @@ namespace Orrin.LocalServer.Features.Social;
 internal sealed class Chat : IFeature
 {
     private const int NoGuildTitle = -1;
+    private const int RealmId = 1;
     private const int MostLetters = 1000;
     private const int MostRemembered = 40;
     private const float Earshot = 40;
@@ -31,6 +32,7 @@ internal sealed class Chat : IFeature
         Speaker = 6,
         TeamInvite = 9,
         Scene = 10,
+        Cross = 12,
     }
 
     public void Register(FeatureTable features)
@@ -44,8 +46,11 @@ internal sealed class Chat : IFeature
     /// <summary>Lets somebody say something to players.</summary>
     internal static void Tell(Body speaker, Channel channel, string text, IEnumerable<Player> listeners)
     {
+        (int message, object[] line) = speaker is Player player && channel == Channel.Cross
+            ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, LineAbroad(player, text))
+            : (CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
         foreach (Player listener in listeners)
-            listener.Send(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
+            listener.Send(message, line);
     }
 
     private void Say(Player speaker, Request request)
@@ -82,7 +87,7 @@ internal sealed class Chat : IFeature
             Channel.Private => players.Where(player => player.Name == partner),
             Channel.Scene => speaker.Scene!.Players,
             Channel.Country => players.Where(player => player.Get(ObjPropDefine.PropNation, 0) == speaker.Get(ObjPropDefine.PropNation, 0)),
-            Channel.World or Channel.Speaker or Channel.TeamInvite => players,
+            Channel.World or Channel.Speaker or Channel.TeamInvite or Channel.Cross => players,
             Channel.Team when team != 0 => players.Where(player => player.Get(ObjPropDefine.PropTeamID, 0) == team),
             Channel.Guild when guild.Length > 0 => players.Where(player => player.Get(ObjPropDefine.PropGuildName, "") == guild),
             _ => [speaker],
@@ -102,6 +107,17 @@ internal sealed class Chat : IFeature
             _ => [],
         },
     ];
+
+    /// <summary>What goes to other realms says more of its speaker, whom nobody there can ask about. This server is the only one.</summary>
+    private static object[] LineAbroad(Player speaker, string text)
+    {
+        var looks = People.LooksOf(speaker.World, speaker);
+        return
+        [
+            0, 0, "", 0, RealmId, $"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), People.NameOf(speaker), People.LevelOf(speaker), speaker.Get(ObjPropDefine.PropVipLevel, 0),
+            speaker.Get(ObjPropDefine.PropGuildName, ""), looks.Job, looks.Sex, speaker.Get(ObjPropDefine.PropNation, 0),
+        ];
+    }
 
     private static object[] Describe(Body speaker) =>
     [

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
@@ -52,7 +53,11 @@ internal sealed class Teams : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Answer);
         features.OnArriving(Return);
-        features.OnLeaving(ShowPresence);
+        features.OnLeaving(player =>
+        {
+            asked.RemoveWhere(one => one.From == player.Name || one.To == player.Name);
+            ShowPresence(player);
+        });
         features.OnMoved(player => Of(player)?.Show());
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropLevel])
             features.OnChange(property, player => Of(player)?.Show());
@@ -81,8 +86,11 @@ internal sealed class Teams : IFeature
             case About.Dismiss when leads:
                 Dismiss(team!);
                 break;
-            case About.ChangeLeader when leads && team!.Find(request.Text()) is { IsHere: true } next:
-                team.Lead(next);
+            case About.ChangeLeader when leads && team!.Find(request.Text()) is { } next:
+                if (next.IsHere)
+                    team.Lead(next);
+                else
+                    Notices.Tell(player, "team_is_away");
                 break;
             case About.AgreeAtOnce when leads:
                 team!.AgreesAtOnce = request.Int() == 1;
@@ -152,11 +160,29 @@ internal sealed class Teams : IFeature
             return;
         }
 
-        if (kind == Asking.Join && Of(asked) is { AgreesAtOnce: true, IsFull: false } open)
+        // A member's friends turn to the one who leads.
+        if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)
+            asked = leader;
+        Team? team = Of(kind == Asking.Join ? asked : player);
+        if (Of(kind == Asking.Join ? player : asked) is not null)
         {
-            Join(open, player);
+            Notices.Tell(player, "team_has_one");
             return;
         }
+
+        if (team is { IsFull: true })
+        {
+            Notices.Tell(player, "team_is_full");
+            return;
+        }
+
+        if (kind == Asking.Join && team is { AgreesAtOnce: true })
+        {
+            Join(team, player);
+            return;
+        }
+
+        name = asked.Name;
 
         this.asked.Add((kind, player.Name, name));
         asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
@@ -166,8 +192,15 @@ internal sealed class Teams : IFeature
     private void Answer(Player player, Request request)
     {
         (var kind, string name, int answer) = ((Asking)request.Int(), request.Text(), request.Int());
-        if (!asked.Remove((kind, name, player.Name)) || answer != 1 || player.World.Players.FirstOrDefault(one => one.Name == name) is not { } other)
+        bool wasAsked = asked.Remove((kind, name, player.Name));
+        if (answer != 1)
             return;
+        if (!wasAsked || player.World.Players.FirstOrDefault(one => one.Name == name) is not { } other)
+        {
+            Notices.Tell(player, "team_too_late");
+            return;
+        }
+
         (Player host, Player guest) = kind == Asking.Invite ? (other, player) : (player, other);
         Join(Of(host) ?? Create(host), guest);
     }
@@ -175,7 +208,11 @@ internal sealed class Teams : IFeature
     private void Join(Team team, Player player)
     {
         if (team.IsFull || Of(player) is not null)
+        {
+            Notices.Tell(player, team.IsFull ? "team_is_full" : "team_has_one");
             return;
+        }
+
         team.Members.Add(new Member(player));
         team.Show();
         player.Set(ObjPropDefine.PropAutoMatch, 0);
@@ -202,10 +239,16 @@ internal sealed class Teams : IFeature
         team.Members.Remove(member);
         if (member.Player is { } player)
             Team.Forget(player);
-        if (!team.Players.Any())
-            teams.Remove(Empty(team));
-        else if (team.Leader == member)
-            team.Lead(team.Members.Find(other => other.Player is not null && other.IsHere) ?? team.Members[0]);
+        Keep(team);
+    }
+
+    /// <summary>A team goes on as long as one of its players is there. He leads it when its leader has gone.</summary>
+    private void Keep(Team team)
+    {
+        if (!team.Players.Any(one => one.Scene is not null))
+            Dismiss(team);
+        else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
+            team.Lead(team.Members.First(member => member.Player?.Scene is not null));
         else
             team.Show();
     }
@@ -239,14 +282,15 @@ internal sealed class Teams : IFeature
     {
         if (Of(player) is not { } team)
             return;
+
+        // His game forgets it, too.
+        if (team.Find(player.Name) is { } me)
+            me.Follows = false;
         player.World.After(TimeSpan.Zero, () =>
         {
-            if (!team.Players.Any(one => one.Scene is not null))
-                Dismiss(team);
-            else if (!team.Leader.IsHere)
-                team.Lead(team.Members.First(member => member.Player?.Scene is not null));
-            else
-                team.Show();
+            // It may be over since.
+            if (teams.Contains(team))
+                Keep(team);
         });
     }
 
@@ -313,17 +357,21 @@ internal sealed class Teams : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.Recommend, found.Length, .. found.SelectMany(one => one)]);
     }
 
+    /// <summary>The teams in a player's scene, and travellers who would lead him.</summary>
     private void ShowNearby(Player player)
     {
         Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);
         nearby.Clear();
-        foreach (Team team in teams.Where(team => team.Leader.Body.Scene == player.Scene))
+        foreach (Team team in teams.Where(team => team.Leader.Body.Scene == player.Scene && Of(player) != team))
+            Add(team.Leader.Body, $"{team.Id}", team.Target, team.Members.Count);
+        foreach (Body traveller in Travellers(player).Take(3))
+            Add(traveller, People.NameOf(traveller), 0, 1);
+
+        void Add(Body leader, string id, int target, int members)
         {
-            Body leader = team.Leader.Body;
             var looks = People.LooksOf(player.World, leader);
             nearby.Add(
-                $"{team.Id}", team.Leader.Name, People.LevelOf(leader), leader.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(leader), team.Target,
-                team.Members.Count);
+                id, People.NameOf(leader), People.LevelOf(leader), leader.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(leader), target, members);
         }
     }
 

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -63,7 +64,13 @@ internal sealed class Zones : IFeature
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
         features.OnReady(TellTime);
         features.OnKill(Conclude);
-        features.OnLeaving(SendHome);
+        features.OnLeaving(player =>
+        {
+            SendHome(player);
+            // The others may have waited for nobody but him.
+            if (Teams.Of(player) is { } team)
+                player.World.After(TimeSpan.Zero, () => EnterWhenReady(player.World, team));
+        });
 
         // A server that was killed has seen nobody leave.
         features.OnArriving(SendHome);
@@ -107,14 +114,20 @@ internal sealed class Zones : IFeature
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
-        if (!questions.TryGetValue(team, out TplTeamType? zone))
+        if (!questions.ContainsKey(team))
             return;
         member.IsReady = isReady;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, new WideStr(member.Name), isReady);
-        if (!isReady)
+        if (isReady)
+            EnterWhenReady(world, team);
+        else
             questions.Remove(team);
-        else if (team.Members.TrueForAll(one => one.IsReady == true || !one.IsHere) && questions.Remove(team))
-            Enter(world, zone, [.. team.Players.Where(one => one.Scene is not null)]);
+    }
+
+    private void EnterWhenReady(GameWorld world, Team team)
+    {
+        if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone) && team.Players.Any(static one => one.Scene is not null))
+            Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null)]);
     }
 
     private void Enter(GameWorld world, TplTeamType zone, List<Player> players)
@@ -187,7 +200,8 @@ internal sealed class Zones : IFeature
             return;
         }
 
-        object[][] fighters = [.. here.Players.Select(one => (object[])[new WideStr(one.Name), here.Boss.WoundsBy(one)])];
+        IEnumerable<Fighter> all = here.Players.Concat<Fighter>(Teams.Of(player)?.Members.Select(static member => member.Body).OfType<Comrade>() ?? []);
+        object[][] fighters = [.. all.Select(one => (object[])[new WideStr(People.NameOf(one)), here.Boss.WoundsBy(one)])];
         object[] awards = Award(player, here.Zone, here.Row);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }

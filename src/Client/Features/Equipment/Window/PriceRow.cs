@@ -12,12 +12,18 @@ public sealed class PriceRow : SubPanelLogic
     private readonly List<NormalItem> _cells = [];
     private CapitalType _currency;
     private long _amount;
+    private string _items = "";
 
     /// <param name="items">Things as "id:count,id:count".</param>
     public void Show(CapitalType currency, long amount, string items)
     {
-        NormalItem.GiveBack(_cells);
         (_currency, _amount) = (currency, amount);
+        ShowMoney();
+        // The cells follow the bag by themselves; new ones would blink.
+        if (items == _items && _cells.Count > 0)
+            return;
+        _items = items;
+        NormalItem.GiveBack(_cells);
         foreach (PackDataViewBaseItem thing in AwardManager.ConvertToList(items))
         {
             bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber;
@@ -28,7 +34,6 @@ public sealed class PriceRow : SubPanelLogic
             cell.AddTo(Need("Items"));
             _cells.Add(cell);
         }
-        ShowMoney();
     }
 
     /// <summary>The amount, red when the player hasn't got it.</summary>

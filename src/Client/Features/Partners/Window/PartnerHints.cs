@@ -1,11 +1,16 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>What could be done for a partner right now with what the player has.</summary>
 public static class PartnerHints
 {
-    public static bool HasAny(PartnerRecordItem partner) => CanGrow(partner.GetPartnerVo()) || CanVisit(partner) || CanWinOrStar(partner) || CanAwaken(partner.GetPartnerVo()) || CanSharpen(partner.GetPartnerVo());
+    public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || (partner.GetPartnerVo() is { } own && (CanGrow(own) || CanAwaken(own) || CanSharpen(own)));
+
+    /// <summary>A visit, a star, or the partner himself.</summary>
+    public static bool CanBefriend(PartnerRecordItem partner) => CanVisit(partner) || CanVisitByCard(partner) || CanWinOrStar(partner);
 
     /// <summary>A level or a step waits.</summary>
     public static bool CanGrow(PartnerDataViewObjectItem? partner)
@@ -20,11 +25,17 @@ public static class PartnerHints
 
     public static bool CanVisit(PartnerRecordItem partner) => partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
 
+    /// <summary>Everybody may pay for such a visit. Only who holds a card is told of it.</summary>
+    public static bool CanVisitByCard(PartnerRecordItem partner) => partner.curFriendShip < partner.nextFriendShip && Companions.CardVisitsLeft > 0
+        && ObjectManager.mRole?.Get<Payments>() is { } payments
+        && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
+
     /// <summary>The friendship is complete: for the partner himself, or for his next star.</summary>
     public static bool CanWinOrStar(PartnerRecordItem partner) => partner.state switch
     {
         PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole?.mLevel >= partner.GetTpl()?.ActLevel,
-        PartnerState.PET_STATE_ACTIVATED => partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip,
+        PartnerState.PET_STATE_ACTIVATED => partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip && partner.GetPartnerVo() is { } own
+            && TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(own.partnerID, own.starLevel + 1) is not null,
         _ => false,
     };
 
@@ -39,7 +50,8 @@ public static class PartnerHints
     /// <summary>A place for a helper is free, and somebody for it.</summary>
     public static bool CanHelp(Companions companions) => companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
 
-    public static bool CanBond(Companions companions) => companions.partnerBondRecordData.GetData().Values.Any(static bond => bond.BondState == BondState.BOND_STATE_CAN_ACTIVE);
+    public static bool CanBond(Companions companions) => companions.partnerBondRecordData.GetData().Values.Any(static bond => bond.BondState == BondState.BOND_STATE_CAN_ACTIVE
+        && TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(bond.BondID) is not null);
 
     private static PartnerSkillDataView Skills => Instance.Get<PartnerSkillDataView>()!;
 

@@ -3,6 +3,7 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
@@ -30,6 +31,9 @@ public sealed class PartnerPanel : PanelLogic
         None = 8,
     }
 
+    /// <summary>The number is that of a tab.</summary>
+    public static readonly LinkTarget Links = new(nameof(PartnerPanel), static link => UIManager.CreatePanel<PartnerPanel>(true, link.Number));
+
     private const int FirstTab = 1;
     private const float TipGap = 8;
 
@@ -52,6 +56,7 @@ public sealed class PartnerPanel : PanelLogic
     private int _tab;
     private int _openings;
     private string _shownModel = "";
+    private bool _isStale;
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
@@ -179,7 +184,7 @@ public sealed class PartnerPanel : PanelLogic
         companions.fightTimeFunc.Add(this, ShowRest);
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
-        _shared.Changed.Add(this, _ => PaintList());
+        _shared.Changed.Add(this, _ => _isStale = true);
         foreach (var (_, currency) in s_money)
             role.Get<Purse>().moneyData.Amounts(currency).Add(this, _ => ShowMoney());
         ShowMoney();
@@ -201,9 +206,13 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => OnHide();
 
-    /// <summary>A tip goes with the next press, wherever that is.</summary>
     protected override void OnFrame()
     {
+        if (_isStale)
+            PaintList();
+        _isStale = false;
+
+        // A tip goes with the next press, wherever that is.
         if (_tip.Active && World.Input.PointerPressed)
             _tip.Active = false;
     }
@@ -283,7 +292,7 @@ public sealed class PartnerPanel : PanelLogic
         Need("Root/PanelShow/Left/Down/BtnFight").Active = own?.fightState == PartnerWorkState.NotInFight;
         Need("Root/PanelShow/Left/Down/BtnRest").Active = own?.fightState == PartnerWorkState.InFight;
         Need("Root/PanelShow/Top/BtnProperty/RedPoint").Active = PartnerHints.CanGrow(own);
-        Need("Root/PanelShow/Top/BtnSearch/RedPoint").Active = PartnerHints.CanVisit(chosen) || PartnerHints.CanWinOrStar(chosen);
+        Need("Root/PanelShow/Top/BtnSearch/RedPoint").Active = PartnerHints.CanBefriend(chosen);
         Need("Root/PanelShow/Top/BtnAwake/RedPoint").Active = PartnerHints.CanAwaken(own) || PartnerHints.CanSharpen(own);
         Need("Root/PanelShow/Left/Down/BtnHelp/RedPoint").Active = PartnerHints.CanHelp(companions);
         Need("Root/PanelShow/Left/Down/BtnBond/RedPoint").Active = PartnerHints.CanBond(companions);

@@ -19,13 +19,15 @@ public sealed class PartnerPublicData : IListener
         companions.onViewAddFunc.Add(this, _ => Tell());
         companions.partnerRecordDate.Changed.Add(this, _ => Tell());
         companions.partnerBondRecordData.Changed.Add(this, _ => Tell());
+        companions.partnerHelpRecordData.Changed.Add(this, _ => Tell());
+        companions.partnerArrayRecordData.Changed.Add(this, _ => Tell());
         companions.partnerGiftRecordAdd.Add(this, TellOfGift);
         companions.partnerGiftRecordRemove.Add(this, TellOfGift);
         companions.partnerGiftRecordChange.Add(this, TellOfGift);
         Instance.Get<PartnerSkillDataView>()!.onSkillInfoChangedFunc.Add(this, _ => Tell());
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Tell());
         role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER).Add(this, _ => Tell());
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.JoustNum, ObjPropDefine.PetSkillPoint, ObjPropDefine.PropLevel])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.JoustNum, ObjPropDefine.CardVisitNum, ObjPropDefine.PetSkillPoint, ObjPropDefine.PropLevel])
             role.Changes(property).Add(this, _ => Tell());
     }
 

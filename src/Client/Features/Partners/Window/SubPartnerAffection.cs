@@ -70,13 +70,11 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Need("Bottom01/Right/TimeString").Active = Chosen.state == PartnerState.PET_STATE_LOCKING && gain > 0;
         if (gain > 0)
             BindTextFormat(Need<Text>("Bottom01/Right/TimeString"), "PartnerNeedToken", (Chosen.nextFriendShip - Chosen.curFriendShip + gain - 1) / gain);
-        bool hasToken = PartnerHints.CanVisit(Chosen);
-        Need("Bottom01/Left/SearchBtn01/RedPoint").Active = hasToken;
-        BindTextFormat(Need<Text>("Bottom01/Right/NoTimeTips"), "PartnerCardVisit", GameConfigManager.GetIntVal("PartnerVisitVipConsume"), CardVisitsLeft);
-        Need<Button>("Bottom01/Right/SearchBtn02").Usable = CardVisitsLeft > 0;
+        Need("Bottom01/Left/SearchBtn01/RedPoint").Active = PartnerHints.CanVisit(Chosen);
+        BindTextFormat(Need<Text>("Bottom01/Right/NoTimeTips"), "PartnerCardVisit", GameConfigManager.GetIntVal("PartnerVisitVipConsume"), Companions.CardVisitsLeft);
+        Need<Button>("Bottom01/Right/SearchBtn02").Usable = Companions.CardVisitsLeft > 0;
+        Need("Bottom01/Right/SearchBtn02/RedPoint").Active = PartnerHints.CanVisitByCard(Chosen);
     }
-
-    private static int CardVisitsLeft => GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
 
     /// <summary>The friendship is complete, for the partner himself or for a star.</summary>
     private void PaintReward()

@@ -1,5 +1,7 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
@@ -14,6 +16,9 @@ public sealed class TeamZoneOverPanel : PanelLogic
     private const int Won = 1;
     private const double Growing = 1.5;
 
+    /// <summary>First the player sees his role, cheering or beaten.</summary>
+    private const double UntilResult = 2;
+
     private readonly List<Node> _awards = [];
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
@@ -22,14 +27,12 @@ public sealed class TeamZoneOverPanel : PanelLogic
     {
         var read = new MessageValues(args, start: 1);
         int outcome = read.Int();
-        ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         HangUpManager.CloseHangup();
-        Need("WinFrame").Active = outcome != 0;
-        Need("FailFrame").Active = outcome == 0;
-        if (outcome == 0)
-            return;
-        ShowFighters(read.List(() => (read.WideText(), read.Long())));
-        ShowRewardItems([.. Teams.ReadAwards(read)]);
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
+        ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        Need("WinFrame").Active = Need("FailFrame").Active = false;
+        StopRoutines();
+        StartRoutine(ShowLater(outcome, read));
     }
 
     protected override void OnInit()
@@ -38,16 +41,28 @@ public sealed class TeamZoneOverPanel : PanelLogic
         BindButton("BtnQuitFail", Leave);
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        foreach (Node cell in _awards)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-        _awards.Clear();
-    }
+    protected override void OnClose(bool forceClose) => TakeAwards();
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 
     protected override Button? FindEscapeButton() => FindEnterButton();
+
+    private IEnumerator<Wait?> ShowLater(int outcome, MessageValues read)
+    {
+        yield return Wait.Seconds(UntilResult);
+        Show(outcome, read);
+    }
+
+    private void Show(int outcome, MessageValues read)
+    {
+        TakeAwards();
+        Need("WinFrame").Active = outcome != 0;
+        Need("FailFrame").Active = outcome == 0;
+        if (outcome == 0)
+            return;
+        ShowFighters(read.List(() => (read.WideText(), read.Long())));
+        ShowRewardItems([.. Teams.ReadAwards(read)]);
+    }
 
     private void Leave()
     {
@@ -92,5 +107,12 @@ public sealed class TeamZoneOverPanel : PanelLogic
                 cell.Node.AttachTo(Need("itemContainer"));
                 _awards.Add(cell.Node);
             }
+    }
+
+    private void TakeAwards()
+    {
+        foreach (Node cell in _awards)
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
+        _awards.Clear();
     }
 }

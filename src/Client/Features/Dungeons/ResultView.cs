@@ -1,0 +1,64 @@
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>Shows the role from the front when a dungeon is over, until it leaves the place.</summary>
+public sealed class ResultView : MainBlock
+{
+    private const float Height = 1.6f;
+    private const float From = 10;
+    private const float To = 5;
+    private const double Seconds = 2;
+
+    /// <summary>The role stands at the left, and leaves the other side to the result.</summary>
+    private const float Aside = 2;
+
+    private FirstPersonCameraControl? _follower;
+    private Tween? _way;
+
+    /// <summary>The camera comes up to the role's face. Friends and enemies step out of the picture.</summary>
+    public void SetMainCameraPosition()
+    {
+        Restore();
+        if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
+            return;
+        Vector3 forward = Vector3.Transform(Vector3.UnitZ, unit.rotation), aside = Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * Aside;
+        Vector3 focus = unit.position + aside + (Vector3.UnitY * Height);
+        _follower = follower;
+        follower.Enabled = false;
+        follower.Node.Position = AboveGround(focus + (forward * From));
+        follower.Node.LookAt(focus);
+        _way = follower.Node.TweenPosition(AboveGround(focus + (forward * To)), Seconds).OnStep(() => follower.Node.LookAt(focus));
+        LensOf(follower)?.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
+    }
+
+    protected internal override void OnReady(CRoleObject role) => Restore();
+
+    protected internal override void OnLeave() => Restore();
+
+    protected override void OnDestroyed() => Restore();
+
+    private void Restore()
+    {
+        _way?.Stop();
+        _way = null;
+        if (_follower != null)
+        {
+            _follower.Enabled = true;
+            LensOf(_follower)?.EndOverride(this);
+        }
+
+        _follower = null;
+    }
+
+    private static Vector3 AboveGround(Vector3 place) => place with { Y = Math.Max(place.Y, UtilTools.GetGroundHeightAt(place) + Height) };
+
+    [LiveResult]
+    private static Camera? LensOf(FirstPersonCameraControl follower) => follower.Node.GetComponentBelow<Camera>(includeInactive: true).OrNull();
+}

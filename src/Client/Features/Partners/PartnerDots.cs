@@ -1,0 +1,90 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Partners;
+
+/// <summary>The partners. What shines here is also in their window, which asks <see cref="PartnerHints"/> too. A token allows a visit to a friend.</summary>
+[RedDot(typeof(RoleRedPointTipper), 1)]
+public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)
+{
+    private const string Tokens = "Item902";
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Companions>().partnerRecordDate.Changed);
+        FollowItems(static item => item.strID.StartsWith(Tokens, StringComparison.Ordinal));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisit);
+}
+
+/// <summary>A friend can be asked along, or has earned another star.</summary>
+[RedDot(typeof(PartnerRedPointTipper), 0)]
+public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRedPointTipper, FuncType.Partner, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Companions>().partnerRecordDate.Changed);
+        Follow(role.Get<Companions>().onViewAddFunc);
+        Follow(role.Changes(ObjPropDefine.PropLevel));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanWinOrStar);
+}
+
+/// <summary>A partner can rise a level or a step.</summary>
+[RedDot(typeof(PartnerRedPointTipper), 1)]
+public sealed class PartnerLevelRedPointTipper() : RPTTreeNode(Kind.PartnerLevelRedPointTipper, FuncType.Partner, addsPower: true)
+{
+    private const string Food = "Item901";
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Companions>().onViewAddFunc);
+        Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property is "Level" or "StepLevel");
+        Follow(role.Changes(ObjPropDefine.PropLevel));
+        FollowItems(static item => item.strID.StartsWith(Food, StringComparison.Ordinal));
+    }
+
+    protected override bool HasWork(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanGrow);
+}
+
+/// <summary>A place for a helper is free, and so is a partner.</summary>
+[RedDot(typeof(PartnerRedPointTipper), 2)]
+public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRedPointTipper, FuncType.Partner, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Companions>().partnerHelpRecordData.Changed);
+        Follow(role.Get<Companions>().partnerArrayRecordData.Changed);
+        Follow(role.Get<Companions>().onViewAddFunc);
+        Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property == Companions.Work);
+    }
+
+    protected override bool HasWork(CRoleObject role) => PartnerHints.CanHelp(role.Get<Companions>());
+}
+
+/// <summary>The player's card still opens doors today.</summary>
+[RedDot(typeof(PartnerRedPointTipper), 3)]
+public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVipRedPointTipper, FuncType.Partner, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Companions>().partnerRecordDate.Changed);
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.ForeverCardState, ObjPropDefine.MonthCardEndDate, ObjPropDefine.CardVisitNum])
+            Follow(role.Changes(property));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisitByCard);
+}
+
+/// <summary>Partners can form a bond.</summary>
+[RedDot(typeof(PartnerRedPointTipper), 4)]
+public sealed class PartnerBondRedPointTipper() : RPTTreeNode(Kind.PartnerBondRedPointTipper, FuncType.Partner, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Companions>().partnerBondRecordData.Changed);
+
+    protected override bool HasWork(CRoleObject role) => PartnerHints.CanBond(role.Get<Companions>());
+}

@@ -1,0 +1,161 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Team;
+
+/// <summary>Teams around the player, who would let him in, and people around him, who would come along.</summary>
+public sealed class TeamNearByPanel : PanelLogic
+{
+    private const string Rows = nameof(TeamNearByRow);
+
+    /// <summary>Whom the player has asked since the list came.</summary>
+    private readonly HashSet<string> _asked = [];
+
+    private List<Action> _tabs = [];
+    private NearType curSelectType;
+    private List<TeamNearByRecordItem> nearTeamList = [];
+    private List<FriendRecordItem> nearPlayerList = [];
+
+    public enum NearType
+    {
+        NearTeam = 0,
+        NearPlayer = 1,
+    }
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TeamNearByRow>(Rows, Need("TeamInfoPrefab"));
+        BindButton("backBtn", HideSelf);
+        BindButton(Need<Button>("freshBtn"), Refresh, coolTime: 1);
+        BindButton("oneKeyApplyBtn", AskAll);
+        _tabs = BindTab(
+        [
+            new() { m_TabBtn = Need<Button>("Tab01"), m_ToggleAction = () => Choose(NearType.NearTeam) },
+            new() { m_TabBtn = Need<Button>("Tab02"), m_ToggleAction = () => Choose(NearType.NearPlayer) },
+        ]);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Teams>().teamNearByRecordData.nearTeamCallBack.Add(this, _ => Show(NearType.NearTeam));
+        role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Show(NearType.NearPlayer));
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveForTeam());
+        _tabs[(int)curSelectType]();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("nearByItemContainer"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("backBtn");
+
+    /// <summary>Who has found a team looks at that one.</summary>
+    private void LeaveForTeam()
+    {
+        if (ObjectManager.mRole is { teamID: not 0 })
+            HideSelf();
+    }
+
+    private void Choose(NearType type)
+    {
+        curSelectType = type;
+        BindText("oneKeyApplyBtn/Text", TextManager.GetUIString(type == NearType.NearTeam ? "OneKeyApply" : "OneKeyInvite"));
+        Refresh();
+    }
+
+    /// <summary>Shows what is known already; the server tells what has changed since.</summary>
+    private void Refresh()
+    {
+        _asked.Clear();
+        Show(curSelectType);
+        if (curSelectType == NearType.NearTeam)
+            Following.Send(TeamPanel.SubMessageId.NearbyTeam);
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
+    }
+
+    private void Show(NearType type)
+    {
+        if (type != curSelectType || ObjectManager.mRole is not { } role)
+            return;
+        RecyclingList list = Need<RecyclingList>("nearByItemContainer");
+        if (type == NearType.NearTeam)
+        {
+            nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
+            LoopScrollManager.Start<TeamNearByRow>(list, nearTeamList.Count, Rows, (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
+        }
+        else
+        {
+            nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
+            LoopScrollManager.Start<TeamNearByRow>(list, nearPlayerList.Count, Rows, (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
+        }
+
+        int count = type == NearType.NearTeam ? nearTeamList.Count : nearPlayerList.Count;
+        Need("Nobody").Active = count == 0;
+        BindText("Nobody", TextManager.GetUIString(type == NearType.NearTeam ? "NearTeamNone" : "NearPlayerNone"));
+    }
+
+    private void Ask(string name)
+    {
+        if (!_asked.Add(name))
+            return;
+        if (curSelectType == NearType.NearTeam)
+            TeamPanel.AskToJoin(name);
+        else
+            TeamPanel.InviteFriendCreateTeam(name);
+    }
+
+    private void AskAll()
+    {
+        foreach (string name in curSelectType == NearType.NearTeam ? nearTeamList.Select(static team => team.name) : nearPlayerList.Select(static player => player.name))
+            Ask(name);
+        Show(curSelectType);
+    }
+}
+
+/// <summary>A team by its leader, or somebody who could come along.</summary>
+[Layout("TeamNearByPanel/TeamInfoPrefab")]
+public sealed class TeamNearByRow : SubPanelLogic
+{
+    private const int Places = 4;
+
+    public void Show(TeamNearByRecordItem team, bool isAsked, Action<string> ask)
+    {
+        for (int i = 1; i <= Places; i++)
+            Need<UISprite>($"TeamMember/Image0{i}").spriteName = i <= team.memNum ? "ren_02" : "ren_01";
+        string aim = TeamAims.Find(team.teamTarget) is { } row ? UtilTools.FormatWith(TextManager.GetUIString("NearTeamTarget"), TextManager.GetUIString(row.Name)) : "";
+        Show(team.name, team.level, team.job, team.sex, team.power, aim, isTeam: true);
+        BindAsking(team.name, isAsked, ask, "GuildListPanel_Apply", "HaveApply");
+    }
+
+    public void Show(FriendRecordItem player, bool isAsked, Action<string> ask)
+    {
+        Show(player.name, player.level, player.job, player.sex, player.power, "", isTeam: false);
+        BindAsking(player.name, isAsked, ask, "TeamPanel_Invite", "HaveInvite");
+    }
+
+    private void Show(string name, int level, int job, int sex, int power, string aim, bool isTeam)
+    {
+        Open();
+        Need("TeamMember").Active = isTeam;
+        BindText("teamTarget", aim);
+        Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(job, sex);
+        Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(job);
+        BindText("PlayerName", Text.Escape(name));
+        BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level));
+        BindText("PlayerPower", $"{power}");
+    }
+
+    private void BindAsking(string name, bool isAsked, Action<string> ask, string question, string asked)
+    {
+        BindText("btnText", TextManager.GetUIString(isAsked ? asked : question));
+        BindButton(Need<Button>("applyBtn"), () =>
+        {
+            ask(name);
+            BindText("btnText", TextManager.GetUIString(asked));
+        });
+    }
+}

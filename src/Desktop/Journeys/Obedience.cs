@@ -1,0 +1,176 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using System.Numerics;
+using System.Threading;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>
+/// Plays with mouse and keyboard as the lines of the standard input say, and answers each with one line. So several games can meet on a server, and one
+/// hand leads them all.
+/// </summary>
+internal sealed class Obedience : Component
+{
+    private const string Help =
+        "enter [NAME] | click WINDOW NODE | at X Y | type TEXT | key NAME | walk X Z | open WINDOW | wait SECONDS | shot FILE | state | lines CHANNEL | quit";
+
+    /// <summary>So many seconds he looks for what he shall click on.</summary>
+    private const double Patience = 8;
+
+    /// <summary>So long each order takes at least, until the game shows what came of it.</summary>
+    private const double Moment = 0.3;
+
+    private readonly ConcurrentQueue<string> _lines = [];
+    private Autopilot _pilot = null!;
+    private string _answer = "";
+
+    protected override void OnCreated()
+    {
+        _pilot = new(World);
+        new Thread(Read) { IsBackground = true, Name = "Orders" }.Start();
+        StartRoutine(Obey());
+    }
+
+    private void Read()
+    {
+        while (Console.In.ReadLine() is { } line)
+            _lines.Enqueue(line);
+        _lines.Enqueue("quit");
+    }
+
+    private IEnumerator<Wait?> Obey()
+    {
+        while (true)
+        {
+            string line = "";
+            yield return Wait.Until(() => _lines.TryDequeue(out line!));
+            _answer = "ok";
+            yield return Do(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
+            yield return Wait.Seconds(Moment);
+            Console.WriteLine($"> {line} = {_answer}");
+        }
+    }
+
+    /// <summary>Begins what a line asks for, and answers what there is to wait for.</summary>
+    private Wait? Do(string[] words, string rest)
+    {
+        switch (words)
+        {
+            case ["enter", .. var name]:
+                return StartRoutine(Enter(name.FirstOrDefault()));
+            case ["click", var window, var node]:
+                return Click(window, node);
+            case ["at", var x, var y]:
+                _pilot.Hand.MoveTo(new Vector2(Number(x), Screen.Height - Number(y)));
+                _pilot.Hand.Press();
+                _pilot.Hand.Release();
+                return null;
+            case ["type", ..]:
+                _pilot.Hand.Type(rest);
+                return null;
+            case ["key", var name] when Enum.TryParse(name, ignoreCase: true, out Key key):
+                _pilot.Hand.Strike(key);
+                return null;
+            case ["open", var window]:
+                UIManager.CreatePanel(window);
+                return null;
+            case ["walk", var x, var z]:
+                FindRoadTool.FindPath($"{GameSceneManager.sceneID}", new(Number(x), 0, Number(z)), 1, null, null, 0, false);
+                return null;
+            case ["wait", var seconds]:
+                return Wait.Seconds(Number(seconds));
+            case ["shot", var file]:
+                return Photograph(file);
+            case ["state"]:
+                _answer = Describe();
+                return null;
+            case ["lines", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
+                _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
+                return null;
+            case ["quit"]:
+                World.Quit();
+                return null;
+            default:
+                _answer = Help;
+                return null;
+        }
+    }
+
+    private Wait Click(string window, string node)
+    {
+        double end = World.Clock.RealTime + Patience;
+        return Wait.Until(() =>
+        {
+            if (_pilot.TryClick(window, node))
+                return true;
+            if (World.Clock.RealTime < end)
+                return false;
+            _answer = $"there is no such thing: {Describe()}";
+            return true;
+        });
+    }
+
+    private static Wait Photograph(string file)
+    {
+        bool isSaved = false;
+        Pictures.CaptureNext(picture =>
+        {
+            File.WriteAllBytes(file, picture.EncodePng());
+            isSaved = true;
+        });
+        return Wait.Until(() => isSaved);
+    }
+
+    private IEnumerator<Wait?> Enter(string? name)
+    {
+        yield return _pilot.Click<LoginPanel>("LoginInBtn");
+        yield return Wait.Until(static () => Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>());
+        if (Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null)
+            yield return _pilot.Click<LoginPanel>("GuideLoginBtn");
+        yield return Wait.Until(static () => Autopilot.Shown<CreateRolePanel>("BtnCreateRole") != null || Autopilot.Shown<ChooseRolePanel>("EnterGameBtn") != null);
+        if (Autopilot.Shown<CreateRolePanel>("Name") is { } field)
+        {
+            if (name != null)
+                field.GetComponent<InputField>()!.Text = name;
+            yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
+        }
+        else
+        {
+            yield return Wait.Seconds(1.5);
+            yield return _pilot.Click<ChooseRolePanel>("EnterGameBtn");
+        }
+
+        yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
+        SequenceControl.StopAllCG(resetCam: false);
+        yield return Wait.Until(static () => Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null);
+        _answer = Autopilot.Role.Name;
+    }
+
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    private static string Describe()
+    {
+        string windows = string.Join(',', UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName));
+        if (ObjectManager.mRole is not { } role)
+            return $"nobody; {windows}";
+        string team = string.Join(',', role.Get<Teams>().teamMemberRecordData.GetAllData().Values.Select(static one =>
+            $"{one.memName}{(one.IsLeader ? "*" : "")}{(one.followState == 1 ? ">" : "")}{(one.online == 1 ? "" : " away")}"));
+        return $"{role.Name} level {role.mLevel} in {GameSceneManager.sceneID} at {role.Position.X:0.0} {role.Position.Z:0.0}; team {role.teamID} [{team}]; follows {CRoleObject.followState}; {windows}";
+    }
+}

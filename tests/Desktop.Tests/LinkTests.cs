@@ -1,0 +1,79 @@
+using System.Linq;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Tables;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
+using Orrin.LocalServer.Developer;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>Tables lead the player to functions of the game.</summary>
+public sealed class LinkTests : IDisposable
+{
+    private const string Anything = "Item1010003";
+
+    /// <summary>What links must say whose numbers aren't tabs.</summary>
+    private static readonly Dictionary<string, string> s_samples = new() { ["Transfer"] = "12", ["TeamWanted"] = "9" };
+
+    private readonly Services _services = new();
+    private readonly Player _player;
+
+    public LinkTests() => _player = new(_services.Profile, "links");
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void Every_link_leads_somewhere_or_says_why_not()
+    {
+        _player.EnterWorld();
+        _player.WaitFor<PlayerMainPanel>();
+        new DeveloperConsole(_services.Game).Execute("level 60");
+        _player.Watch(4);
+        foreach (var function in ObjectManager.mRole!.Get<Functions>().allFuncActivityMap.Values)
+            function.bUnlock = true;
+
+        var links = TemplateManager.GetTemplateData<LinkData>()!.GetAll();
+        var doors = TemplateManager.GetTemplateData<FuncRecData>()!.GetAll();
+        List<string> silent = [];
+        foreach (string key in doors.Select(static door => door.UIPanel).Concat(LinkTarget.All.Keys).Distinct().Except(["Empty"]).ToArray())
+        {
+            UIManager.HideAllPanelAboveNormal(false);
+            FindRoadTool.BreakAutoMove();
+            _player.Watch(3);
+            var before = Seen();
+            string[] names = [.. doors.Where(door => door.UIPanel == key).Select(static door => door.ID)];
+            string said = s_samples.GetValueOrDefault(key) ?? links.FirstOrDefault(link => names.Contains(link.UIPanel))?.Params ?? "0";
+            ObjectManager.mRole!.GoToEvent(null, key, Anything, said);
+            _player.Watch(1);
+            string news = string.Join(", ", Seen().Except(before));
+            _player.Photograph(key);
+            PlayerMainPanel.Get<TransferBar>()!.CancleTransferSlider(false);
+            if (news.Length == 0)
+                silent.Add(key);
+        }
+        Assert.Empty(silent);
+    }
+
+    /// <summary>The windows that show, the remarks, and whether the role is on its way.</summary>
+    private static HashSet<string> Seen()
+    {
+        List<Text> texts = [];
+        UIManager.GetPanelScript<SystemText>()!.Node.GetComponentsBelow(texts);
+        return
+        [
+            .. UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName),
+            .. texts.Where(static text => text.IsLive).Select(static text => $"\"{text.Content}\""),
+            .. FindRoadTool.isAutoMoving ? (string[])["sets out"] : [],
+            .. UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.Active ? (string[])["is carried"] : [],
+        ];
+    }
+}
