@@ -171,6 +171,14 @@ public sealed class World
 
     internal void FreeLater(Node node) => _leaving.Add(node);
 
+    /// <summary>Ends for good what was destroyed in this frame.</summary>
+    internal void FreeLeaving()
+    {
+        for (int i = 0; i < _leaving.Count; i++)
+            _leaving[i].Free();
+        _leaving.Clear();
+    }
+
     private static Node? FindByTag(Node node, string tag)
     {
         if (node.Tag == tag)
@@ -233,12 +241,5 @@ public sealed class World
         }
 
         _newcomers.Clear();
-    }
-
-    private void FreeLeaving()
-    {
-        for (int i = 0; i < _leaving.Count; i++)
-            _leaving[i].Free();
-        _leaving.Clear();
     }
 }

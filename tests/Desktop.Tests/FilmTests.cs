@@ -1,10 +1,13 @@
 using System.Linq;
 using Orrin.Client.App;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
@@ -18,6 +21,9 @@ public sealed class FilmTests : IDisposable
 {
     private const int Valley = 11;
     private const int Town = 12;
+
+    /// <summary>The film of the bandits' chief.</summary>
+    private const int Rong = 2;
 
     private readonly Services _services = new();
     private readonly Player _player;
@@ -70,6 +76,48 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
+    public void Others_wait_for_its_end_or_make_room()
+    {
+        DialogControl.StartCommonDialog("task_101_give", "", "", onDialogOver: null, auto: false);
+        _player.Watch(0.5);
+        Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
+        _player.Press<CGPanel>("SkipBtn");
+        _player.Press<TaskDialoguePanel>("SkipBtn");
+        ExpectGame();
+
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        _player.WaitUntil(static () => PlayerMainPanel.Get<PhotoMode>()!.takePhotoPanel is { IsOpened: true }, "photo mode");
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the other film");
+        Assert.False(PhotoMode.bStartPhotoing);
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+    }
+
+    /// <summary>The role may fight by itself while the player looks into his bag, which stops the world's drawing.</summary>
+    [Fact]
+    public void It_is_seen_also_when_it_finds_a_page_open()
+    {
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+        var eye = GameSceneManager.scene!.mainCamera!;
+        UIManager.CreatePanel<CharacterMainPanel>();
+        _player.WaitFor<CharacterMainPanel>();
+        Assert.Equal(0, eye.Mask);
+
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the other film");
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
+        Assert.NotEqual(0, eye.Mask);
+        _player.Press<CGPanel>("SkipBtn");
+        _player.WaitFor<CharacterMainPanel>();
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
+        Assert.Equal(0, eye.Mask);
+        UIManager.HidePanel<CharacterMainPanel>();
+        ExpectGame();
+    }
+
+    [Fact]
     public void A_lost_connection_ends_it()
     {
         var before = ObjectManager.mRole;
@@ -100,7 +148,7 @@ public sealed class FilmTests : IDisposable
     /// <summary>Camera, windows, controls and sounds are as if there had never been a film.</summary>
     private void ExpectGame()
     {
-        _player.WaitUntil(() => UIManager.GetPanelScript<FadeInOutPanel>() == null, "the light");
+        _player.WaitUntil(() => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
         _player.WaitUntil(() => UIManager.GetPanelScript<PlayerMainPanel>() is { Node.ActiveInTree: true }, "the main window");
         _player.Watch(0.1);
         var follower = Instance.Get<FirstPersonCameraControl>()!;

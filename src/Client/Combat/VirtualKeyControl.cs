@@ -35,7 +35,7 @@ public sealed partial class VirtualKeyControl
     }
 
     [LiveResult]
-    public Node? GetGoByKeyCode(CustomKeyCode key) => _goMap.FirstOrDefault(bound => bound.Value == key).Key.OrNull();
+    public Node? GetGoByKeyCode(CustomKeyCode key) => _goMap.FirstOrDefault(bound => bound.Value == key && bound.Key != null).Key;
 
     public CustomKeyCode GetKeyCodeByGo(Node? button) => button != null && _goMap.TryGetValue(button, out var key) ? key : CustomKeyCode.None;
 

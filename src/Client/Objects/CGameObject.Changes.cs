@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
@@ -79,12 +80,19 @@ public partial class CGameObject
 
     protected virtual void OnPropActivatedRideChange(string propName)
     {
-        // Getting off always works.
         bool rides = TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
-        if (mDynamicUnit is not { } unit || (rides && (unit.underwater || bKidnap || Dead)))
+        if (mDynamicUnit is not { } unit)
             return;
+
+        // Getting off always works. A role that can't get on says so, or the server would never let it try again.
+        if (rides && (unit.underwater || bKidnap || Dead))
+        {
+            if (this is CRoleObject)
+                Mounts.OnMountRideUPDown(1);
+            return;
+        }
         unit.isRideMount = rides;
-        if (!unit.isRideMount || !UIManager.HasPanel<FashionPanel>())
+        if (!unit.isRideMount || this is not CRoleObject || !UIManager.HasPanel<FashionPanel>())
             LoadMount(false);
     }
 

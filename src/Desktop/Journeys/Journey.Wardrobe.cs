@@ -2,8 +2,10 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
+using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
@@ -13,6 +15,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
@@ -46,9 +49,13 @@ public sealed partial class Journey
         new("death", () => LeaveBy(() => Do(() => Suffer(ObjPropDefine.PropDead)))),
         new("film", LeaveForFilm),
         new("covered", LeaveBehindPage),
+        new("rider", SeeOthersRide),
         new("town", () => LeaveWithScene(() => Transfer(Town))),
         new("market", Enter),
         new("line", () => LeaveWithScene(LoseLineThere)),
+        new("roles", LeaveForRoles),
+        new("again", () => LeaveWithScene(() => PlayOn(Town))),
+        new("login-again", LeaveForLogin),
     ];
 
     private static FashionPanel Wardrobe => UIManager.GetPanelScript<FashionPanel>()!;
@@ -232,7 +239,7 @@ public sealed partial class Journey
     /// <summary>Each scene has fog of its own, so only what the wardrobe had taken counts.</summary>
     private IEnumerator<Wait?> LeaveWithScene(Func<IEnumerator<Wait?>> way)
     {
-        if (!UIManager.HasPanel<FashionPanel>())
+        if (ObjectManager.mRole is not null && !UIManager.HasPanel<FashionPanel>())
             yield return StartRoutine(Enter());
         yield return StartRoutine(way());
         var now = Sight.Now;
@@ -245,6 +252,42 @@ public sealed partial class Journey
         var before = Role;
         _server.CloseConnections();
         return Arrive(Town, before);
+    }
+
+    /// <summary>Somebody calls his horse while the player tries things on.</summary>
+    private IEnumerator<Wait?> SeeOthersRide()
+    {
+        yield return StartRoutine(Enter());
+        var walker = ObjectManager.mObjects.Values.OfType<CPlayerObject>()
+            .Where(static one => one.mFBX != null && !one.isOnMount).MinBy(static one => Vector3.Distance(one.Position, Role.Position))!;
+        _server.Change(world => world.Players.Single().Scene!.Bodies.First(body => body.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
+        yield return Until(() => walker.isOnMount, "him to ride");
+        yield return StartRoutine(LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn")));
+    }
+
+    /// <summary>Back to the choice of a role, right out of the wardrobe.</summary>
+    private IEnumerator<Wait?> LeaveForRoles()
+    {
+        if (!UIManager.HasPanel<FashionPanel>())
+            yield return StartRoutine(Enter());
+        Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
+        yield return Until(() => Shown<ChooseRolePanel>("EnterGameBtn") != null, "the choice of a role");
+        Expect(!UIManager.HasPanel<FashionPanel>() && !PhotoMode.bStartPhotoing, "the wardrobe to be over");
+        yield return Wait.Seconds(2);
+    }
+
+    private IEnumerator<Wait?> PlayOn(int scene)
+    {
+        yield return _pilot.Click<ChooseRolePanel>("EnterGameBtn");
+        yield return StartRoutine(Arrive(scene, before: null));
+    }
+
+    private IEnumerator<Wait?> LeaveForLogin()
+    {
+        yield return StartRoutine(Enter());
+        Instance.Get<Game>()!.TerminateGame();
+        yield return StartRoutine(ReachLogin());
+        Expect(!UIManager.HasPanel<FashionPanel>() && !PhotoMode.bStartPhotoing, "the wardrobe to be over");
     }
 
     private static Wait? Do(Action act)

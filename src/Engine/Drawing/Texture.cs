@@ -81,9 +81,8 @@ public class Texture : Asset
     {
         try
         {
-            var image = ImageResult.FromMemory(file.ToArray(), ColorComponents.RedGreenBlueAlpha);
-            FlipRows(image.Data, image.Width * 4);
-            return new(image.Width, image.Height, name: name) { _pixels = image.Data, _changed = new(0, 0, image.Width, image.Height), HasSmallerSizes = true };
+            byte[] pixels = PngReader.Read(file, out int width, out int height) ?? DecodeOther(file, out width, out height);
+            return new(width, height, name: name) { _pixels = pixels, _changed = new(0, 0, width, height), HasSmallerSizes = true };
         }
         catch (Exception error)
         {
@@ -166,6 +165,14 @@ public class Texture : Asset
         var texture = new Texture(1, 1) { KeepsPixels = true };
         texture.SetPixel(0, 0, color);
         return texture;
+    }
+
+    private static byte[] DecodeOther(ReadOnlySpan<byte> file, out int width, out int height)
+    {
+        var image = ImageResult.FromMemory(file.ToArray(), ColorComponents.RedGreenBlueAlpha);
+        FlipRows(image.Data, image.Width * 4);
+        (width, height) = (image.Width, image.Height);
+        return image.Data;
     }
 
     private static void FlipRows(byte[] pixels, int rowSize)

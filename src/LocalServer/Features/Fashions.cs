@@ -19,6 +19,7 @@ public sealed class Fashions : IFeature
     /// <summary>By the calendar: the other times count from this machine's last start, as all that clients hear.</summary>
     private const int EndsColumn = 4;
     private const int EveryNation = 12;
+    private const long LongestWait = 24 * 3600 * 1000;
 
     public void Register(FeatureTable features)
     {
@@ -39,9 +40,9 @@ public sealed class Fashions : IFeature
         return row >= 0 && Find(player, worn.Get<string>(row, 1)) is { } fashion ? FashionMainData.GetModelStr(fashion, player.Sex) : null;
     }
 
-    /// <summary>The fashion that an item lends to a player like this one, or null.</summary>
-    public static FashionMainTpl? LentBy(Player player, string item) =>
-        player.World.Tables.Get<FashionMainData>().GetAll().FirstOrDefault(fashion => Suits(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
+    /// <summary>The fashion that an item lends to a player like this one; null when there is none, or it is his for good.</summary>
+    public static FashionMainTpl? LentBy(Player player, string item) => player.World.Tables.Get<FashionMainData>().GetAll()
+        .FirstOrDefault(fashion => Suits(player, fashion) && IsNew(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
 
     /// <summary>Gives a fashion for a while, or for so much longer. One that the player owns stays his.</summary>
     public static void Lend(Player player, FashionMainTpl fashion, TimeSpan time)
@@ -122,10 +123,13 @@ public sealed class Fashions : IFeature
         }
     }
 
-    /// <summary>Takes back what was borrowed for long enough, and comes again when the next is due.</summary>
+    /// <summary>Takes back what was borrowed for long enough, and comes again when the next is due. Who is away hears of it once he is back.</summary>
     private static void WaitForEnds(Player player)
     {
+        if (!player.SeesOthers)
+            return;
         Record owned = Owned(player);
+        long? next = null;
         for (int row = owned.Count - 1; row >= 0; row--)
         {
             long left = owned.Get<long>(row, EndsColumn) - Now;
@@ -133,8 +137,18 @@ public sealed class Fashions : IFeature
                 continue;
             if (left <= 0)
                 TakeBack(player, row);
-            else if (left < TimeSpan.FromDays(1).TotalMilliseconds)
-                player.World.After(TimeSpan.FromMilliseconds(left + 1), () => WaitForEnds(player));
+            else
+                next = Math.Min(next ?? LongestWait, left);
+        }
+
+        int look = ++player.State<Loans>().Looks;
+        if (next is { } time)
+        {
+            player.World.After(TimeSpan.FromMilliseconds(time + 1), () =>
+            {
+                if (player.State<Loans>().Looks == look)
+                    WaitForEnds(player);
+            });
         }
     }
 
@@ -153,4 +167,10 @@ public sealed class Fashions : IFeature
 
     private static (string Id, int Count)? Price(string column) =>
         column.Split(',')[0].Split(':') is [{ Length: > 0 } id, var count] ? (id, int.Parse(count, CultureInfo.InvariantCulture)) : null;
+
+    /// <summary>How often was looked for ends, so that only the last look's clock counts.</summary>
+    private sealed class Loans
+    {
+        public int Looks { get; set; }
+    }
 }

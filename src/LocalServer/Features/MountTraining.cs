@@ -13,11 +13,8 @@ namespace Orrin.LocalServer.Features;
 internal sealed class MountTraining : IFeature
 {
     private const string Fed = DataViewRecordNameDefine.RideFeedRecordData;
-    private const string FeedDay = "RideFeedDay";
     private const string Learned = DataViewRecordNameDefine.PassivitySkillRecordName;
     private const int OfMount = 2;
-
-    private static long Today => DateTime.Today.Ticks / TimeSpan.TicksPerDay;
 
     public void Register(FeatureTable features)
     {
@@ -25,7 +22,7 @@ internal sealed class MountTraining : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Feed);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, Learn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, Practise);
-        features.OnArriving(BeginDay);
+        features.OnNewDay(static player => player.Record(Fed).Clear());
     }
 
     /// <summary>How much a mount must eat for its next star.</summary>
@@ -70,7 +67,6 @@ internal sealed class MountTraining : IFeature
     /// <summary>Of most feed it takes only so much in a day.</summary>
     private static bool IsHungry(Player player, int colour)
     {
-        BeginDay(player);
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
         Record fed = player.Record(Fed);
@@ -85,14 +81,6 @@ internal sealed class MountTraining : IFeature
             fed.Set(row, 1, fed.Get<int>(row, 1) + 1);
         else
             fed.Add(colour, 1);
-    }
-
-    private static void BeginDay(Player player)
-    {
-        if (player.Get(FeedDay, 0L) == Today)
-            return;
-        player.Set(FeedDay, Today);
-        player.Record(Fed).Clear();
     }
 
     /// <summary>Some meals are worth two or three: the table says how often.</summary>

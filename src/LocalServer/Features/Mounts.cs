@@ -30,6 +30,13 @@ public sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, Look);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
+
+        // Clients let the dead fall off by themselves.
+        features.OnChange(ObjPropDefine.PropDead, static player =>
+        {
+            if (player.IsDead)
+                GetOff(player);
+        });
     }
 
     /// <summary>The mount that the player uses.</summary>
@@ -138,11 +145,27 @@ public sealed class Mounts : IFeature
 
     private static void Ride(Player player, Request request)
     {
-        bool getsOn = request.Int() == 0, rides = player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0;
-        if (getsOn == rides || AllSkins(player).FirstOrDefault(skin => skin.id == SkinOf(player)) is not { } skin)
+        if (request.Int() == 0)
+            GetOn(player);
+        else
+            GetOff(player);
+    }
+
+    /// <summary>Who rides already changes to what the mount looks like now.</summary>
+    private static void GetOn(Player player)
+    {
+        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || AllSkins(player).FirstOrDefault(skin => skin.id == SkinOf(player)) is not { } skin)
             return;
         float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
-        player.Set(ObjPropDefine.PropMoveSpeed, getsOn ? (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster : Player.SpeedOnFoot);
-        player.Set(ObjPropDefine.PropActivatedRide, getsOn ? skin.id : "");
+        player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);
+        player.Set(ObjPropDefine.PropActivatedRide, skin.id);
+    }
+
+    private static void GetOff(Player player)
+    {
+        if (player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
+            return;
+        player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);
+        player.Set(ObjPropDefine.PropActivatedRide, "");
     }
 }

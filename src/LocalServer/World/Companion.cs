@@ -9,19 +9,18 @@ namespace Orrin.LocalServer.World;
 public sealed class Companion : Fighter
 {
     private readonly Action fell;
+    private Might might;
 
     /// <param name="fell">Hears that he can't fight any more.</param>
-    internal Companion(Player master, PartnerMainTpl row, int level, Might might, int health, Action fell) : base(master.World)
+    internal Companion(Player master, PartnerMainTpl row, int level, Might strength, int health, Action fell) : base(master.World)
     {
-        (Master, Might, this.fell) = (master, might, fell);
+        (Master, this.fell) = (master, fell);
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, row.npcID);
         Set(ObjPropDefine.PropMaster, master.Id);
         Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptPetNpc);
-        Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropHP, health);
-        Set(ObjPropDefine.PropMaxHP, health);
+        Grow(level, strength, health);
         Set(ObjPropDefine.PropDead, 0);
         Set(ObjPropDefine.PropFightState, 0);
         Set(ObjPropDefine.PropMoveSpeed, master.Speed);
@@ -29,7 +28,16 @@ public sealed class Companion : Fighter
 
     public Player Master { get; }
 
-    public override Might Might { get; }
+    public override Might Might => might;
+
+    internal void Grow(int level, Might strength, int health)
+    {
+        might = strength;
+        Set(ObjPropDefine.PropLevel, level);
+        long left = Math.Max(1, HP + health - MaxHP);
+        Set(ObjPropDefine.PropMaxHP, (long)health);
+        Set(ObjPropDefine.PropHP, left);
+    }
 
     private protected override void OnDied(Fighter? by) => fell();
 }

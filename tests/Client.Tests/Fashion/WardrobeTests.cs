@@ -1,9 +1,15 @@
+using System.Diagnostics;
 using System.Linq;
 using Orrin.Client.Features.Fashion;
+using Orrin.Client.Login;
+using Orrin.Client.Objects;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Net;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
 using Mounts = Orrin.Client.Features.Growth.Mounts;
 using static Orrin.Client.Reddot.RedPointTiperManager;
@@ -74,6 +80,49 @@ public sealed class WardrobeTests : ServedRole
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
         Assert.False(Panel.Node.FindBelow("Time")!.ActiveInTree);
+    }
+
+    [Fact]
+    public void WhoWasAwayHearsThatABorrowedWeaponWentHome()
+    {
+        Serve(static player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, TimeSpan.FromSeconds(0.4)));
+        Ask(static player =>
+        {
+            player.LeaveWorld();
+            return 0;
+        });
+        var since = Stopwatch.StartNew();
+        Until(() => since.Elapsed.TotalSeconds > 0.8);
+
+        Requester server = ((GameCore)Instance.Get<Game>()!.GetCore()).GetMainRequester();
+        server.OnChooseRole("Wei");
+        Until(() => ObjectManager.mRole is not null);
+        server.OnReady();
+        Until(() =>
+        {
+            Settle();
+            return UIManager.HasPanel<SystemPrompt>();
+        }, "the question whether to buy it");
+    }
+
+    [Fact]
+    public void WhatLendsAFashionIsOfNoUseToItsOwner()
+    {
+        Serve(static player =>
+        {
+            ServerBag.Add(player, "Item9190005", 2);
+            ServerBag.Add(player, "Item9190006", 2);
+        });
+        Use("Item9190006");
+        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion112"));
+        Wardrobe.OnLogicUnLockFashion("Fashion112");
+        Until(static () => Wardrobe.fashionUnLockRecordData.GetFashionItem("Fashion112") is { activeTime: 0 });
+        Use("Item9190006");
+        Serve(static _ => { });
+        Serve(static _ => { });
+        Assert.Equal(1, Ask(static player => ServerBag.CountOf(player, "Item9190006")));
+
+        static void Use(string item) => Client.Features.Character.Bag.OnLogicUseItem(Role.Get<Client.Features.Character.Bag>().GetFirstUIDByItemId(item)!, 1);
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public sealed class BookTests : ServedRole
         {
             Settle();
             Press(Window, $"bookIcon0{page}");
-            Until(() => Level == page);
+            Until(() => Level == page && Lines().Length == page);
         }
         Settle();
         Assert.Contains("this page empty", TextOf("bookDes"), StringComparison.Ordinal);

@@ -120,9 +120,11 @@ public sealed class MountWindowTests : ServedRole
         Until(() => Mounts.MealsToday(1) is { Left: 0 });
         Serve(_ => { });
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
-        Serve(player => player.Set("RideFeedDay", 1L));
-        Mounts.Feed(1, 1);
-        Until(() => Mounts.MealsToday(1) is { Left: 99 });
+
+        // The window asks for nothing as long as it believes that.
+        Serve(player => player.Set("Day", 1));
+        Mounts.OnLogicMountQuerySkinList(1);
+        Until(() => Mounts.MealsToday(1) is { Left: 100 });
     }
 
     [Fact]
@@ -141,6 +143,46 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(1);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
             Assert.Equal(8, Ask(player => player.Speed));
+        }
+    }
+
+    [Fact]
+    public void NobodyRidesDeadOrInAFight()
+    {
+        Serve(_ => { });
+        Ride();
+        Until(() => Rides());
+        Serve(player => player.Set(ObjPropDefine.PropDead, 1));
+        Assert.Equal((false, 8f), (Rides(), Ask(player => player.Speed)));
+        Ride();
+        Assert.False(Rides());
+
+        Serve(player =>
+        {
+            player.Set(ObjPropDefine.PropDead, 0);
+            player.Set(ObjPropDefine.PropFightState, 1);
+        });
+        Ride();
+        Assert.False(Rides());
+        Serve(player => player.Set(ObjPropDefine.PropFightState, 0));
+        Ride();
+        Assert.True(Rides());
+
+        // Another look, asked for before the old one had come.
+        Serve(player => Grow(player, step: 2));
+        Mounts.OnLogicMountChhngeSkin("MountSkin002", 1);
+        Ride();
+        Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "MountSkin002");
+
+        static bool Rides() => Role.TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+
+        // The list answers after the saddle.
+        void Ride()
+        {
+            Mounts.OnMountRideUPDown(0);
+            Mounts.mountSkinItemDatas.Clear();
+            Mounts.OnLogicMountQuerySkinList(1);
+            Until(() => Mounts.mountSkinItemDatas.Count > 0);
         }
     }
 

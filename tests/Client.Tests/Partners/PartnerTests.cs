@@ -93,6 +93,16 @@ public sealed class PartnerTests : ServedRole
         Serve(_ => { });
         Assert.Equal(found, Companions.FoundGifts?.Gifts);
         UIManager.HidePanel<SystemPrompt>();
+        UIManager.HidePanel<PartnerPanel>();
+
+        // Another game of his hasn't heard of them, and is reminded in silence.
+        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
+        Assert.Null(Companions.FoundGifts);
+        Serve(player => player.GoTo(player.World.Scene(12)!));
+        BecomeReady();
+        Until(() => Companions.FoundGifts is not null);
+        Settle();
+        Assert.NotEqual(true, UIManager.GetPanelScript<PartnerPanel>()?.IsShow());
 
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
@@ -103,7 +113,7 @@ public sealed class PartnerTests : ServedRole
     [Fact]
     public void PartnersTakeTurnsAndHelp()
     {
-        Prepare();
+        Prepare(("Item9010001", 1));
         Serve(player =>
         {
             ServerPartners.Win(player, Lin);
@@ -114,6 +124,12 @@ public sealed class PartnerTests : ServedRole
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
         Assert.Equal("PetNpc", Ask(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+
+        // She grows while she walks along.
+        long health = Ask(Health);
+        Companions.OnLogicRequestPartnerLevelUp(Lin);
+        Until(() => Partner.level == 2);
+        Assert.True(Ask(Health) > health);
 
         // Old Reed leaves his seat and helps from home.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
@@ -128,6 +144,8 @@ public sealed class PartnerTests : ServedRole
         Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
         Until(() => Partner.cdRemainSeconds == 0);
+
+        static long Health(Player player) => player.Scene!.Bodies.OfType<Companion>().Single().MaxHP;
     }
 
     [Fact]

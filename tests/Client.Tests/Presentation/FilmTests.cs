@@ -48,7 +48,34 @@ public sealed class FilmTests : PanelFixture
     public void It_grows_light_again_where_there_is_no_film()
     {
         Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1 });
-        Until(() => UIManager.GetPanelScript<FadeInOutPanel>() != null);
+        Until(static () => UIManager.HasPanel<FadeInOutPanel>());
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void Nothing_flashes_between_the_dark_end_and_the_game()
+    {
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.Player!.Jump(17.9f);
+        while (SequenceControl.isTotlePlaying)
+            World.Step(1 / 60.0);
+        Assert.True(UIManager.HasPanel<FadeInOutPanel>());
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void What_a_film_has_opened_ends_with_it_also_when_another_follows()
+    {
+        Play(s_film);
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        SequenceControl.Player!.Jump(1.05f);
+        Until(static () => UIManager.HasPanel<QTEPanel>());
+        SequenceControl.StopAllCG(resetCam: false);
+        Until(() => SequenceControl.isPlaying);
+        Assert.False(UIManager.HasPanel<QTEPanel>());
+        SequenceControl.StopAllCG(resetCam: false);
         ExpectEnd();
     }
 
@@ -101,7 +128,7 @@ public sealed class FilmTests : PanelFixture
     {
         Until(() => !SequenceControl.isTotlePlaying);
         Wait(1.5);
-        Assert.Equal((ends, 0, null, null), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.GetPanelScript<FadeInOutPanel>()));
+        Assert.Equal((ends, 0, null, false), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
         Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
     }
 

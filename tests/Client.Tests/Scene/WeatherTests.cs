@@ -80,6 +80,18 @@ public sealed class WeatherTests : AssetFixture
         Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
     }
 
+    [Fact]
+    public void RainThatIsOnItsWayTwiceComesOnce()
+    {
+        _scene.SetPropInt(ObjPropDefine.PropWeather, Rain);
+        _scene.SetPropInt(ObjPropDefine.PropWeather, 0);
+        Send(Rain);
+        Assert.True(Rains);
+        Send(0);
+        Play(2);
+        Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
+    }
+
     private void Enter()
     {
         _scene.SetPropInt(ObjPropDefine.PropWeather, 0);

@@ -35,7 +35,7 @@ internal sealed class CountingDevice : GraphicsDevice
         return Create(ResourceKind.Program);
     }
 
-    public override void Draw(int firstIndex, int indexCount, int instances) => Draws.Add((indexCount, instances));
+    public override void Draw(int firstIndex, int indexCount, int firstObject, int instances) => Draws.Add((indexCount, instances));
 
     public override void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data) { }
 

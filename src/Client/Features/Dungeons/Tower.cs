@@ -109,6 +109,9 @@ public sealed class Tower : RoleFeature
 
     private static void BeginClimb(params object?[] args)
     {
+        // The role leaves in the middle of the film.
+        if (args is [true])
+            return;
         PlayerMainPanel.Get<TowerBlock>()?.StartTowerChallenge();
         HangUpManager.SetHangUp();
     }

@@ -198,7 +198,7 @@ public sealed class FashionDetail : SubPanelLogic
         if (_borrows)
             Use(price);
         else
-            Wardrobe.OnLogicUnLockFashion(fashion.ConfigID);
+            Activate(fashion);
     }
 
     private void LeadToSkin(MountSkinClientTpl skin)

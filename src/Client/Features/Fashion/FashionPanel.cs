@@ -125,7 +125,8 @@ public sealed partial class FashionPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        if (Role is not { } role)
+        // Closing a page brings the wardrobe back, whatever has happened meanwhile.
+        if (Role is not { fightState: 0, Dead: false } role)
         {
             HideSelf();
             return;
@@ -174,7 +175,9 @@ public sealed partial class FashionPanel : PanelLogic
         UIManager.DestroyPrefabPool(Cells);
     }
 
-    private static FashionType SlotOf(object?[] showParams) => showParams is [int slot] ? (FashionType)slot : curSelectType == FASHION_TYPE_NONE ? FASHION_TYPE_CLOTH : curSelectType;
+    /// <summary>Where the player was last may be nothing for the role that he plays now.</summary>
+    private static FashionType SlotOf(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
+        : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;
 
     private static void Exchange(CapitalType currency) => Role?.Get<Purse>().HaveEnoughMoney(currency, -1, jumpTo: true);
 

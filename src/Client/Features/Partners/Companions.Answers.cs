@@ -22,6 +22,7 @@ public sealed partial class Companions
     private const int LevelSound = 132;
     private const int StepSound = 133;
 
+    private static bool s_seeksGifts;
     private static (string Role, (string PartnerId, string[] Gifts)? Gifts) s_found;
 
     /// <summary>A partner has become better, and may have found a talent by it: its id, or an empty text.</summary>
@@ -97,13 +98,14 @@ public sealed partial class Companions
         }
     }
 
-    /// <summary>A result that comes while its window is closed opens it: it was paid for.</summary>
+    /// <summary>What the player has just sought opens its window. Of what still waits for him, the server only reminds him.</summary>
     private void OnGiftBaptizeSuccess(string partnerID, string gifts)
     {
         FoundGifts = (partnerID, gifts.Split(',', StringSplitOptions.RemoveEmptyEntries));
         GiftsSought.Raise(GiftNews.Found);
-        if (UIManager.GetPanelScript<PartnerPanel>()?.IsShow() != true)
+        if (s_seeksGifts && UIManager.GetPanelScript<PartnerPanel>()?.IsShow() != true)
             UIManager.CreatePanel<PartnerPanel>(window => window.ShowFoundGifts());
+        s_seeksGifts = false;
     }
 
     private static void ShowJoustReward(int friendship, string item, int count)

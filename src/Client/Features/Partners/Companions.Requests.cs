@@ -71,7 +71,7 @@ public sealed partial class Companions
     public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) => Ask(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
 
     /// <summary>Seeks new talents for a partner.</summary>
-    public static bool OnLogicRequestPartnerGraspGift(string partnerID) => Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
+    public static bool OnLogicRequestPartnerGraspGift(string partnerID) => s_seeksGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
 
     /// <param name="result">0 keeps the talents that were found, 1 forgets them.</param>
     public static bool OnLogicRequestPartnerLearnGiftSave(int result) => Ask(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
@@ -93,6 +93,11 @@ public sealed partial class Companions
         if (piv.cdRemainSeconds > 0)
         {
             OfferToEndRest(piv);
+            return;
+        }
+        if (PartnerStateCDValue > 0)
+        {
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerPause"), PartnerStateCDValue), true);
             return;
         }
         OnLogicRequestPartnerFight(piv.partnerID);

@@ -57,6 +57,7 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnEnter()
     {
+        s_seeksGifts = false;
         Mirror(Instance.Get<PartnerDataView>()!);
         Mirror(Instance.Get<PartnerSkillDataView>()!);
         Mirror(partnerRecordDate);

@@ -75,7 +75,8 @@ public sealed class PhotoMode : MainBlock
     {
         if (IsOn)
             takePhotoPanel!.Close();
-        EndTakePhotoMode();
+        else if (_isComing)
+            EndTakePhotoMode();
     }
 
     /// <summary>The main window comes back.</summary>

@@ -69,7 +69,11 @@ public sealed class CGPanel : PanelLogic
 
     protected override void OnInit() => BindButton("SkipBtn", static () => SequenceControl.StopAllCG(resetCam: false));
 
-    protected override void OnOpen(params object?[] args) => TweenInBorder();
+    protected override void OnOpen(params object?[] args)
+    {
+        ClearLines();
+        TweenInBorder();
+    }
 
     protected override void OnClose(bool forceClose)
     {

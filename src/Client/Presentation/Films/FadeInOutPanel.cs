@@ -19,11 +19,23 @@ public sealed class FadeInOutPanel : PanelLogic
         dark.FadeIn(callback);
     });
 
+    /// <summary>From now on the dark is there in the frame that asks for it. Before that, the game would flash up between a film's dark end and the dark.</summary>
+    public static void Prepare()
+    {
+        if (UIManager.GetPanelScript<FadeInOutPanel>() == null)
+            UIManager.CreatePanel<FadeInOutPanel>(isShow: false);
+    }
+
     /// <summary>The picture comes out of the dark.</summary>
     public static void OnCGOver() => UIManager.CreatePanel<FadeInOutPanel>(static dark => dark.FadeOut());
 
     /// <summary>Ends the dark at once.</summary>
     public static void OnCGOverNow() => UIManager.HidePanel<FadeInOutPanel>();
+
+    /// <summary>It may only be getting ready.</summary>
+    protected override void OnInit() => StepAside();
+
+    protected override void OnHide() => Uncover();
 
     protected override void OnClose(bool forceClose) => Uncover();
 
@@ -44,7 +56,6 @@ public sealed class FadeInOutPanel : PanelLogic
 
     private void FadeOut()
     {
-        Tween.Stop(BG);
         Uncover();
         BG.Color = Color.Black;
         BG.TweenColor(Color.Black.WithAlpha(0), fadeTime).OnEnd(HideSelf);
@@ -52,6 +63,7 @@ public sealed class FadeInOutPanel : PanelLogic
 
     private void Uncover()
     {
+        Tween.Stop(BG);
         _eye.OrNull()?.EndOverride(this);
         _eye = null;
     }

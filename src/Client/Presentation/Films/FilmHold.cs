@@ -29,7 +29,6 @@ internal sealed class FilmHold
             return;
         _isTaken = true;
         Run(
-            () => UIManager.HidePanel("TakePhotoPanel"),
             UIManager.HidePanel<TaskDialoguePanel>,
             () => UIManager.HidePanel("FuncActivityPanel"),
             () => UIManager.VisibleCG(true),

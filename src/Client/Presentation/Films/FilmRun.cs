@@ -17,6 +17,9 @@ internal sealed class FilmRun : Component
     private FilmHold _hold = null!;
     private bool _isDarkened;
 
+    /// <summary>The film that was made last. Its actors may still be on their way.</summary>
+    private Node? _made;
+
     /// <summary>The film's node, while one plays or is about to.</summary>
     [LiveResult]
     public Node? Sequence { get; private set; }
@@ -47,6 +50,7 @@ internal sealed class FilmRun : Component
     {
         SequenceControl.Lose(this);
         Sequence.OrNull()?.Destroy();
+        _made.OrNull()?.Destroy();
         foreach (var template in _templates.Values)
             DestroyUtils.AssetDestroy(template);
     }
@@ -83,6 +87,7 @@ internal sealed class FilmRun : Component
     private IEnumerator<Wait?> Play(TplCG film, Node template)
     {
         var sequence = CacheObjects.Instantiate(template, film.position, Angles.FromEuler(film.rotation))!;
+        _made = sequence;
         sequence.Active = false;
         sequence.Name = "Sequence";
         if (sequence.GetComponent<SequencePlayer>() is not { Clip: not null } player || !FitsScene(player))
@@ -124,6 +129,7 @@ internal sealed class FilmRun : Component
     private static IEnumerator<Wait?> OpenWindow(TplCG film)
     {
         bool isOpen = false;
+        FadeInOutPanel.Prepare();
         UIManager.CreatePanel<CGPanel>(window =>
         {
             isOpen = true;

@@ -25,7 +25,10 @@ public static class SequenceControl
 
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
-    /// <summary>Called once when the last film that was asked for is over and the game is the player's again, and then forgotten.</summary>
+    /// <summary>
+    /// Called once when the last film that was asked for is over and the game is the player's again, and then forgotten. The value is true when the role leaves
+    /// the scene.
+    /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
     /// <summary>A film plays, or is about to.</summary>
@@ -134,6 +137,7 @@ public static class SequenceControl
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
+        SequenceDelegate.HideAll();
         Report(request, film, isLeaving);
         if (GameSceneManager.IsSecretScene())
             SecretPassControl.StopCG();
@@ -152,7 +156,7 @@ public static class SequenceControl
             FadeInOutPanel.OnCGOver();
         var waiting = onCGCompleteCallbacks;
         onCGCompleteCallbacks = new();
-        waiting.ExecuteCalls();
+        waiting.ExecuteCalls(isLeaving);
         if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0 && !isLeaving)
             UIManager.CreatePanel<FuncActivityPanel>();
     }

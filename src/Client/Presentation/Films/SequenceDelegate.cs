@@ -11,6 +11,8 @@ public static class SequenceDelegate
 {
     private const int Man = 1;
 
+    private static readonly HashSet<string> s_windows = [];
+
     /// <summary>Has somebody speak, whom nobody has to answer.</summary>
     public static void ShowDailogPanel(string talkId)
     {
@@ -31,12 +33,27 @@ public static class SequenceDelegate
     public static void ShowPanel(string panelName, int type, string panelParams)
     {
         if (panelName == nameof(CGShowPanel))
+        {
             Open<CGShowPanel>(card => card.Show((CGShowPanel.CGPanelEnum)type, panelParams));
-        else
-            UIManager.CreatePanel(panelName);
+            return;
+        }
+
+        s_windows.Add(panelName);
+        UIManager.CreatePanel(panelName);
     }
 
-    public static void HidePanel(string panelName) => UIManager.HidePanel(panelName);
+    public static void HidePanel(string panelName)
+    {
+        s_windows.Remove(panelName);
+        UIManager.HidePanel(panelName);
+    }
+
+    /// <summary>What a film has opened doesn't outlast it, also where the next one follows at once.</summary>
+    public static void HideAll()
+    {
+        foreach (string window in (string[])[.. s_windows, nameof(CGShowPanel), nameof(TaskDialoguePanel)])
+            HidePanel(window);
+    }
 
     public static void PlaySound(bool bSex, IReadOnlyList<string> soundIds) =>
         SoundControl.PlayObjectAudio(SequenceControl.Sequence, Choose(bSex, soundIds), bCGAudio: true);

@@ -99,7 +99,7 @@ public sealed partial class QuestRoad
 
     private static void FightSoon() => TimerManager.AddDelayTimer(HangUpKey, FightDelay, static _ => HangUpManager.SetHangUp());
 
-    /// <summary>Runs once when the cutscene that has just begun is over, and leaves what others wait for.</summary>
+    /// <summary>Runs once when the present cutscenes are over, and leaves what others wait for. Not if the role leaves the scene.</summary>
     internal static void AfterCutscene(Action action)
     {
         SequenceControl.onCGCompleteCallbacks.AppendCalls(Once);
@@ -107,7 +107,8 @@ public sealed partial class QuestRoad
         void Once(params object?[] args)
         {
             SequenceControl.onCGCompleteCallbacks.RemoveCalls(Once);
-            action();
+            if (args is not [true])
+                action();
         }
     }
 

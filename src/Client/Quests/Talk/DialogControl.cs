@@ -84,6 +84,11 @@ public class DialogControl : Component
     {
         HangUpManager.CloseHangup();
         FindRoadTool.BreakAutoMove();
+        if (SequenceControl.isTotlePlaying)
+        {
+            QuestRoad.AfterCutscene(() => Open(talk));
+            return;
+        }
         if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
             return;
         if (ObjectManager.mRole is { isOnMount: true } rider)

@@ -32,7 +32,7 @@ internal sealed class DialogueView
     private Camera? _camera;
     private Vector3 _place;
     private Quaternion _turn;
-    private (Vector3 Place, Quaternion Turn, float Lens) _before;
+    private (Vector3 Place, Quaternion Turn) _before;
 
     /// <summary>The body of the one who speaks.</summary>
     [LiveResult]
@@ -76,7 +76,7 @@ internal sealed class DialogueView
         {
             _camera.EndOverride(this);
             if (_follower != null)
-                _camera.FieldOfView = _before.Lens;
+                _camera.FieldOfView = _follower.ViewField;
         }
         foreach (var (node, layer) in _layers)
             if (node != null)
@@ -145,7 +145,7 @@ internal sealed class DialogueView
         _follower = talk.needTween ? Instance.Get<FirstPersonCameraControl>().OrNull() : null;
         if (_follower == null)
             return;
-        _before = (_follower.Node.Position, _follower.Node.Rotation, _camera.OrNull()?.FieldOfView ?? 0);
+        _before = (_follower.Node.Position, _follower.Node.Rotation);
         _follower.Enabled = false;
         (_place, _turn) = talk.npcDialogPos != Vector3.Zero ? From(speaker, talk.npcDialogPos, talk.npcDialogRot)
             : row.CameraPos.Length > 0 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))

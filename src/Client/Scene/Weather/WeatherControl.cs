@@ -18,6 +18,9 @@ public sealed class WeatherControl : Component
     /// <summary>The weather that is shown or on its way.</summary>
     private WeatherTpl? _current;
 
+    /// <summary>How often weather was asked for: one that comes late is known by it.</summary>
+    private int _requests;
+
     private static int Wanted
     {
         get
@@ -38,11 +41,12 @@ public sealed class WeatherControl : Component
             return;
         LetGo();
         _current = wanted;
+        int request = ++_requests;
         if (wanted == null)
             return;
         ResourceManagerEx.LoadRes(wanted.Path, args =>
         {
-            if (IsDestroyed || _current != wanted)
+            if (IsDestroyed || _current == null || request != _requests)
                 ResourceManager.UnloadAsset(args[0]);
             else if (CacheObjects.Instantiate(args[0]) is { } effect)
                 Show(effect, wanted);

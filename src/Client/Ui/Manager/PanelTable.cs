@@ -252,7 +252,7 @@ public static class PanelTable
         ["GuildTeachInvitePanel"] = new(UpperSystem),
         ["NumInputPanel"] = new(UpperSystem),
 
-        ["FadeInOutPanel"] = new(Loading),
+        ["FadeInOutPanel"] = new(Loading, StaysHidden),
         ["LoadingPanel"] = new(Loading),
 
         ["SkillBlackEffect"] = new(null, StaysHidden | HidesMainPanel),

@@ -1,3 +1,5 @@
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
@@ -35,10 +37,16 @@ public sealed partial class UIManager
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
         if (!bShow && visibleCount > 0)
             return;
+        // It would bring its windows back into the cutscene, or take those that come after it.
+        if (bShow)
+            PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
         Stick?.Stop();
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
+
+        // A page that steps aside doesn't stand before the world any more.
+        HideMainCamera(!bShow && IsContainCloseCameraPanel());
         if (bShow)
             return;
         foreach (string name in (string[])["CGPanel", "CGShowPanel", "TaskDialoguePanel"])

@@ -66,7 +66,8 @@ public abstract class GraphicsDevice : IDisposable
 
     public abstract void SetVertexArray(int vertexArray);
 
-    public abstract void Draw(int firstIndex, int indexCount, int instances);
+    /// <param name="firstObject">Shaders find the first instance's place under this number in the block of objects.</param>
+    public abstract void Draw(int firstIndex, int indexCount, int firstObject, int instances);
 
     /// <summary>One triangle that covers the whole viewport, without vertex data.</summary>
     public abstract void DrawFullScreen();

@@ -21,6 +21,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     private int _unit;
     private int _program;
     private int _vertexArray;
+    private int _firstObject;
     private int _target;
     private PixelArea? _scissor;
 
@@ -280,8 +281,10 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         _gl.BindVertexArray((uint)vertexArray);
     }
 
-    public override void Draw(int firstIndex, int indexCount, int instances)
+    public override void Draw(int firstIndex, int indexCount, int firstObject, int instances)
     {
+        if (_firstObject != firstObject)
+            _gl.VertexAttrib1(VertexSlots.FirstObject, (float)(_firstObject = firstObject));
         void* start = (void*)(firstIndex * sizeof(ushort));
         if (instances == 1)
             _gl.DrawElements(PrimitiveType.Triangles, (uint)indexCount, DrawElementsType.UnsignedShort, start);

@@ -11,6 +11,9 @@ internal static class VertexSlots
     public const int Uv2 = 5;
     public const int Bones = 6;
     public const int Weights = 7;
+
+    /// <summary>The same for all vertices of a draw.</summary>
+    public const int FirstObject = 8;
 }
 
 /// <summary>Blocks of constants that shaders read.</summary>

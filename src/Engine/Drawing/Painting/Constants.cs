@@ -17,6 +17,9 @@ internal sealed class Constants(GraphicsDevice device)
 
     public int Buffer => _buffer.Id;
 
+    /// <summary>Where the last block ends by now.</summary>
+    public int End => _used;
+
     /// <summary>Where the next block would begin.</summary>
     public int NextBlock => (_used + device.ConstantsAlignment - 1) / device.ConstantsAlignment * device.ConstantsAlignment;
 
@@ -41,6 +44,15 @@ internal sealed class Constants(GraphicsDevice device)
         var room = MemoryMarshal.Cast<byte, Vector4>(_bytes.AsSpan(_used, size));
         _used += size;
         return room;
+    }
+
+    /// <summary>Gives the last block up when an earlier one begins with the same.</summary>
+    public bool TakeBackRepeated(int block, int earlier)
+    {
+        if (!_bytes.AsSpan(earlier, _used - block).SequenceEqual(_bytes.AsSpan(block, _used - block)))
+            return false;
+        _used = block;
+        return true;
     }
 
     public void Send()

@@ -27,6 +27,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private long _round;
     private int _usedMaterials;
     private int _count;
+
+    /// <summary>Where the places of things lie that don't bring a block of their own.</summary>
+    private (int Block, int Count, int End) _places;
     private ShaderSwitches _switches;
     private Camera? _camera;
     private Vector3 _vantage;
@@ -109,6 +112,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     public void Arrange()
     {
         Array.Sort(_keys, _order, 0, _count);
+        _places = default;
         for (int first = 0; first < _count;)
         {
             ref var item = ref _items[_order[first]];
@@ -116,13 +120,13 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (item.Widgets != null)
                 AddCalls(item.Widgets);
             else if (item.Mesh == null)
-                AddCalls(item, 0, 0, 0);
+                AddCalls(item, 0, 0, 0, 0);
             else if (item.Instances > 0)
-                AddCalls(item, item.Objects, 0, item.Instances);
+                AddCalls(item, item.Objects, 0, 0, item.Instances);
             else if (item.Renderer.BoneCount > 0)
-                AddCalls(item, 0, BonesOf((SkinnedMeshRenderer)item.Renderer), 1);
+                AddCalls(item, 0, 0, BonesOf((SkinnedMeshRenderer)item.Renderer), 1);
             else
-                AddCalls(item, WritePlaces(first, out end), 0, end - first);
+                AddCalls(item, WritePlaces(first, out end), _places.Count - (end - first), 0, end - first);
             first = end;
         }
     }
@@ -130,14 +134,15 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     public void Draw()
     {
         MaterialUse? material = null;
-        int lightmap = 0, objects = -1, bones = 0;
+        int lightmap = 0, values = -1, objects = -1, bones = 0;
         device.SetConstants(ConstantSlots.Objects, constants.Buffer, 0, Constants.LargestBlock);
         foreach (ref readonly var call in CollectionsMarshal.AsSpan(_calls))
         {
             if (material != call.Use)
             {
                 material = call.Use;
-                device.SetConstants(ConstantSlots.Material, constants.Buffer, material.Constants, Math.Max(16, material.Shader.Text.BlockSize));
+                if (values != material.Constants)
+                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Math.Max(16, material.Shader.Text.BlockSize));
                 for (int unit = 0; unit < material.Textures.Length; unit++)
                     device.SetTexture(unit, material.Textures[unit]);
             }
@@ -161,7 +166,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             }
 
             device.SetVertexArray(call.VertexArray);
-            device.Draw(call.FirstIndex, call.IndexCount, call.Instances);
+            device.Draw(call.FirstIndex, call.IndexCount, call.FirstObject, call.Instances);
         }
 
         device.SetScissor(null);
@@ -221,29 +226,40 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (_usedMaterials == _uses.Count)
             _uses.Add(new());
         var use = _uses[_usedMaterials];
-        use.Set(device, constants, _usedMaterials++, material, overrides);
+        use.Set(device, constants, _usedMaterials, material, overrides, _usedMaterials > 0 ? _uses[_usedMaterials - 1] : null);
+        _usedMaterials++;
         if (overrides == null)
             material.Used = (use, _round);
         return use;
     }
 
-    /// <summary>Writes the places of all items from the first one on that one call can draw.</summary>
+    /// <summary>Writes the places of all items from the first one on that one call can draw, and returns their block.</summary>
     private int WritePlaces(int first, out int end)
     {
-        int start = constants.Begin();
         ref var example = ref _items[_order[first]];
-        for (end = first; end < _count && end - first < MostInstances; end++)
+        end = first;
+        do
         {
-            ref var item = ref _items[_order[end]];
-            if (item.Use != example.Use || item.Mesh != example.Mesh || item.SubMesh != example.SubMesh || item.Lightmap != example.Lightmap
-                || item.Switches != example.Switches || item.Instances > 0 || item.Clip != example.Clip)
-                break;
-            var vectors = constants.Add(VectorsPerObject);
-            WriteRows(vectors, item.Renderer.Node.WorldMatrix);
-            vectors[3] = item.Renderer.LightmapPlace;
+            var renderer = _items[_order[end]].Renderer;
+            WritePlace(renderer.Node.WorldMatrix, renderer.LightmapPlace);
         }
+        while (++end < _count && _places.Count < MostInstances && IsLike(example, _items[_order[end]]));
+        return _places.Block;
+    }
 
-        return start;
+    private static bool IsLike(in Item one, in Item other) =>
+        one.Use == other.Use && one.Mesh == other.Mesh && one.SubMesh == other.SubMesh && one.Lightmap == other.Lightmap
+        && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
+
+    /// <summary>Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device more than another number.</summary>
+    private void WritePlace(in Matrix4x4 matrix, Vector4 lightmapPlace)
+    {
+        if (_places.Count == MostInstances || _places.End != constants.End)
+            _places = (constants.Begin(), 0, 0);
+        var vectors = constants.Add(VectorsPerObject);
+        WriteRows(vectors, matrix);
+        vectors[3] = lightmapPlace;
+        _places = (_places.Block, _places.Count + 1, constants.End);
     }
 
     private int BonesOf(SkinnedMeshRenderer renderer)
@@ -266,7 +282,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         rows[2] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
     }
 
-    private void AddCalls(in Item item, int objects, int bones, int instances)
+    private void AddCalls(in Item item, int objects, int firstObject, int bones, int instances)
     {
         var (first, count) = item.Mesh?.Range(item.SubMesh) ?? default;
         if (item.Mesh != null && count == 0)
@@ -278,7 +294,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (program == 0)
                 return;
             ref var call = ref AddCall(item.Use, program, IsForShadows ? s_shadowState : shader.State(pass));
-            (call.Lightmap, call.Objects, call.Bones, call.Clip) = (item.Lightmap, objects, bones, item.Clip);
+            (call.Lightmap, call.Objects, call.FirstObject, call.Bones, call.Clip) = (item.Lightmap, objects, firstObject, bones, item.Clip);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (item.Mesh?.VertexArray ?? 0, first, count, instances);
         }
     }
@@ -288,8 +304,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         int vertexArray = batch.Prepare(device);
         if (vertexArray == 0)
             return;
-        int objects = constants.Begin();
-        WriteRows(constants.Add(VectorsPerObject), batch.World);
+        WritePlace(batch.World, default);
         var toScreen = batch.World * _camera!.View * _camera.Projection;
         foreach (ref readonly var draw in batch.Draws)
         {
@@ -298,7 +313,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (program == 0)
                 continue;
             ref var call = ref AddCall(use, program, use.Shader.State(0));
-            (call.Objects, call.Clip) = (objects, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
+            (call.Objects, call.FirstObject, call.Clip) = (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
             for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)
                 call.Textures[call.TextureCount++] = texture.Prepare(device);
@@ -354,6 +369,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         public int Program;
         public int Lightmap;
         public int Objects;
+        public int FirstObject;
         public int Bones;
         public int VertexArray;
         public int FirstIndex;

@@ -19,8 +19,11 @@ internal sealed class MaterialUse
 
     public ReadOnlySpan<int> Textures => _textures.AsSpan(0, Shader.Text.Samplers.Length);
 
-    /// <summary>Each wins over those before: the shader's own values, the globals, the material's, the overrides.</summary>
-    public void Set(GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides)
+    /// <summary>
+    /// Each wins over those before: the shader's own values, the globals, the material's, the overrides. Materials that differ in their textures alone
+    /// share the constants of the one before, which saves the device a change.
+    /// </summary>
+    public void Set(GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides, MaterialUse? before = null)
     {
         _device = device;
         Index = index;
@@ -37,6 +40,8 @@ internal sealed class MaterialUse
         overrides?.Apply(text, block, textures);
         for (int unit = 0; unit < text.Samplers.Length; unit++)
             _textures[unit] = textures[unit].Prepare(device);
+        if (before != null && before.Shader == Shader && constants.TakeBackRepeated(Constants, before.Constants))
+            Constants = before.Constants;
     }
 
     public int Program(int pass, ShaderSwitches more) => Shader.Program(_device, pass, _switches | more);

@@ -20,11 +20,17 @@ layout(location = 4) in vec2 inUv;
 layout(location = 5) in vec2 inUv2;
 layout(location = 6) in vec4 inBones;
 layout(location = 7) in vec4 inWeights;
+layout(location = 8) in float inFirstObject;
 
 struct Place
 {
     vec4 X, Y, Z;
 };
+
+int firstRow()
+{
+    return (int(inFirstObject) + gl_InstanceID) * 4;
+}
 
 // The matrix that takes this vertex to the world.
 Place vertexPlace()
@@ -40,7 +46,7 @@ Place vertexPlace()
     }
     return place;
 #else
-    int row = gl_InstanceID * 4;
+    int row = firstRow();
     return Place(ObjectRows[row], ObjectRows[row + 1], ObjectRows[row + 2]);
 #endif
 }
@@ -58,7 +64,7 @@ vec3 toWorldDirection(Place place, vec3 direction)
 
 vec2 lightmapUv()
 {
-    vec4 place = ObjectRows[gl_InstanceID * 4 + 3];
+    vec4 place = ObjectRows[firstRow() + 3];
     return inUv2 * place.xy + place.zw;
 }
 #endif

@@ -83,9 +83,7 @@ internal sealed class Companions : IFeature
         if (player.State<Walk>().Companion is { Scene: { } before } old)
             before.Remove(old);
 
-        PropPackNew own = partner.Own();
-        (int health, int defence) = Partner.Packages(player).Toughness(partner.Growth);
-        var might = new Might(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5);
+        (Might might, int health) = StrengthOf(partner);
         var companion = new Companion(player, partner.Row, partner.Level, might, health, () => Fall(player, partner));
         player.State<Walk>().Companion = companion;
         scene.Add(companion, CompanionMind.Beside(player.Place));
@@ -96,6 +94,22 @@ internal sealed class Companions : IFeature
         SkillRule stroke = rules.Of(partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" });
         bool cures = skill.Times.Length == 0;
         CompanionMind.Wake(companion, cures ? [stroke] : [stroke, skill], cures ? skill : null);
+    }
+
+    /// <summary>He has grown while he walks with the player.</summary>
+    public static void Strengthen(Partner partner)
+    {
+        if (partner.Work != PartnerWork.Fights || partner.Player.State<Walk>().Companion is not { IsDead: false } companion)
+            return;
+        (Might might, int health) = StrengthOf(partner);
+        companion.Grow(partner.Level, might, health);
+    }
+
+    private static (Might Might, int Health) StrengthOf(Partner partner)
+    {
+        PropPackNew own = partner.Own();
+        (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
+        return (new(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5), health);
     }
 
     /// <summary>The number in a skill's description is what it does.</summary>

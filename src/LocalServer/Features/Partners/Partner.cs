@@ -69,6 +69,7 @@ internal readonly record struct Partner(Player Player, Item Item)
         PartnerGiftData gifts = Player.World.Tables.Get<PartnerGiftData>();
         int talents = Gifts.Rows.Sum(row => gifts.GetTpl((string)row[0])?.PartnerScore ?? 0);
         Item.Set("PetScore", Row.PartnerScore + (own.AttackAdd * 2) + (own.CritAdd * 3) + talents);
+        Companions.Strengthen(this);
         Fights.Attributes.Count(Player);
     }
 }

@@ -15,8 +15,12 @@ internal sealed class Talents : IFeature
     private const int Gift = 0, State = 1, Place = 2;
     private const int Locked = 1, Open_ = 1;
 
+    /// <summary>Talents that were paid for, until the player has decided, as "partner:talent,talent".</summary>
+    private const string Found = "PetTalentsFound";
+
     public void Register(FeatureTable features)
     {
+        features.OnReady(Remind);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, Seek);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, Decide);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, Lock);
@@ -56,18 +60,23 @@ internal sealed class Talents : IFeature
         string[] others = [.. Possible(partner).Where(gift => !kept.Contains(gift))];
         Random.Shared.Shuffle(others);
         string[] found = [.. kept, .. others.Take(Math.Min(open, rules.TalentLimit) - kept.Length)];
-        player.State<Found>().Result = (partner.Id, found);
+        player.Set(Found, $"{partner.Id}:{string.Join(',', found)}");
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
-        Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, partner.Id, string.Join(',', found));
+        Remind(player);
+    }
+
+    private static void Remind(Player player)
+    {
+        if (player.Get(Found, "").Split(':') is [var id, var found])
+            Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, id, found);
     }
 
     private static void Decide(Player player, Request request)
     {
         bool keeps = request.Int() == 0;
-        if (player.State<Found>().Result is not var (id, found) || Partner.Find(player, id) is not { } partner)
-            return;
-        player.State<Found>().Result = null;
-        if (!keeps)
+        string[] waiting = player.Get(Found, "").Split(':');
+        player.Set(Found, "");
+        if (!keeps || waiting is not [var id, var found] || Partner.Find(player, id) is not { } partner)
         {
             Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_CANCEL);
             return;
@@ -75,7 +84,7 @@ internal sealed class Talents : IFeature
 
         // What is locked keeps its place.
         Record gifts = partner.Gifts;
-        var fresh = new Queue<string>(found.Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
+        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries).Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
         for (int row = 0; row < gifts.Count; row++)
         {
             if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)
@@ -114,11 +123,5 @@ internal sealed class Talents : IFeature
         gifts.Set(place, Gift, gift);
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_LEARN_SUCCESS);
-    }
-
-    /// <summary>Talents that were paid for, until the player has decided.</summary>
-    private sealed class Found
-    {
-        public (string Partner, string[] Gifts)? Result { get; set; }
     }
 }

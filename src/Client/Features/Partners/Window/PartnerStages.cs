@@ -76,6 +76,7 @@ public sealed class PartnerTalentsStage : PanelStage
     {
         SamplePartners.Enter();
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, "Pet001", "Gift121,Gift141,Gift111");
+        UIManager.CreatePanel<PartnerPanel>(static window => window.ShowFoundGifts());
     }
 }
 

@@ -1,0 +1,54 @@
+using System.IO;
+using Orrin.Engine.Drawing;
+using StbImageWriteSharp;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+public sealed class PictureFileTests
+{
+    private const int Width = 37, Height = 41;
+
+    /// <summary>Soft slopes, noise and plain areas, so that the writer uses all ways to store a row.</summary>
+    [Theory]
+    [InlineData(ColorComponents.Grey)]
+    [InlineData(ColorComponents.RedGreenBlue)]
+    [InlineData(ColorComponents.RedGreenBlueAlpha)]
+    public void PngFilesShowWhatWasWritten(ColorComponents kind)
+    {
+        int channels = (int)kind;
+        var random = new Random(3);
+        byte[] pixels = new byte[Width * Height * channels];
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            int x = i / channels % Width, y = i / channels / Width;
+            pixels[i] = (byte)(y < 10 ? x * 5 : y < 20 ? x * 3 + y * 7 + i % channels * 30 : y < 30 ? random.Next(256) : 90 + random.Next(3));
+        }
+        using var file = new MemoryStream();
+        new ImageWriter().WritePng(pixels, Width, Height, kind, file);
+
+        var picture = Texture.Decode(file.ToArray())!;
+        Assert.Equal((Width, Height), (picture.Width, picture.Height));
+        for (int y = 0; y < Height; y++)
+            for (int x = 0; x < Width; x++)
+            {
+                var stored = pixels.AsSpan((y * Width + x) * channels, channels);
+                byte red = stored[0], green = channels == 1 ? red : stored[1], blue = channels == 1 ? red : stored[2];
+                Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? stored[3] : byte.MaxValue), picture.GetPixel(x, Height - 1 - y));
+            }
+    }
+
+    [Fact]
+    public void ADamagedFileIsNoPicture()
+    {
+        using var file = new MemoryStream();
+        new ImageWriter().WritePng(new byte[Width * Height * 4], Width, Height, ColorComponents.RedGreenBlueAlpha, file);
+        byte[] whole = file.ToArray();
+        int told = 0;
+        void Count(string _) => told++;
+        Faults.Reported += Count;
+        foreach (byte[] damaged in (byte[][])[[], whole[..20], whole[..^30]])
+            Assert.Null(Texture.Decode(damaged));
+        Faults.Reported -= Count;
+        Assert.Equal(3, told);
+    }
+}
