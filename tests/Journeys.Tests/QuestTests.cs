@@ -12,6 +12,7 @@ using Orrin.Desktop.Tests;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
+using Player = Orrin.Desktop.Tests.Player;
 
 namespace Orrin.Journeys.Tests;
 

@@ -12,6 +12,7 @@ using Orrin.Client.Ui;
 using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Engine.Input;
+using Orrin.Engine.Picking;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Events;
@@ -208,13 +209,12 @@ public sealed partial class Journey
         yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen), "villagers and other players under their names");
     }
 
-    /// <summary>Nobody with whom one could speak stands before him.</summary>
+    /// <summary>Nobody stands before him.</summary>
     private static bool CanBeChosen(CGameObject other)
     {
         var camera = GameSceneManager.scene!.mainCamera!;
         var chest = camera.WorldToScreen(other.Position + Vector3.UnitY);
-        return SelectPlayerBehavior.SelectPlayer(null, new(chest.X, chest.Y))?.Contains(other) == true
-            && World.Current.Pick(camera.ScreenToRay(new(chest.X, chest.Y)), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is null;
+        return World.Current.Pick(camera.ScreenToRay(new(chest.X, chest.Y)), GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
     }
 
     /// <summary>A click on one of the other players shows who he is, and what can be done with him.</summary>
