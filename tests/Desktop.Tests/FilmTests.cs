@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.App;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -90,6 +91,29 @@ public sealed class FilmTests : IDisposable
         _player.WaitUntil(() => SequenceControl.isPlaying, "the other film");
         Assert.False(PhotoMode.bStartPhotoing);
         _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+    }
+
+    /// <summary>The role may fight by itself while the player looks into his bag, which stops the world's drawing.</summary>
+    [Fact]
+    public void It_is_seen_also_when_it_finds_a_page_open()
+    {
+        _player.Press<CGPanel>("SkipBtn");
+        ExpectGame();
+        var eye = GameSceneManager.scene!.mainCamera!;
+        UIManager.CreatePanel<CharacterMainPanel>();
+        _player.WaitFor<CharacterMainPanel>();
+        Assert.Equal(0, eye.Mask);
+
+        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        _player.WaitUntil(() => SequenceControl.isPlaying, "the other film");
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
+        Assert.NotEqual(0, eye.Mask);
+        _player.Press<CGPanel>("SkipBtn");
+        _player.WaitFor<CharacterMainPanel>();
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
+        Assert.Equal(0, eye.Mask);
+        UIManager.HidePanel<CharacterMainPanel>();
         ExpectGame();
     }
 

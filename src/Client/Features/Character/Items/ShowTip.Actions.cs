@@ -83,6 +83,11 @@ public static partial class ShowTip
     {
         if (bagItem.itemInfo is not EquipItemInfo equip)
             return;
+        if (Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount <= 0)
+        {
+            Refuse("ui_form_guild_17");
+            return;
+        }
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM,
             DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType), DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
         ObjectManager.mRole?.HideTip(true);
