@@ -63,7 +63,7 @@ public static partial class ShowTip
             return;
         if (role.mLevel < equip.iLimitLevel)
         {
-            SystemText.ShowNoneSystemText(TextManager.GetUIString("EquipTipPanel_tip1"));
+            Refuse("EquipTipPanel_tip1");
             return;
         }
 
@@ -114,7 +114,7 @@ public static partial class ShowTip
     private static void Refuse(string key)
     {
         SoundControl.PlayUIAudio(RefusedSound);
-        SystemText.ShowNoneSystemText(TextManager.GetString(key));
+        SystemText.ShowMsgTips(TextManager.GetString(key), PromptType.Style.FAILED);
     }
 
     private static void Ask(string key, Action yes) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString(key), PromptType.Style.CANCEL_OK, _ => yes());
