@@ -28,6 +28,7 @@ public static class Unbuilt
         {
             var veil = block.GetOrAddComponent<OpacityGroup>();
             (veil.Opacity, veil.Touchable) = (0, false);
+            block.GetOrAddComponent<Sizing>().IsIgnored = true;
         }
     }
 

@@ -121,6 +121,7 @@ public partial class PlayerMainPanel
             BindFunction(button, () => UIManager.CreatePanel(panel, true, arguments));
         foreach (var (button, panel, arguments) in s_sideDoors)
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel, true, arguments));
+        HideDoorsToNowhere();
         BindFunction("headbg", () =>
         {
             SetFunctionState(!showingFunction);
@@ -147,6 +148,21 @@ public partial class PlayerMainPanel
         }
 
         Run(InitCarrierButton, BindBorderButtons);
+    }
+
+    /// <summary>A button whose window the game doesn't have yet stays out of sight.</summary>
+    private void HideDoorsToNowhere()
+    {
+        (string Button, string Panel, object?[] Arguments)[] doors =
+        [
+            .. s_doors, .. s_sideDoors, ("interactive", nameof(InteractiveActionPanel), []),
+
+            // Folds the row in which that of the welfare is the one that always shows.
+            ("HideTop", "WelfarePanel", []),
+        ];
+        foreach (var (button, panel, _) in doors)
+            if (!UIManager.IsBuilt(panel))
+                Unbuilt.Here(hiding: [Need(button)]);
     }
 
     /// <summary>Windows take a moment to come: a second press would only disturb.</summary>

@@ -45,7 +45,7 @@ public partial class PlayerMainPanel
     /// <summary>Has a function fly to its button, once no cutscene plays.</summary>
     public void ShowFuncActivitySuccessUI(FuncActivityTpl fa)
     {
-        if (Role is not { } role || fa.Target.Length == 0 || Node.FindChild(fa.Target) is not { } target)
+        if (Role is not { } role || fa.Target.Length == 0 || !Functions.HasWindow(fa) || Node.FindChild(fa.Target) is not { } target)
             return;
         role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)

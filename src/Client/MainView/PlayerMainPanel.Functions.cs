@@ -74,7 +74,7 @@ public partial class PlayerMainPanel
             Need("zhouhuodongBtn").Active = true;
         if (key == FuncType.Team)
             Need("GroupTab").Active = true;
-        button.Active = b;
+        button.Active = b && Functions.HasWindow(tpl);
     }
 
     /// <summary>Escape ends photo mode, or closes the drawer. With nothing left to close, it opens the settings.</summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
@@ -62,7 +63,12 @@ public sealed class Functions : RoleFeature
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
     /// <summary>Those that the player hears of beforehand.</summary>
-    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(function => function.NeedNotice == 1)];
+    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
+
+    /// <summary>Nobody hears of a function whose window is still to come.</summary>
+    public static bool HasWindow(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } door
+        || LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
 
     /// <summary>Whether a function opens with the game, and not from the start.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);

@@ -12,6 +12,7 @@ using Orrin.Client.Ui;
 using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Engine.Input;
+using Orrin.Engine.Picking;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Events;
@@ -206,12 +207,14 @@ public sealed partial class Journey
         yield return _pilot.Face(s_camphor);
         yield return Wait.Seconds(1);
         yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen), "villagers and other players under their names");
+    }
 
-        static bool CanBeChosen(CGameObject other)
-        {
-            var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
-            return SelectPlayerBehavior.SelectPlayer(null, new(chest.X, chest.Y))?.Contains(other) == true;
-        }
+    /// <summary>Nobody stands before him.</summary>
+    private static bool CanBeChosen(CGameObject other)
+    {
+        var camera = GameSceneManager.scene!.mainCamera!;
+        var chest = camera.WorldToScreen(other.Position + Vector3.UnitY);
+        return World.Current.Pick(camera.ScreenToRay(new(chest.X, chest.Y)), GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
     }
 
     /// <summary>A click on one of the other players shows who he is, and what can be done with him.</summary>
@@ -223,7 +226,7 @@ public sealed partial class Journey
             {
                 if (isDown)
                     Hand.Release();
-                else if (Named<CPlayerObject>().FirstOrDefault() is { } other)
+                else if (Named<CPlayerObject>().FirstOrDefault(CanBeChosen) is { } other)
                 {
                     var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
                     Hand.MoveTo(new Vector2(chest.X, chest.Y));

@@ -69,8 +69,28 @@ public sealed class TeamTests : ServedRole
         Serve(player => player.Scene!.Bodies.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief").Hurt(1_000_000, player));
         Await(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
         Assert.True(Role.Get<Teams>().teamSecretClearRecord.IsTeamSecretClear(501));
+        Await(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
         Press(nameof(TeamZoneOverPanel), "BtnQuitWin");
         Await(null, () => GameScene == 11);
+    }
+
+    [Fact]
+    public void WhoVanishesHoldsNobodyUp()
+    {
+        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        using GameClient lan = Meet("Lan");
+        int asked = 0;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
+        TeamPanel.InviteFriendCreateTeam("Lan");
+        Await(lan, () => asked > 0);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        Await(lan, () => Team.GetAllData().Count == 2);
+
+        // The zone waits for his answer, and he is gone.
+        Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
+        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        lan.Dispose();
+        Await(null, () => GameScene == 501);
     }
 
     private int GameScene => Ask(player => player.Scene?.Number ?? 0);

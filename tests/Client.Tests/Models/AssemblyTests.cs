@@ -158,6 +158,18 @@ public sealed class AssemblyTests : BodyFixture
     }
 
     [Fact]
+    public void TheDeadFallOffTheirMounts()
+    {
+        var player = Player(("ActivatedRide", Horse));
+        Pass();
+        Assert.True(player.isOnMount);
+        SampleFolk.Set(player, "Dead", 1);
+        player.OnPropValueChanged(player.mDataObject!, "Dead", default!);
+        Pass();
+        Assert.Equal((true, false, RideState.Normal), (player.Dead, player.isOnMount, player.rideT));
+    }
+
+    [Fact]
     public void CartCarriesItsRiderOnHisSeat()
     {
         var cart = SampleFolk.AddNpc("Cart", "ox", CNpcObject.NpcType.ConvoyNpc, "ConvoyNpc", new(3, 0, 0));

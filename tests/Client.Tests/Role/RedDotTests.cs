@@ -49,7 +49,7 @@ public sealed class RedDotTests : ServedRole
         foreach (Dot dot in dots.Concat(dots))
             dot.ForceRefresh();
 
-        Assert.Equal(Enumerable.Range(0, 5).Select(frame => Math.Min(10, frame * SystemSetting.redPointNumPerFrame)), Enumerable.Range(0, 5).Select(_ =>
+        Assert.Equal(Enumerable.Range(0, 11).Select(frame => Math.Min(10, frame * SystemSetting.redPointNumPerFrame)), Enumerable.Range(0, 11).Select(_ =>
         {
             RedPointTiperManager.MineUpdate();
             return looked.Count;

@@ -37,6 +37,7 @@ public sealed class AuthoredScenesTests
 
     [Theory]
     [InlineData("3011", 100, 84, 52, 80)] // over the stone bridge
+    [InlineData("3011", 100, 84, 84, 77.5f)] // down the bank, onto the jetty
     [InlineData("1003", 0, -30, 0, 100)] // over the gorge
     [InlineData("1002", -150, 20, 0, -90)] // through the gate and the market
     public void FoundWaysCanBeWalkedWithDryFeet(string resource, float x, float z, float toX, float toZ)

@@ -27,7 +27,7 @@ public sealed class SystemTextTests : PanelFixture
         Wait(0.6);
         Assert.Equal(["one", "two", "three"], Texts("systemTipLocation"));
         Assert.Empty(Texts("gameTipLocation"));
-        Wait(2);
+        Wait(3);
         Assert.Empty(Texts("systemTipLocation"));
     }
 

@@ -37,7 +37,8 @@ internal static class WalkMap
         return TerrainWalkableData.Build(Size, Size, 2, (x, z, floor) =>
         {
             int cell = x * Size + z;
-            float ground = decks[cell] != 0 ? decks[cell] : Math.Max(land.Height(x - Size / 2, z - Size / 2), land.Water - SwimmingDepth), bridge = bridges[cell];
+            // A deck may end inside the bank, which carries there.
+            float ground = Math.Max(land.Height(x - Size / 2, z - Size / 2), decks[cell] != 0 ? decks[cell] : land.Water - SwimmingDepth), bridge = bridges[cell];
             if (floor > 0)
                 return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, Sky);
             return TerrainWalkableData.CombineData(markers[cell], ground, bridge == 0 ? Sky : Math.Max(0, bridge - Thickness - ground));

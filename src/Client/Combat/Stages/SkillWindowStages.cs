@@ -145,7 +145,7 @@ public sealed class BianstoneMixPanelStage : PanelStage
     {
         SampleMeridians.Enter();
         MeridianItem stone = Instance.Get<MeridianDataView>()!.meridianPosItemDic[1];
-        (stone.packageDic, stone.TempExtractPakList) = (new() { [1] = [1500012, 1600008] }, "1500018,2200011");
+        (stone.packageDic, stone.TempExtractPakList) = (new() { [1] = [1500012, 1600008] }, "1500018,2200008");
         UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
     }
 }

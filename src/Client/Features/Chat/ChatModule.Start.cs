@@ -7,15 +7,24 @@ public static partial class ChatModule
     private static int worldLimitLevel;
     private static int countryLimitLevel;
 
+    /// <summary>Whose words wait in the input.</summary>
+    private static string s_writer = "";
+
     public static void Init()
     {
         worldLimitLevel = GameConfigManager.GetIntVal("ChatWorldLevelLimit");
         countryLimitLevel = GameConfigManager.GetIntVal("ChatCountryLevelLimit");
     }
 
-    /// <summary>A role is ready: asks once for what was said before.</summary>
+    /// <summary>A role is ready: asks once for what was said before. What another one has written isn't said in its name.</summary>
     public static void OnRoleReady()
     {
+        if (ObjectManager.mRole is { } role && role.Name != s_writer)
+        {
+            (s_writer, CurInputContent) = (role.Name, "");
+            mUrlList.Clear();
+        }
+
         if (s_hasHistory)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);

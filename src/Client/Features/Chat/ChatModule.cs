@@ -96,7 +96,7 @@ public static partial class ChatModule
         SpeakerChatInfo.Clear();
         ClearNotices();
         CurSelectRoleName = "";
-        HavePrivateChat = false;
+        IsTalking = HavePrivateChat = false;
         s_hasHistory = false;
         TimerManager.Destroy(TIMESPEECHKEY);
         Emptied.Raise(ChatType.Complex);

@@ -22,6 +22,7 @@ public sealed class HornPanel : UIBase
         BindButton("Beside", Hide);
         BindButton("BtnSpeakerClose", Hide);
         BindButton("BtnSpeakerSend", Send);
+        Need<InputField>("Input").Submitted.Add(this, _ => Send());
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Count());
     }
 

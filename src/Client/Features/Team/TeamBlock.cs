@@ -28,7 +28,7 @@ public sealed class TeamBlock : MainBlock
 
     /// <summary>Ends the team, after a question.</summary>
     public static void DismissTeam() => SystemPrompt.ShowMsgBox(
-        TextManager.GetString("TeamPanel_Title"), TextManager.GetUIString("TeamPanel_DismissTeamConfirm"), PromptType.Style.CANCEL_OK,
+        TextManager.GetUIString("TeamPanel_Title"), TextManager.GetUIString("TeamPanel_DismissTeamConfirm"), PromptType.Style.CANCEL_OK,
         static _ => Following.Send(TeamPanel.SubMessageId.DestoryTeam));
 
     /// <inheritdoc cref="Following.SetFollowState"/>

@@ -65,7 +65,7 @@ public sealed class TeamZone : MainBlock
             row.AttachTo(Need("teamDpsContainer"));
             row.Active = true;
             row.Find("name")!.GetComponent<Text>()!.Content = Text.Escape(name);
-            row.Find("carrer")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"CreateRole_Career_{career}") ?? "";
+            row.Find("carrer")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"CreateRole_Career_0{career}") ?? "";
             row.Find("dps")!.GetComponent<Text>()!.Content = $"{damage:N0}";
             teamDpsList.Add(row);
         }

@@ -26,11 +26,14 @@ public sealed class People : MainBlock
     {
         if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
             || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
-            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !IsPerson(npc))
+            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !IsPerson(npc)
+            || IsAnotherPlayer(World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Player, hit.Distance)?.Collider.Node))
             return false;
         Address(npc);
         return true;
     }
+
+    private static bool IsAnotherPlayer(Node? body) => body != null && body != ObjectManager.mRole?.mFBX;
 
     /// <summary>Somebody who can be spoken to.</summary>
     internal static bool IsPerson(CGameObject one) =>

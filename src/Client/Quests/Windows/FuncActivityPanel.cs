@@ -1,7 +1,6 @@
 using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests.Talk;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -27,7 +26,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private Functions.FuncOpenObject _news = new();
 
-    /// <summary>What a talk has interrupted.</summary>
+    /// <summary>What a talk or a window has interrupted.</summary>
     private Functions.FuncOpenObject? _again;
 
     public enum FuncActivityPanelType
@@ -48,8 +47,8 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         if (!_waits && UIManager.IsPlayerFighting)
             FlyHome();
-        else if (!_waits && !isMove && UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
-            WaitForTalk();
+        else if (!_waits && !isMove && UIManager.IsWorldCoveredBeside(this))
+            ComeAgain();
         else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered)
             ShowNext();
     }
@@ -68,8 +67,8 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
-    /// <summary>Nobody can read this and listen to somebody at once: it comes again after the talk.</summary>
-    private void WaitForTalk()
+    /// <summary>Nobody can read this and listen to somebody, or read a window, at once: it comes again afterwards.</summary>
+    private void ComeAgain()
     {
         TimerManager.Destroy(GoOnByItself);
         _again = _news;

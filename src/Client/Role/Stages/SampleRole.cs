@@ -43,6 +43,7 @@ public static class SampleRole
             return;
         role.OnRemoveObjectBefore(true);
         role.OnRemoveObject();
+        ObjectManager.CanBeAttackObjects.Remove(role);
         ObjectManager.mRole = null;
     }
 }

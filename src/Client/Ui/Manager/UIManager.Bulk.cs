@@ -17,19 +17,19 @@ public sealed partial class UIManager
     public static int visibleCount { get; internal set; }
 
     /// <summary>A window lies between the player and the world.</summary>
-    public static bool IsWorldCovered
-    {
-        get
-        {
-            foreach (var panel in panelMap.Values)
-                if (panel != null && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
-                    return true;
-            return visibleCount > 0 || SequenceControl.isTotlePlaying;
-        }
-    }
+    public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
     /// <summary>In a fight, what only tells or offers something steps aside.</summary>
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 };
+
+    /// <summary>Another window than this one lies there.</summary>
+    internal static bool IsWorldCoveredBeside(PanelLogic? own)
+    {
+        foreach (var panel in panelMap.Values)
+            if (panel != null && panel != own && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
+                return true;
+        return visibleCount > 0 || SequenceControl.isTotlePlaying;
+    }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
     public static void VisibleCG(bool bShow)

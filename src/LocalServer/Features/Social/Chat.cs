@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
@@ -73,6 +74,8 @@ internal sealed class Chat : IFeature
             Channel.Scene => People.Near(speaker).Where(one => one is not Player && one.Place.DistanceTo(speaker.Place) < Earshot).MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,
         };
+        if (channel == Channel.Private && addressed is null)
+            Notices.Tell(speaker, "chat_nobody_there");
         if (addressed is not (null or Player))
             speaker.World.After(Pause, () => Answer(speaker, addressed, channel));
     }

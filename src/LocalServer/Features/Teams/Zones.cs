@@ -37,6 +37,7 @@ internal sealed class Zones : IFeature
     private const int NameOfSeries = 0;
 
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan BetweenCounts = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Team, TplTeamType> questions = [];
@@ -151,6 +152,7 @@ internal sealed class Zones : IFeature
 
         Run mine = run;
         world.After(TimeSpan.FromSeconds(row.LimitTime), () => End(mine, isWon: false));
+        world.After(BetweenCounts, () => TellDamage(world, mine));
     }
 
     private static Monster Summon(GameWorld world, Scene scene, ZoneFoe foes)
@@ -192,6 +194,23 @@ internal sealed class Zones : IFeature
         }
     }
 
+    /// <summary>Who has done how much so far, again and again until it is over.</summary>
+    private static void TellDamage(GameWorld world, Run here)
+    {
+        if (here.IsOver)
+            return;
+        foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))
+        {
+            object[][] rows = [.. FightersBeside(here, player).Select(one => (object[])[new WideStr(People.NameOf(one)), People.LooksOf(world, one).Job, here.Boss.WoundsBy(one)])];
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, rows.Length, .. rows.SelectMany(static row => row)]);
+        }
+
+        world.After(BetweenCounts, () => TellDamage(world, here));
+    }
+
+    private static IEnumerable<Fighter> FightersBeside(Run here, Player player)
+        => here.Players.Concat<Fighter>(Teams.Of(player)?.Members.Select(static member => member.Body).OfType<Comrade>() ?? []);
+
     private static void Tell(Run here, Player player, bool isWon)
     {
         if (!isWon)
@@ -200,8 +219,7 @@ internal sealed class Zones : IFeature
             return;
         }
 
-        IEnumerable<Fighter> all = here.Players.Concat<Fighter>(Teams.Of(player)?.Members.Select(static member => member.Body).OfType<Comrade>() ?? []);
-        object[][] fighters = [.. all.Select(one => (object[])[new WideStr(People.NameOf(one)), here.Boss.WoundsBy(one)])];
+        object[][] fighters = [.. FightersBeside(here, player).Select(one => (object[])[new WideStr(People.NameOf(one)), here.Boss.WoundsBy(one)])];
         object[] awards = Award(player, here.Zone, here.Row);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }

@@ -63,7 +63,7 @@ public static partial class ShowTip
             return;
         if (role.mLevel < equip.iLimitLevel)
         {
-            SystemText.ShowNoneSystemText(TextManager.GetUIString("EquipTipPanel_tip1"));
+            Refuse("EquipTipPanel_tip1");
             return;
         }
 
@@ -83,6 +83,11 @@ public static partial class ShowTip
     {
         if (bagItem.itemInfo is not EquipItemInfo equip)
             return;
+        if (Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount <= 0)
+        {
+            Refuse("ui_form_guild_17");
+            return;
+        }
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM,
             DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType), DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
         ObjectManager.mRole?.HideTip(true);
@@ -109,7 +114,7 @@ public static partial class ShowTip
     private static void Refuse(string key)
     {
         SoundControl.PlayUIAudio(RefusedSound);
-        SystemText.ShowNoneSystemText(TextManager.GetString(key));
+        SystemText.ShowMsgTips(TextManager.GetString(key), PromptType.Style.FAILED);
     }
 
     private static void Ask(string key, Action yes) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString(key), PromptType.Style.CANCEL_OK, _ => yes());

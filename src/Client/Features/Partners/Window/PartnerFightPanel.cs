@@ -31,6 +31,8 @@ public sealed class PartnerFightPanel : PanelLogic
             Need("RoleList1").Position = pos;
     }
 
+    protected override Button FindEscapeButton() => Need<Button>("MaskBG");
+
     protected override void OnRole(CRoleObject role)
     {
         var companions = role.Get<Companions>();
@@ -82,7 +84,7 @@ public sealed class PartnerFightPanel : PanelLogic
         int rest = (int)(partner?.cdRemainSeconds ?? 0);
         seat.FindChild("CountDownTimeText")!.GetComponent<Text>()!.Content = rest > 0 ? Partners.Companions.ConvertToSecondsForPartner(rest) : "";
         seat.FindChild("FuncBtn")!.Active = partner is not null;
-        var mask = seat.FindChild("mask")!.GetOrAddComponent<PartnerItemMask>();
+        var mask = seat.FindChild("Cover/mask")!.GetOrAddComponent<PartnerItemMask>();
         if (partner is null)
         {
             mask.ResetTimeDown();

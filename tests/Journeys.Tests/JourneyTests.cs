@@ -2,10 +2,11 @@ using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Quests.Talk;
 using Orrin.Desktop.Journeys;
+using Orrin.Desktop.Tests;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 
-namespace Orrin.Desktop.Tests;
+namespace Orrin.Journeys.Tests;
 
 public sealed class JourneyTests
 {

@@ -1,0 +1,108 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Objects;
+using Orrin.Client.Quests;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Desktop.Tests;
+
+/// <summary>What a new player is shown, and does with mouse and keys.</summary>
+public sealed class GuideTests : IDisposable
+{
+    private const int FirstSteps = 1;
+
+    private readonly Services _services = new();
+    private readonly Player _player;
+    private readonly Hand _hand;
+
+    public GuideTests()
+    {
+        _player = new(_services.Profile, "guides");
+        _player.EnterWorld();
+        _player.WaitFor<PlayerMainPanel>();
+        _hand = new(World.Current);
+    }
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void The_first_guide_is_followed_to_its_end()
+    {
+        WaitForStep(1);
+        _player.Photograph("walk");
+        _hand.Hold(Key.W);
+        _player.Watch(1);
+        _hand.LetGo(Key.W);
+
+        WaitForStep(2);
+        _player.Photograph("look");
+        _hand.MoveTo(new Vector2(640, 400));
+        _hand.Press(button: 1);
+        for (int i = 0; i < 20; i++)
+        {
+            _hand.MoveBy(8, 0);
+            _player.Watch(0.02);
+        }
+        _hand.Release(button: 1);
+
+        WaitForStep(3);
+        _player.Photograph("wei");
+        WalkTo(new(125, 90));
+        _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
+    }
+
+    [Fact]
+    public void What_the_server_gives_is_shown_and_taken()
+    {
+        _services.Game.Change(static world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, 0, 4, "Item1010003", 5, "Item1010001", 2));
+        _player.WaitFor<TaskAwardPanel>();
+        _player.Watch(1);
+        _player.Photograph("award");
+        _player.Press<TaskAwardPanel>("ConfirmBtn");
+        _player.WaitUntil(static () => !UIManager.HasPanel<TaskAwardPanel>(), "the window to close");
+        _player.Watch(0.3);
+        _player.Photograph("award-taken");
+    }
+
+    private static GuideRecordData Steps => ObjectManager.mRole!.Get<Guide>().guideRecordData;
+
+    /// <summary>The hint shows, and not only the record of it.</summary>
+    private void WaitForStep(int step)
+    {
+        _player.WaitUntil(() => Steps.HasKey(FirstSteps) && Steps.GetValue(FirstSteps).guideStep == step && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), $"step {step}");
+        _player.Watch(2.5);
+    }
+
+    /// <summary>By the keys, whichever leads nearer.</summary>
+    private void WalkTo(Vector2 place)
+    {
+        Key? held = null;
+        _player.WaitUntil(
+            () =>
+            {
+                var here = ObjectManager.mRole!.Position;
+                var way = place - new Vector2(here.X, here.Z);
+                var view = Instance.Get<FirstPersonCameraControl>()!.Node;
+                float ahead = Vector2.Dot(way, new(view.Forward.X, view.Forward.Z)), right = Vector2.Dot(way, new(view.Right.X, view.Right.Z));
+                Key? key = way.Length() < 1.5f ? null : Math.Abs(ahead) > Math.Abs(right) ? (ahead > 0 ? Key.W : Key.S) : right > 0 ? Key.D : Key.A;
+                if (key != held && held is { } last)
+                    _hand.LetGo(last);
+                if (key != held && key is { } next)
+                    _hand.Hold(next);
+                held = key;
+                return key is null;
+            },
+            $"his role at {place}");
+    }
+}
