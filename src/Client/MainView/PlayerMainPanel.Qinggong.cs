@@ -32,7 +32,8 @@ public partial class PlayerMainPanel
     /// <summary>Shows, hides, locks or unlocks the button of leaps. While the skill isn't learned yet, nothing changes.</summary>
     public void SetQinggongBtnState(QinggongBtnState state)
     {
-        if (SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
+        // A role that leaves the game while it fights by itself still says that it may leap again, after its window has gone.
+        if (Node == null || SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)
             SkillQingGong.Active = state == QinggongBtnState.CanUse;

@@ -50,7 +50,13 @@ public sealed class MountWindowTests : ServedRole
         Press(Window, $"FeedsContainer/{Hay}/useBtn");
         Settle();
         Assert.True(UIManager.HasPanel<FastShopPanel>());
+
+        // The pad for its number goes with it.
+        Press(nameof(FastShopPanel), "Num/InputField");
+        Settle();
+        Assert.True(UIManager.HasPanel<NumInputPanel>());
         UIManager.HidePanel<FastShopPanel>();
+        Assert.False(UIManager.HasPanel<NumInputPanel>());
 
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
         Press(Window, "Tabs/Button_Skill");

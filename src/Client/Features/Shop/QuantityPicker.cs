@@ -31,6 +31,9 @@ public sealed class QuantityPicker : UIBase
         BindButton(Need<Button>("InputField"), () => NumInputPanel.ShowInputPanel(1, Most, Choose));
     }
 
+    /// <summary>The pad goes with the window that it types into.</summary>
+    protected override void OnDisabled() => UIManager.HidePanel<NumInputPanel>();
+
     public void Choose(int value)
     {
         Value = Math.Clamp(value, 1, Most);
