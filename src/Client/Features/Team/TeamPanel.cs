@@ -61,8 +61,8 @@ public sealed partial class TeamPanel : PanelLogic
     {
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
         role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowMatching());
-        LeaveWithTeam();
         ShowMatching();
+        LeaveWithTeam();
     }
 
     protected override void OnClose(bool forceClose)
