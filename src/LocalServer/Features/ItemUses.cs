@@ -17,11 +17,17 @@ internal sealed class ItemUses : IFeature
 
     private static void Use(Player player, Request request)
     {
-        bool isUsed = TryUse(player, request.Text(), request.Int());
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
+        var found = new List<(string Id, int Number)>();
+        bool isUsed = TryUse(player, request.Text(), request.Int(), found);
+
+        // Who sees what was in his box needn't hear that he has used it.
+        if (found.Count > 0)
+            Show(player, found);
+        else
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
-    private static bool TryUse(Player player, string uniqueId, int count)
+    private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
     {
         if (player.IsDead || Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item)))
             return false;
@@ -31,15 +37,12 @@ internal sealed class ItemUses : IFeature
             return false;
 
         Bag.TakeFrom(item, count);
-        var found = new List<(string Id, int Number)>();
         for (int i = 0; i < count; i++)
         {
             Grant(player, rule);
             if (rule.Draws.Length > 0)
                 found.AddRange(Draw(player, rule));
         }
-        if (found.Count > 0)
-            Show(player, found);
         return true;
     }
 
