@@ -111,6 +111,7 @@ public sealed class BagTests : PlayedRole
             Bag.Add(player, "Item2010001", 3);
             Bag.Add(player, "Item6010001", 2);
         });
+        List<string> shown = Listen(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
         Use(1, 1);
         Change(player => player.Hurt(600, null));
         long hurt = Ask(player => player.HP);
@@ -122,6 +123,7 @@ public sealed class BagTests : PlayedRole
         Assert.Equal(hurt + 500, Ask(player => player.HP));
         Use(4, 2);
         Assert.True(Ask(player => player.Container(InBag).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
+        Assert.Single(shown);
     }
 
     [Fact]

@@ -25,11 +25,11 @@ public abstract class PlayedRole : IDisposable
 
     protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
 
-    /// <summary>Keeps the last text of each message of a kind that the server sends from now on.</summary>
+    /// <summary>Keeps the last value of each message of a kind that the server sends from now on.</summary>
     protected List<string> Listen(int message)
     {
         var heard = new List<string>();
-        client.Core.SetMainCustomListener(message, (_, values, _) => heard.Add(values.GetString(values.GetCount() - 1)));
+        client.Core.SetMainCustomListener(message, (_, values, _) => heard.Add(values.GetValue(values.GetCount() - 1)!.GetAndToString()));
         return heard;
     }
 

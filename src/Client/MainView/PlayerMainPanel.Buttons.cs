@@ -6,6 +6,7 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView;
@@ -124,6 +125,8 @@ public partial class PlayerMainPanel
         HideDoorsToNowhere();
         BindFunction("headbg", () =>
         {
+            // It would lie over the drawer.
+            UIManager.GetPanelScript<TaskStagePanel>().OrNull()?.SlideOut();
             SetFunctionState(!showingFunction);
             UpdateFunctionPanel();
         });

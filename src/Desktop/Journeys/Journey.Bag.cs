@@ -3,6 +3,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
@@ -78,6 +79,9 @@ public sealed partial class Journey
         int boxes = Bag.GetPackItemCountByItemId(Gift);
         yield return _pilot.Click<FastUsePanel>("Root/Button");
         yield return Until(() => Bag.GetPackItemCountByItemId(Gift) < boxes, "the box to be opened");
+        yield return Until(() => Shown<TaskAwardPanel>("ConfirmBtn") != null, "what was in the box");
+        yield return Wait.Seconds(0.5);
+        yield return _pilot.Click<TaskAwardPanel>("ConfirmBtn");
         yield return StartRoutine(RefuseOffers());
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -16,11 +17,17 @@ internal sealed class ItemUses : IFeature
 
     private static void Use(Player player, Request request)
     {
-        bool isUsed = TryUse(player, request.Text(), request.Int());
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
+        var found = new List<(string Id, int Number)>();
+        bool isUsed = TryUse(player, request.Text(), request.Int(), found);
+
+        // Who sees what was in his box needn't hear that he has used it.
+        if (found.Count > 0)
+            Show(player, found);
+        else
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
-    private static bool TryUse(Player player, string uniqueId, int count)
+    private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
     {
         if (player.IsDead || Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item)))
             return false;
@@ -31,7 +38,11 @@ internal sealed class ItemUses : IFeature
 
         Bag.TakeFrom(item, count);
         for (int i = 0; i < count; i++)
+        {
             Grant(player, rule);
+            if (rule.Draws.Length > 0)
+                found.AddRange(Draw(player, rule));
+        }
         return true;
     }
 
@@ -43,16 +54,36 @@ internal sealed class ItemUses : IFeature
             Purse.Gain(player, rule.Copper);
         if (rule.LendsMinutes > 0)
             Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
-        if (rule.Draws.Length == 0)
-            return;
+    }
+
+    /// <summary>Gives what comes out of a box, and tells what that is.</summary>
+    private static List<(string Id, int Number)> Draw(Player player, UseRule rule)
+    {
+        List<(string Id, int Number)> found = rule.Copper > 0 ? [("CapitalCopper", rule.Copper)] : [];
         foreach (string thing in rule.Draws[Random.Shared.Next(rule.Draws.Length)].Split(','))
         {
             string[] parts = thing.Replace("{job}", $"{player.Job}").Split(':');
             int number = int.Parse(parts[1], CultureInfo.InvariantCulture);
-            bool isPiece = parts[0].StartsWith("Equip", StringComparison.Ordinal);
+            bool isPiece = IsPiece(parts[0]);
             Bag.Give(player, parts[0], isPiece ? 1 : number, isPiece ? number : 0);
+            found.Add((parts[0], number));
         }
+        return found;
     }
+
+    /// <summary>Shows the player what was in his boxes: each piece with its quality, and all else counted together.</summary>
+    private static void Show(Player player, List<(string Id, int Number)> found)
+    {
+        var counted = found.Where(static thing => !IsPiece(thing.Id)).GroupBy(static thing => thing.Id, static thing => thing.Number);
+        object[] things =
+        [
+            .. found.Where(static thing => IsPiece(thing.Id)).Concat(counted.Select(static kind => (kind.Key, kind.Sum())))
+                .SelectMany(static thing => (object[])[thing.Item1, thing.Item2]),
+        ];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, [0, things.Length, .. things]);
+    }
+
+    private static bool IsPiece(string id) => id.StartsWith("Equip", StringComparison.Ordinal);
 }
 
 /// <summary>What an item does when it is used.</summary>

@@ -230,6 +230,7 @@ public sealed class AssemblyTests : BodyFixture
             root.Position = (root.Position + (root.Forward * 0.2f)) with { Y = ground + (7 * MathF.Sin(i / 75f * MathF.PI)) };
             World.Step(0.02);
             Assert.InRange(Vector3.Distance(mark.Position, root.Position), 0.5f, 6);
+            Assert.InRange(mark.Position.Y - player.mFBX!.FindRecursively("MarkNode")!.Position.Y, -0.7f, 1.7f);
         }
         Pass(8);
         var offset = mark.Position - player.mFBX!.FindRecursively("MarkNode")!.Position;

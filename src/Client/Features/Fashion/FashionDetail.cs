@@ -126,7 +126,7 @@ public sealed class FashionDetail : SubPanelLogic
     {
         if (FashionPrice.Of(fashion.UnlockItems) is { } price && Owns(price))
         {
-            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item))), GainOf(fashion));
+            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item))) + FeeOf(fashion), GainOf(fashion));
             Offer("FashionPanel_Acitive", () => Activate(fashion));
             return;
         }
@@ -257,6 +257,11 @@ public sealed class FashionDetail : SubPanelLogic
     private static bool Owns(FashionPrice price) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item) >= price.Count;
 
     private static string NameOf(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
+
+    /// <summary>Tells what has to be paid beside the item; empty for nothing.</summary>
+    private static string FeeOf(FashionMainTpl fashion) => FashionPrice.Of(fashion.UnlockFee) is { } fee && Currency.All.GetValueOrDefault(fee.Currency) is { } currency
+        ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), NameOf(currency.Item), fee.Count)
+        : "";
 
     private static string Describe(TimeSpan time) =>
         time.Days > 0 ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours) : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);

@@ -22,6 +22,9 @@ public sealed class MarkFollow : Component
 
     private const float Drift = 0.5f;
 
+    /// <summary>So far at most it lags in height: a leap is faster than it glides, and it would drop out of the picture.</summary>
+    private const float HeightLag = 0.8f;
+
     private const float Step = (float)Clock.StepLength;
 
     private Node? _anchor;
@@ -76,6 +79,7 @@ public sealed class MarkFollow : Component
         var ahead = aim + (aim - _aim) / Step * Prediction;
         _aim = aim;
         _velocity = Vector3.Lerp(_velocity, ahead - Node.Position, Step / SmoothingSeconds);
-        Node.Position += _velocity * Step;
+        var place = Node.Position + _velocity * Step;
+        Node.Position = place with { Y = Math.Clamp(place.Y, aim.Y - HeightLag, aim.Y + HeightLag) };
     }
 }

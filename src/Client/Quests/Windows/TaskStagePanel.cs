@@ -135,7 +135,8 @@ public sealed class TaskStagePanel : PanelLogic
         Slide(Need("BG").Area!.Width, null);
     }
 
-    private void SlideOut()
+    /// <summary>Leaves by the side where it came from.</summary>
+    internal void SlideOut()
     {
         if (_isLeaving)
             return;

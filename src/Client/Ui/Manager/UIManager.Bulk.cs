@@ -41,8 +41,10 @@ public sealed partial class UIManager
         if (bShow)
             PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
         Stick?.Stop();
+
+        // The loading picture stays until the cutscene has its first one.
         foreach (var panel in panelMap.Values.ToArray())
-            if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName != PlayerMainPanelName && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
+            if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName is not (PlayerMainPanelName or LoadingPanelName) && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
 
         // A page that steps aside doesn't stand before the world any more.

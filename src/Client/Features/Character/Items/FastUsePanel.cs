@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
@@ -38,8 +39,8 @@ public sealed class FastUsePanel : PanelLogic
         RefreshPackInfoDic();
     }
 
-    /// <summary>It would lie before the fighter's feet. What must be used at once shows all the same.</summary>
-    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !UIManager.IsPlayerFighting;
+    /// <summary>It would lie before the fighter's feet, or below the card of a chapter. What must be used at once shows all the same.</summary>
+    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>());
 
     protected override void OnClose(bool forceClose)
     {
