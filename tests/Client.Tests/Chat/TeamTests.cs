@@ -6,6 +6,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
@@ -62,6 +63,16 @@ public sealed class TeamTests : ServedRole
         Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
         TeamPanel.InviteFriendCreateTeam("Quill");
         Await(null, () => Team.GetAllData().Count == 2);
+
+        // Who has a team finds no list of others.
+        var faults = new List<string>();
+        Faults.Reported += faults.Add;
+        UIManager.CreatePanel<TeamPanel>();
+        Settle();
+        Faults.Reported -= faults.Add;
+        Assert.Empty(faults);
+        Assert.False(UIManager.HasPanel<TeamPanel>());
+
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
         Await(null, () => UIManager.HasPanel<ChallengReadyPanel>());
         Await(null, () => GameScene == 501);
