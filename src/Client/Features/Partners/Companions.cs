@@ -160,8 +160,6 @@ public sealed partial class Companions : RoleFeature
 
     private void WorkCDTimer()
     {
-        if (_resting.Count == 0)
-            return;
         foreach (string id in _resting.ToArray())
         {
             int left = (int)(GetViewPartnerInfoByID(id)?.cdRemainSeconds ?? 0);

@@ -25,7 +25,7 @@ internal sealed class Companions : IFeature
     /// <summary>Lets a partner walk with the player, in place of another.</summary>
     public static void Send(Player player, string id)
     {
-        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing } partner || partner.RestedAt > Now || player.State<Walk>().NextChange > Now)
+        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner || player.State<Walk>().NextChange > Now)
             return;
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
             LetRest(player, other);
@@ -46,7 +46,7 @@ internal sealed class Companions : IFeature
 
     /// <summary>The level of what a player can call for, while the partner who grants it is with him; 0 for anything else.</summary>
     public static int LevelOfBlessing(Player player, string skill)
-        => Partner.All(player).FirstOrDefault(partner => partner.Work == PartnerWork.Fights && partner.Row.AwakenSkill == skill) is { Player: not null } fighter ? fighter.LevelOf(skill) : 0;
+        => Partner.Fighting(player) is { } fighter && fighter.Row.AwakenSkill == skill ? fighter.LevelOf(skill) : 0;
 
     private static void Wait(Player player)
     {
@@ -65,7 +65,7 @@ internal sealed class Companions : IFeature
 
     private static void EndRest(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing } partner || partner.RestedAt <= Now)
+        if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing, IsRested: false } partner)
             return;
         long left = partner.RestedAt - Now;
         int price = (int)Math.Max(1, Math.Min((left % 300 / 5) + 1, partner.Row.clearDCD));
@@ -78,7 +78,7 @@ internal sealed class Companions : IFeature
     /// <summary>Brings the partner who fights into the player's scene.</summary>
     private static void Appear(Player player)
     {
-        if (player.Scene is not { } scene || Partner.All(player).FirstOrDefault(partner => partner.Work == PartnerWork.Fights) is not { Player: not null } partner)
+        if (player.Scene is not { } scene || Partner.Fighting(player) is not { } partner)
             return;
         if (player.State<Walk>().Companion is { Scene: { } before } old)
             before.Remove(old);

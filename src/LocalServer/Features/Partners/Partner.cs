@@ -33,12 +33,17 @@ internal readonly record struct Partner(Player Player, Item Item)
     /// <summary>When he can fight again, in seconds since 1970.</summary>
     public long RestedAt => Item.Get("WorkCD", 0L) + Row.DeadCD;
 
+    public bool IsRested => RestedAt <= DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
     public Record Gifts => Item.Record(Talents);
 
     public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items.Select(item => new Partner(player, item))];
 
     /// <summary>Null for one whom the player hasn't won.</summary>
-    public static Partner? Find(Player player, string id) => All(player) is var all && Array.FindIndex(all, partner => partner.Id == id) is >= 0 and var index ? all[index] : null;
+    public static Partner? Find(Player player, string id) => Find(player, partner => partner.Id == id);
+
+    /// <summary>Who walks with the player, or null.</summary>
+    public static Partner? Fighting(Player player) => Find(player, static partner => partner.Work == PartnerWork.Fights);
 
     public static PartnerPackages Packages(Player player)
     {
@@ -72,6 +77,8 @@ internal readonly record struct Partner(Player Player, Item Item)
         Companions.Strengthen(this);
         Fights.Attributes.Count(Player);
     }
+
+    private static Partner? Find(Player player, Func<Partner, bool> isWanted) => All(player).Where(isWanted).Select(static partner => (Partner?)partner).FirstOrDefault();
 }
 
 /// <summary>What a partner does at the moment.</summary>

@@ -70,7 +70,7 @@ internal sealed class Places : IFeature
 
     /// <summary>The next in the battle array who could fight, or null.</summary>
     public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0]).Where(id => id != after)
-        .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWork.Nothing } one && one.RestedAt <= DateTimeOffset.UtcNow.ToUnixTimeSeconds());
+        .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWork.Nothing, IsRested: true });
 
     private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var what, var value]
         || partner.Item.Get(what, 0) >= TemplateUtilTools.IntParse(value);

@@ -117,7 +117,7 @@ internal sealed class Talents : IFeature
             return;
         Record gifts = partner.Gifts;
         int[] open = [.. Enumerable.Range(0, gifts.Count).Where(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)];
-        int place = gifts.Find(Gift, twin) is >= 0 and var same ? same : open.Concat(open.Reverse().Take(1)).Where(row => gifts.Get<string>(row, Gift).Length == 0).DefaultIfEmpty(open.LastOrDefault(-1)).First();
+        int place = gifts.Find(Gift, twin) is >= 0 and var same ? same : open.FirstOrDefault(row => gifts.Get<string>(row, Gift).Length == 0, open.LastOrDefault(-1));
         if (place < 0 || !Bag.TakeKind(player, book, 1))
             return;
         gifts.Set(place, Gift, gift);

@@ -312,7 +312,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private void OnPartnerViewChange((string Property, string PartnerId) news)
     {
-        if (news.Property == "PetScore" && news.PartnerId == ChosenPartner && Companions?.GetViewPartnerInfoByID(news.PartnerId) is { } partner)
+        if (news.Property == PartnerDataView.Score && news.PartnerId == ChosenPartner && Companions?.GetViewPartnerInfoByID(news.PartnerId) is { } partner)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerScoreUp"), TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
     }
 

@@ -21,6 +21,7 @@ public sealed class PartnerPublicData : IListener
         companions.partnerBondRecordData.Changed.Add(this, _ => Tell());
         companions.partnerHelpRecordData.Changed.Add(this, _ => Tell());
         companions.partnerArrayRecordData.Changed.Add(this, _ => Tell());
+        companions.GiftsSought.Add(this, _ => Tell());
         companions.partnerGiftRecordAdd.Add(this, TellOfGift);
         companions.partnerGiftRecordRemove.Add(this, TellOfGift);
         companions.partnerGiftRecordChange.Add(this, TellOfGift);

@@ -22,9 +22,7 @@ public sealed class PartnerShowPanel : PanelLogic
         (_type, _partner) = (type, partner);
         BindText(Need<Text>("Title"), type == PartnerShowType.Active ? "PartnerShowJoined" : "PartnerShowAwakened");
         Need<Text>("Name").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
-        PartnerTexts.RefreshPropertyTextList(type, partner, [], [Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")]);
-        if (type == PartnerShowType.Active)
-            PartnerTexts.Write([Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+        PartnerTexts.Write([Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
         ShowPower();
         ShowGifts(partner);
         ShowSkill(partner);

@@ -41,7 +41,6 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         Need("Root/GiftDisplay").Active = false;
-        ObjectManager.mRole?.Get<Companions>().GiftsSought.Add(this, OnSought);
         base.OnOpen(args);
     }
 
@@ -79,12 +78,6 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     }
 
     private void ShowTip(PartnerGiftItem gift) => Window.ShowGiftTips(gift.Node, gift.giftID);
-
-    private void OnSought(GiftNews news)
-    {
-        if (IsOpened && !Shared.HasEnded)
-            Paint();
-    }
 
     private void OnClickBaptizeBtn()
     {
