@@ -212,9 +212,15 @@ public sealed partial class Journey
     /// <summary>Nobody stands before him.</summary>
     private static bool CanBeChosen(CGameObject other)
     {
-        var camera = GameSceneManager.scene!.mainCamera!;
-        var chest = camera.WorldToScreen(other.Position + Vector3.UnitY);
-        return World.Current.Pick(camera.ScreenToRay(new(chest.X, chest.Y)), GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
+        var ray = GameSceneManager.scene!.mainCamera!.ScreenToRay(ChestOf(other));
+        return World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
+    }
+
+    /// <summary>Where it is on the screen.</summary>
+    private static Vector2 ChestOf(CGameObject other)
+    {
+        var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
+        return new(chest.X, chest.Y);
     }
 
     /// <summary>A click on one of the other players shows who he is, and what can be done with him.</summary>
@@ -228,8 +234,7 @@ public sealed partial class Journey
                     Hand.Release();
                 else if (Named<CPlayerObject>().FirstOrDefault(CanBeChosen) is { } other)
                 {
-                    var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
-                    Hand.MoveTo(new Vector2(chest.X, chest.Y));
+                    Hand.MoveTo(ChestOf(other));
                     Hand.Press();
                 }
 

@@ -101,16 +101,7 @@ public sealed partial class Journey : Component
             yield return Autopilot.Until(() => _heard.Contains(sound), $"the sound {sound}");
     }
 
-    private Wait Photograph(string name)
-    {
-        bool isSaved = false;
-        Pictures.CaptureNext(picture =>
-        {
-            isSaved = true;
-            File.WriteAllBytes(Path.Combine(_album, name + ".png"), picture.EncodePng());
-        });
-        return Wait.Until(() => isSaved);
-    }
+    private Wait Photograph(string name) => Pictures.SaveNext(Path.Combine(_album, name + ".png"));
 
     private void Listen(Node? node)
     {

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using System.IO;
 using System.Linq;
 using System.Numerics;
 using System.Threading;
@@ -96,7 +95,7 @@ internal sealed class Obedience : Component
             case ["wait", var seconds]:
                 return Wait.Seconds(Number(seconds));
             case ["shot", var file]:
-                return Photograph(file);
+                return Pictures.SaveNext(file);
             case ["state"]:
                 _answer = Describe();
                 return null;
@@ -124,17 +123,6 @@ internal sealed class Obedience : Component
             _answer = $"there is no such thing: {Describe()}";
             return true;
         });
-    }
-
-    private static Wait Photograph(string file)
-    {
-        bool isSaved = false;
-        Pictures.CaptureNext(picture =>
-        {
-            File.WriteAllBytes(file, picture.EncodePng());
-            isSaved = true;
-        });
-        return Wait.Until(() => isSaved);
     }
 
     private IEnumerator<Wait?> Enter(string? name)

@@ -1,3 +1,4 @@
+using System.IO;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
@@ -28,6 +29,18 @@ public static class Pictures
 
     /// <summary>Hands over the next picture on the screen. It is drawn even while pictures are left out.</summary>
     public static void CaptureNext(Action<Texture> take) => Painter?.Awaited += take;
+
+    /// <summary>Stores the next picture on the screen as PNG, and answers until when to wait for it.</summary>
+    public static Wait SaveNext(string file)
+    {
+        bool isSaved = false;
+        CaptureNext(picture =>
+        {
+            isSaved = true;
+            File.WriteAllBytes(file, picture.EncodePng());
+        });
+        return Wait.Until(() => isSaved);
+    }
 
     public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));
 

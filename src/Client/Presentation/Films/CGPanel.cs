@@ -93,8 +93,10 @@ public sealed class CGPanel : PanelLogic
             Need<OpacityGroup>("Shade").Opacity = shade;
         if (heroInfos.Count == 0 || World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>() is not { } camera)
             return;
-        foreach (var plate in heroInfos.Values)
-            plate.CGUpdateName(camera, Node.GetComponent<Canvas>()!);
+        var canvas = Node.GetComponent<Canvas>()!;
+        foreach (var (name, plate) in heroInfos)
+            if (!plate.CGUpdateName(camera, canvas))
+                RemoveHeroInfo(name);
     }
 
     private void NextSentence()

@@ -74,13 +74,7 @@ public sealed class FilmStage : PanelStage
             for (int second = 0; SequenceControl.Player is { } player; second++)
             {
                 yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second || GoesOn());
-                bool isSaved = false;
-                Pictures.CaptureNext(picture =>
-                {
-                    isSaved = true;
-                    File.WriteAllBytes(Path.Combine(album, $"{film}-{second:00}.png"), picture.EncodePng());
-                });
-                yield return Wait.Until(() => isSaved);
+                yield return Pictures.SaveNext(Path.Combine(album, $"{film}-{second:00}.png"));
                 var place = World.FindByTag("MainCamera")!.Position;
                 Console.WriteLine($"{second,3}: the camera is {place.Y - _scene.scene!.SampleHeight(place, interpolation: true):0.0} above the ground at {place.X:0} {place.Y:0.0} {place.Z:0}");
             }

@@ -35,12 +35,12 @@ public sealed class SceneIntroduction : RoleFeature
 
     private static void Introduce(string text)
     {
-        UIManager.CreatePanel("CGShowPanel", true, 1, text);
+        UIManager.CreatePanel(nameof(CGShowPanel), true, (int)CGShowPanel.CGPanelEnum.Scene, text);
         UIManager.ShowLoadingPanel(false);
         TimerManager.AddTimer(SceneCGOver, IntroductionTime, _ =>
         {
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
-            UIManager.HidePanel(UIManager.GetPanelScript("CGShowPanel"));
+            UIManager.HidePanel<CGShowPanel>();
         });
     }
 }

@@ -57,11 +57,13 @@ public partial class HeadInfoItem : SubItemLogic
             Follow(head, mainCamera, canvas, OffsetFrom(head));
     }
 
-    /// <summary>Follows the head of an actor in a film. After everything has moved.</summary>
-    public void CGUpdateName(Camera mainCamera, Canvas canvas)
+    /// <summary>Follows the head of an actor in a film, after everything has moved. False once he is gone.</summary>
+    public bool CGUpdateName(Camera mainCamera, Canvas canvas)
     {
-        if (CGHeadPoint != null)
-            Follow(CGHeadPoint, mainCamera, canvas, Vector3.Zero);
+        if (CGHeadPoint == null)
+            return false;
+        Follow(CGHeadPoint, mainCamera, canvas, Vector3.Zero);
+        return true;
     }
 
     public void ShowTalk(bool active, string content)
