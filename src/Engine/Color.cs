@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Runtime.Intrinsics;
 
 namespace Orrin.Engine;
@@ -35,6 +36,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static Color operator *(Color left, Color right) => new(left.R * right.R, left.G * right.G, left.B * right.B, left.A * right.A);
 
     public Color WithAlpha(float alpha) => this with { A = alpha };
+
+    /// <summary>As shaders see it. Light may be brighter than white there.</summary>
+    public Vector4 ToVector() => new(R, G, B, A);
 
     /// <summary>Four bytes in the order red, green, blue, opacity, as graphics memory holds them.</summary>
     internal uint ToBytes()

@@ -14,7 +14,7 @@ public sealed class VarParamData
 
     public void SetFloat(string name, float value) => SetVector(name, new(value, 0, 0, 0));
 
-    public void SetColor(string name, Color value) => SetVector(name, new(value.R, value.G, value.B, value.A));
+    public void SetColor(string name, Color value) => SetVector(name, value.ToVector());
 
     public void SetVector(string name, Vector4 value) => _values[name] = value;
 

@@ -81,7 +81,6 @@ public static partial class GameSceneManager
         UIManager.ClearCachePanelList();
         lastSceneId = sceneID;
         SequenceControl.ClearCGQuery();
-        SequenceControl.StopAllCG(resetCam: true);
         OnLeaveScene();
         ResetLook();
         mstrSceneID = "";

@@ -23,7 +23,7 @@ public sealed class ShaderValues
 
     public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0));
 
-    public void Set(string name, Color value) => Set(name, new Vector4(value.R, value.G, value.B, value.A));
+    public void Set(string name, Color value) => Set(name, value.ToVector());
 
     public void Set(string name, Vector4 value)
     {

@@ -5,11 +5,8 @@ namespace Orrin.Engine.Pools;
 /// <summary>The copies of one template: those in use, the oldest first, and the idle ones.</summary>
 internal sealed class SpawnSet
 {
-    private readonly LinkedList<Node> _used = [];
+    private readonly List<Node> _used = [];
     private readonly Stack<Node> _idle = [];
-
-    /// <summary>Places in the list of those in use that are free again: effects of fights come and go in each frame.</summary>
-    private readonly Stack<LinkedListNode<Node>> _places = [];
     private readonly Node _home;
     private readonly SpawnRules _rules;
     private double _nextLook;
@@ -36,34 +33,20 @@ internal sealed class SpawnSet
             node = idle;
         if (node == null && _rules.Limit > 0 && _used.Count >= _rules.Limit)
         {
-            _used.First!.Value.Destroy();
-            _used.RemoveFirst();
+            _used[0].Destroy();
+            _used.RemoveAt(0);
         }
 
         if (node == null)
             node = Template.Copy(_home);
         node.Active = false;
-        if (_places.TryPop(out var place))
-        {
-            place.Value = node;
-            _used.AddLast(place);
-        }
-        else
-        {
-            _used.AddLast(node);
-        }
-
+        _used.Add(node);
         return node;
     }
 
     public void GiveBack(Node node)
     {
-        if (_used.Find(node) is { } place)
-        {
-            _used.Remove(place);
-            _places.Push(place);
-        }
-
+        _used.Remove(node);
         if (node != null)
             _idle.Push(node);
     }
@@ -95,7 +78,7 @@ internal sealed class SpawnSet
     /// <summary>Copies that went with a window are no longer ours.</summary>
     private void Forget()
     {
-        while (_used.Count > 0 && _used.First!.Value == null)
-            _used.RemoveFirst();
+        while (_used.Count > 0 && _used[0] == null)
+            _used.RemoveAt(0);
     }
 }

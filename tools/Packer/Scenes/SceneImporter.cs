@@ -159,7 +159,7 @@ internal sealed class SceneImporter : Importer
             _job.AddObject(Folder + "Sky.mat", new StoredMaterial
             {
                 Shader = "Vururodidi/Skybox/Procedural",
-                Values = { ["_SkyTint"] = ToVector(tint), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze) },
+                Values = { ["_SkyTint"] = tint.ToVector(), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze) },
             });
             _file.PostEffects[nameof(Fog)] = new EffectSettings()
                 .With("_pLinearFogEnable", isOn: true).With("_pLinearFogColor", air).With("_pFogStart", from).With("_pFogEnd", to)
@@ -214,7 +214,7 @@ internal sealed class SceneImporter : Importer
             _job.AddObject(Folder + "Water.mat", new StoredMaterial
             {
                 Shader = "Vururodidi/Water",
-                Values = { ["_horizonColor"] = ToVector(_file.Fog!.Color) },
+                Values = { ["_horizonColor"] = _file.Fog!.Color.ToVector() },
                 Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)), ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
             });
             Place(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
@@ -268,7 +268,5 @@ internal sealed class SceneImporter : Importer
                 }));
             }
         }
-
-        private static Vector4 ToVector(Color color) => new(color.R, color.G, color.B, color.A);
     }
 }

@@ -78,7 +78,7 @@ public sealed class AdvanceBloom : PEBase
         var small = Pictures.Borrow(width, height, format);
         var light = Pictures.Borrow(width, height, format);
         DrawSmaller(source, small, format);
-        _bright!.Set("_Threshhold", new Vector4(bloomThresholdColor.R, bloomThresholdColor.G, bloomThresholdColor.B, bloomThresholdColor.A) * bloomThreshold);
+        _bright!.Set("_Threshhold", bloomThresholdColor.ToVector() * bloomThreshold);
         Pictures.Draw(small, light, _bright, BrightParts);
         Spread(light, small, (float)source.Width / source.Height, format);
 

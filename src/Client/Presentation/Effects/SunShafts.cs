@@ -88,7 +88,7 @@ public sealed class SunShafts : PEBase
         _material.Set("_SunThreshold", sunThreshold);
         Pictures.Draw(source, rays, _material, SeenSky);
         SpreadFromSun(rays);
-        _material.Set("_SunColor", new Vector4(sunColor.R, sunColor.G, sunColor.B, sunColor.A) * sunShaftIntensity);
+        _material.Set("_SunColor", sunColor.ToVector() * sunShaftIntensity);
         _material.Set("_ColorBuffer", rays);
         Pictures.Draw(source, destination, _material, screenBlendMode == ShaftsScreenBlendMode.Screen ? OnScreen : Added);
         Pictures.Return(rays);

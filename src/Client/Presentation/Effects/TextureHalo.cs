@@ -13,6 +13,7 @@ public sealed class TextureHalo : MeshRenderer
 
     private readonly Vector3[] vertices = new Vector3[Corners + 1];
     private readonly Color[] colors = new Color[Corners + 1];
+    private Camera? _camera;
 
     public Color color = Color.White;
     public float size = 1;
@@ -34,10 +35,12 @@ public sealed class TextureHalo : MeshRenderer
 
     protected override void OnLateFrame()
     {
-        if (World.FindByTag("MainCamera")?.GetComponent<Camera>() is not { } camera || Mesh == null)
+        if (_camera == null)
+            _camera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
+        if (_camera == null || Mesh == null)
             return;
         Matrix4x4.Invert(Node.WorldMatrix, out var toNode);
-        var view = camera.Node;
+        var view = _camera.Node;
         for (int i = 0; i < Corners; i++)
         {
             var rim = RimAt(i) * size;
@@ -46,7 +49,7 @@ public sealed class TextureHalo : MeshRenderer
         vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
 
         // From twice its size away down to once it fades.
-        float away = camera.WorldToViewport(Node.Position).Z;
+        float away = _camera.WorldToViewport(Node.Position).Z;
         float light = Math.Clamp(away / Math.Max(size, 0.001f) - 1, 0, 1);
         Array.Fill(colors, Color.Clear, 0, Corners);
         colors[Corners] = new(color.R * light, color.G * light, color.B * light, color.A);

@@ -27,8 +27,7 @@ public sealed class TopGradualColor : PEBase
         PEParameter.Color(nameof(_GradualBaseColor), () => _GradualBaseColor, value => _GradualBaseColor = value),
     ];
 
-    protected override void Init() =>
-        _material = CheckShaderAndCreateMaterial(CookShaders.Find("Vururodidi/Effect/TopGradualColor"), _material);
+    protected override void Init() => Prepare(ref _material, "Vururodidi/Effect/TopGradualColor");
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {

@@ -44,5 +44,5 @@ public sealed class SceneWriter() : BinaryWriter(new MemoryStream())
     /// <summary>Red, green and blue.</summary>
     public void WriteColor3(Color value) => Write(new Vector3(value.R, value.G, value.B));
 
-    public void WriteColor4(Color value) => Write(new Vector4(value.R, value.G, value.B, value.A));
+    public void WriteColor4(Color value) => Write(value.ToVector());
 }

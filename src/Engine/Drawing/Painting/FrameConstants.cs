@@ -55,7 +55,7 @@ internal struct FrameConstants
             CameraForward = new(node.Forward, camera.Far),
             Screen = new(area.Width, area.Height, 1 / area.Width, 1 / area.Height),
             SunDirection = new(sun == null ? Vector3.UnitY : -sun.Node.Forward, 0),
-            SunColor = sun == null ? default : Vector(sun.Color) * sun.Intensity,
+            SunColor = sun == null ? default : sun.Color.ToVector() * sun.Intensity,
             ShadeTint = Global("coolColor", Vector4.One),
             SunnyTint = Global("warmColor", Vector4.One),
             Subject = new(camera.Subject ?? default, SubjectRoom),
@@ -72,16 +72,14 @@ internal struct FrameConstants
         return frame;
     }
 
-    private static Vector4 Vector(Color color) => new(color.R, color.G, color.B, color.A);
-
     private static Vector4 Global(string name, Vector4 otherwise = default) => Shader.Globals.TryGet(name, out Vector4 value) ? value : otherwise;
 
     private void SetAmbient(Atmosphere atmosphere)
     {
         bool flat = atmosphere.Ambient == AmbientKind.Flat;
-        AmbientSky = Vector(atmosphere.AmbientSky) * atmosphere.AmbientIntensity;
-        AmbientEquator = flat ? AmbientSky : Vector(atmosphere.AmbientEquator) * atmosphere.AmbientIntensity;
-        AmbientGround = flat ? AmbientSky : Vector(atmosphere.AmbientGround) * atmosphere.AmbientIntensity;
+        AmbientSky = atmosphere.AmbientSky.ToVector() * atmosphere.AmbientIntensity;
+        AmbientEquator = flat ? AmbientSky : atmosphere.AmbientEquator.ToVector() * atmosphere.AmbientIntensity;
+        AmbientGround = flat ? AmbientSky : atmosphere.AmbientGround.ToVector() * atmosphere.AmbientIntensity;
     }
 
     /// <summary>Under clouds little comes straight from the sun, everything is greyer, and the far hills go first.</summary>
@@ -100,7 +98,7 @@ internal struct FrameConstants
 
     private void SetFog(Atmosphere atmosphere)
     {
-        LinearFogColor = DenseFogColor = Vector(atmosphere.FogColor);
+        LinearFogColor = DenseFogColor = atmosphere.FogColor.ToVector();
         float range = atmosphere.FogEnd - atmosphere.FogStart;
         FogParams = atmosphere.Fog switch
         {
