@@ -1,9 +1,9 @@
-using System.Globalization;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Reddot;
+using Orrin.Client.Role;
 using Orrin.Framework;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -15,11 +15,6 @@ public sealed class SkillPanel : PanelLogic
     private const int UseMedicine = 1;
 
     public static readonly LinkTarget Links = new(nameof(SkillPanel), static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
-
-    private static readonly (string Node, CapitalType Currency)[] s_money =
-    [
-        ("copper", CapitalType.CAPITAL_COPPER), ("silver", CapitalType.CAPITAL_TRADE_SILVER), ("gold", CapitalType.CAPITAL_Gold), ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
-    ];
 
     private ActiveSkillPage _active = null!;
     private MeridianPage _meridians = null!;
@@ -74,12 +69,16 @@ public sealed class SkillPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        MoneyRecordData? money = ObjectManager.mRole?.Get<Purse>().moneyData;
-        foreach (var (_, currency) in s_money)
-            money?.Amounts(currency).Add(this, ShowMoney);
-        ShowMoney(0);
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.SkillRedPointTipper)?.SetPanelAction((tab, red) => Need($"redPoint{tab}").Active = red);
         _tabs[0]();
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Need<Text>("gold").ShowOwned(CapitalType.CAPITAL_Gold);
+        Need<Text>("copper").ShowOwned(CapitalType.CAPITAL_COPPER);
+        Need<Text>("silver").ShowOwned(CapitalType.CAPITAL_TRADE_SILVER);
+        Need<Text>("BindGoldText").ShowOwned(CapitalType.CAPITAL_BIND_GOLD);
     }
 
     protected override void OnHide()
@@ -103,15 +102,6 @@ public sealed class SkillPanel : PanelLogic
             return true;
         Tell("GuildSkill_NoGuild");
         return false;
-    }
-
-    private void ShowMoney(long amount)
-    {
-        foreach (var (node, currency) in s_money)
-        {
-            long owned = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency) ?? 0;
-            Node.FindChild(node)!.GetComponent<Text>()!.Content = owned.ToString("N0", CultureInfo.InvariantCulture);
-        }
     }
 
     private T Page<T>([NodeName] string node) where T : SubPanelLogic, new()

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
@@ -18,11 +17,6 @@ public sealed partial class FashionPanel
     private const string UnlockFlash = "EUI_Fashion01";
     private const string WearFlash = "EUI_Fashion02";
 
-    private static readonly (string Node, CapitalType Currency)[] s_money =
-    [
-        ("Money", CapitalType.CAPITAL_Gold), ("Coin", CapitalType.CAPITAL_COPPER), ("Silver", CapitalType.CAPITAL_TRADE_SILVER), ("BindGold", CapitalType.CAPITAL_BIND_GOLD),
-    ];
-
     private bool _isStale;
 
     private static FashionRedPointTipper? FashionDot => RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
@@ -34,7 +28,7 @@ public sealed partial class FashionPanel
         role.Get<Wardrobe>().fashionRecordData.Changed.Add(this, OnFashionRecordChange);
         role.Get<Wardrobe>().fashionUnLockRecordData.Changed.Add(this, OnFashionUnLockRecordChange);
         role.Get<Mounts>().SkinsChanged.Add(this, OnSkinsChanged);
-        role.Get<Purse>().moneyData.Changed.Add(this, OnMoney);
+        ShowMoney();
         role.Changes(ObjPropDefine.PropFightState).Add(this, OnDisturbed);
         role.Changes(ObjPropDefine.PropDead).Add(this, OnDisturbed);
         role.Changes(ObjPropDefine.PropWeapon).Add(this, OnDressed);
@@ -54,7 +48,6 @@ public sealed partial class FashionPanel
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
         FashionDot?.Show(ShowFashionDots);
         MountDot?.ForceRefresh();
-        ShowMoney();
         RefreshFightValue();
     }
 
@@ -67,8 +60,6 @@ public sealed partial class FashionPanel
     }
 
     private void OnSkinsChanged(Mounts mounts) => SkinChangCallback();
-
-    private void OnMoney(RecordNews<int, MoneyRecordData.MoneyRecordItem> news) => ShowMoney();
 
     /// <summary>A fight, or death.</summary>
     private void OnDisturbed(CGameObject role) => HideSelf();
@@ -113,9 +104,10 @@ public sealed partial class FashionPanel
 
     private void ShowMoney()
     {
-        foreach (var (node, currency) in s_money)
-            Node.FindChild($"Root/Money/{node}/Text")!.GetComponent<Text>()!.Content =
-                (Role?.Get<Purse>().moneyData.GetMoneyValueByType(currency) ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        Need<Text>("Root/Money/Money/Text").ShowOwned(CapitalType.CAPITAL_Gold);
+        Need<Text>("Root/Money/Coin/Text").ShowOwned(CapitalType.CAPITAL_COPPER);
+        Need<Text>("Root/Money/Silver/Text").ShowOwned(CapitalType.CAPITAL_TRADE_SILVER);
+        Need<Text>("Root/Money/BindGold/Text").ShowOwned(CapitalType.CAPITAL_BIND_GOLD);
     }
 
     private void ShowFashionDots(IReadOnlyList<FashionMainTpl> unlockable)

@@ -65,10 +65,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
             return;
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item);
         Need<Text>("Price/ItemCount").Content = UtilTools.BuildConsumeString(owned, price.Count);
-        if (_cost == null)
-            _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });
-        _cost.OrNull()?.PutInto(Need("Items"));
+        NormalItem.Show(ref _cost, Need("Items"), new() { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });
     }
 
     private void RefreshPreFashionItem()

@@ -1,8 +1,8 @@
-using System.Globalization;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -15,12 +15,6 @@ namespace Orrin.Client.Features.Character;
 public sealed partial class CharacterMainPanel : PanelLogic
 {
     private const double SlideTime = 0.5;
-
-    private static readonly (string Node, CapitalType Currency)[] s_money =
-    [
-        ("AllPanel/Top/Money/Text", CapitalType.CAPITAL_Gold), ("AllPanel/Top/Coin/Text", CapitalType.CAPITAL_COPPER),
-        ("AllPanel/Top/TradeSilver/Text", CapitalType.CAPITAL_TRADE_SILVER), ("AllPanel/Top/BindGold/Text", CapitalType.CAPITAL_BIND_GOLD),
-    ];
 
     private EquipmentDoll _doll = null!;
     private AttributePage _attributes = null!;
@@ -103,13 +97,20 @@ public sealed partial class CharacterMainPanel : PanelLogic
         BindButtons();
     }
 
+    protected override void OnRole(CRoleObject role)
+    {
+        Need<Text>("AllPanel/Top/Money/Text").ShowOwned(CapitalType.CAPITAL_Gold);
+        Need<Text>("AllPanel/Top/Coin/Text").ShowOwned(CapitalType.CAPITAL_COPPER);
+        Need<Text>("AllPanel/Top/TradeSilver/Text").ShowOwned(CapitalType.CAPITAL_TRADE_SILVER);
+        Need<Text>("AllPanel/Top/BindGold/Text").ShowOwned(CapitalType.CAPITAL_BIND_GOLD);
+    }
+
     protected override void OnOpen(params object?[] showParams)
     {
         _isOpening = true;
         UIManager.HidePanel<FastUsePanel>();
         SetLeftUiVisible(true);
         _doll.Open();
-        FollowMoney();
         ShowPart();
         if (!_isInEquipPart)
             _tabs[(int)_tab]();
@@ -176,18 +177,5 @@ public sealed partial class CharacterMainPanel : PanelLogic
         }
         _equipPart.Hide();
         BindText(Need<Text>("ClosedBtn/Title"), "CharacterPanel_Bag");
-    }
-
-    private void FollowMoney()
-    {
-        ShowMoney(0);
-        foreach (var (_, currency) in s_money)
-            ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, ShowMoney);
-    }
-
-    private void ShowMoney(long changed)
-    {
-        foreach (var (node, currency) in s_money)
-            Need<Text>(node).Content = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orrin.Client.App;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
@@ -38,12 +37,6 @@ public sealed class PartnerPanel : PanelLogic
     private const float TipGap = 8;
 
     private static readonly SubPanelType[] s_tabs = [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
-
-    private static readonly (string Node, CapitalType Currency)[] s_money =
-    [
-        ("Root/CoinContainer/Money/Text", CapitalType.CAPITAL_Gold), ("Root/CoinContainer/Coin/Text", CapitalType.CAPITAL_COPPER),
-        ("Root/CoinContainer/Silver/Text", CapitalType.CAPITAL_TRADE_SILVER), ("Root/CoinContainer/BindGold/Text", CapitalType.CAPITAL_BIND_GOLD),
-    ];
 
     private readonly Dictionary<SubPanelType, SubPanelLogic> _pages = [];
     private readonly List<PartnerPanelLogic> _following = [];
@@ -185,8 +178,6 @@ public sealed class PartnerPanel : PanelLogic
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
         _shared.Changed.Add(this, _ => _isStale = true);
-        foreach (var (_, currency) in s_money)
-            role.Get<Purse>().moneyData.Amounts(currency).Add(this, _ => ShowMoney());
         ShowMoney();
         ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wanted) ?? partners[0]).id);
         _choices[_tab]();
@@ -318,8 +309,10 @@ public sealed class PartnerPanel : PanelLogic
 
     private void ShowMoney()
     {
-        foreach (var (node, currency) in s_money)
-            Need<Text>(node).Content = ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+        Need<Text>("Root/CoinContainer/Money/Text").ShowOwned(CapitalType.CAPITAL_Gold);
+        Need<Text>("Root/CoinContainer/Coin/Text").ShowOwned(CapitalType.CAPITAL_COPPER);
+        Need<Text>("Root/CoinContainer/Silver/Text").ShowOwned(CapitalType.CAPITAL_TRADE_SILVER);
+        Need<Text>("Root/CoinContainer/BindGold/Text").ShowOwned(CapitalType.CAPITAL_BIND_GOLD);
     }
 
     private void SendOrRest()

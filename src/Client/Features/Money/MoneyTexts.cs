@@ -1,0 +1,20 @@
+using System.Globalization;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Money;
+
+/// <summary>Texts in windows that tell how much money the player has.</summary>
+public static class MoneyTexts
+{
+    /// <summary>Shows how much the player has of a currency, now and after each change. A window may ask for it whenever it opens.</summary>
+    public static void ShowOwned(this Text text, CapitalType currency)
+    {
+        if (ObjectManager.mRole?.Get<Purse>().moneyData is not { } money)
+            return;
+        money.Amounts(currency).Add(text, text.ShowAmount);
+        text.ShowAmount(money.GetMoneyValueByType(currency));
+    }
+
+    // The same text gives the same listener each time, which counts once.
+    private static void ShowAmount(this Text text, long amount) => text.Content = amount.ToString("N0", CultureInfo.InvariantCulture);
+}
