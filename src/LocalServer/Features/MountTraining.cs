@@ -34,7 +34,7 @@ internal sealed class MountTraining : IFeature
     private static IEnumerable<PropPackNew> Strength(Player player)
     {
         TableSource tables = player.World.Tables;
-        if (Mounts.Of(player) is { } mount && tables.Get<MountClientData>().Find(mount.Get(ObjPropDefine.PropConfig, "")) is { } kind
+        if (Mounts.Of(player) is { } mount && tables.Get<MountClientData>().Find(Bag.IdOf(mount)) is { } kind
             && tables.Get<MountAttributePackData>().Find(
                 TemplateUtilTools.IntParse(kind.baseAddPackge) + (mount.Get(ObjPropDefine.PropRideStep, 0) * 1000) + mount.Get(ObjPropDefine.PropRideStar, 0)) is { } pack)
             yield return pack;
@@ -121,7 +121,7 @@ internal sealed class MountTraining : IFeature
     }
 
     private static bool Knows(Player player, string skill) =>
-        Mounts.Of(player) is { } mount && player.World.Tables.Get<MountClientData>().Find(mount.Get(ObjPropDefine.PropConfig, ""))?.skills.Exists(one => one.SkillId == skill) == true;
+        Mounts.Of(player) is { } mount && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(one => one.SkillId == skill) == true;
 
     private static int RowOf(Player player, string skill) => player.Record(Learned).Find(0, TemplateUtilTools.IntParse(skill));
 

@@ -54,7 +54,7 @@ public sealed class Mounts : IFeature
     {
         if (Of(player) is not { } mount)
             return;
-        string kind = mount.Get(ObjPropDefine.PropConfig, "");
+        string kind = Bag.IdOf(mount);
         string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0).Take(mount.Get(ObjPropDefine.PropRideStep, 1)).Select(static skin => skin.id)];
         string[] missing = [.. due.Where(skin => player.Record(Skins).Find(Id, skin) < 0)];
         foreach (string skin in missing)
@@ -154,7 +154,7 @@ public sealed class Mounts : IFeature
     /// <summary>Who rides already changes to what the mount looks like now.</summary>
     private static void GetOn(Player player)
     {
-        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || AllSkins(player).FirstOrDefault(skin => skin.id == SkinOf(player)) is not { } skin)
+        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
             return;
         float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
         player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);

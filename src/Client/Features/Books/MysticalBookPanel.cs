@@ -36,6 +36,9 @@ public sealed class MysticalBookPanel : PanelLogic
     private TplMysticalBookActivity? _closed;
     private bool _isMoving;
 
+    /// <summary>Something has changed since the window was painted. Keeping new lines is a dozen news in one frame.</summary>
+    private bool _isStale;
+
     private enum UnlockedBy
     {
         Task = 0,
@@ -86,12 +89,12 @@ public sealed class MysticalBookPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         var books = role.Get<MysticalBooks>();
-        books.mysticalBookActiveData.Changed.Add(this, _ => Paint());
+        books.mysticalBookActiveData.Changed.Add(this, Repaint);
         books.mysticalBookRecordData.Changed.Add(this, OnBook);
-        books.mysticalBookBaptiseData.mysticalBookChangedCallBack.Add(this, _ => Paint());
-        books.mysticalBookResultBaptiseData.mysticalBookResultChangedCallBack.Add(this, _ => _book.Paint());
+        books.mysticalBookBaptiseData.mysticalBookChangedCallBack.Add(this, Repaint);
+        books.mysticalBookResultBaptiseData.mysticalBookResultChangedCallBack.Add(this, Repaint);
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropMeridianLevel])
-            role.Changes(property).Add(this, _ => Paint());
+            role.Changes(property).Add(this, Repaint);
 
         _new.Clear();
         foreach (int book in Table.MysticalBookActivityDic.Keys.Where(book => LevelOf(book) > 0 && !books.mysticalBookRecordData.IsLook(book)))
@@ -104,6 +107,12 @@ public sealed class MysticalBookPanel : PanelLogic
         Paint();
     }
 
+    protected override void OnFrame()
+    {
+        if (_isStale && IsShow())
+            Paint();
+    }
+
     protected override void OnClose(bool forceClose) => _book.Close();
 
     /// <summary>The place of a book in the circle.</summary>
@@ -113,11 +122,14 @@ public sealed class MysticalBookPanel : PanelLogic
     {
         if (news.Key == _book.BookId)
             _book.OnLevel();
-        Paint();
+        _isStale = true;
     }
+
+    private void Repaint<T>(T news) => _isStale = true;
 
     private void Paint()
     {
+        _isStale = false;
         ShowMysticalBookInfo();
         ShowAllAttr();
         _book.Paint();

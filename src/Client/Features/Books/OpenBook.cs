@@ -206,8 +206,8 @@ public sealed class OpenBook : SubPanelLogic
                 SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MysticalBookLock"), TextManager.GetUIString(RowOf(BookId, page)?.OpenCondition)), true);
                 break;
             case PageState.Ready when Found.Count > 0:
-                int book = BookId;
-                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK, _ => MysticalBooks.Activate(book, _level + 1));
+                (int book, int next) = (BookId, _level + 1);
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK, _ => MysticalBooks.Activate(book, next));
                 break;
             default:
                 MysticalBooks.Activate(BookId, _level + 1);

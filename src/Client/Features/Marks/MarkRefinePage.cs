@@ -20,9 +20,6 @@ public sealed class MarkRefinePage : SubPanelLogic
     private NodeCopies _rows = null!;
     private PriceRow _price = null!;
 
-    /// <summary>The row follows what the player owns by itself.</summary>
-    private (int Copper, string Items) _shownPrice;
-
     /// <summary>How many times the run still goes on after the answer that is on its way.</summary>
     private int _left;
 
@@ -57,10 +54,8 @@ public sealed class MarkRefinePage : SubPanelLogic
         (Need("reachMaxLevel").Active, Need("CostNode").Active, Need("ConciseNode").Active, Need("BreakBtn").Active) = (isDone, !isDone, !canRise, canRise && !isDone);
         if (Step is not { } step || isDone)
             return;
-        var price = canRise ? (step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") : (step.onceCost, $"{step.batiseItemID}:{step.batisNum}");
-        if (price != _shownPrice)
-            _price.Show(CapitalType.CAPITAL_COPPER, price.Item1, price.Item2);
-        _shownPrice = price;
+        var (copper, items) = canRise ? (step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") : (step.onceCost, $"{step.batiseItemID}:{step.batisNum}");
+        _price.Show(CapitalType.CAPITAL_COPPER, copper, items);
         Need<Text>("What").Content = TextManager.GetUIString(canRise ? "MarkPanel_ForStar" : "MarkPanel_ForOnce");
     }
 

@@ -26,7 +26,6 @@ public sealed class MarkerPanel : PanelLogic
 
     /// <summary>The look that shows, or is on its way.</summary>
     private string _shown = "";
-    private bool _isLoading;
     private int _starCount;
 
     private static Mark? Mark => Growth.Marks.OwnMark;
@@ -133,7 +132,7 @@ public sealed class MarkerPanel : PanelLogic
         BindText(Need<Text>("Title/SkinName"), skin.SkinID);
         Need<UISprite>("MarkLevelBg").spriteName = skin.MarkSkinLevel;
         PaintSkins();
-        ShowModel();
+        ShowModel(skin);
     }
 
     private void PaintSkins()
@@ -153,20 +152,19 @@ public sealed class MarkerPanel : PanelLogic
         Need("Worn").Active = owns && _chosen!.SkinID == Worn;
     }
 
-    /// <summary>Looks come one after the other. The last that was asked for stays.</summary>
-    private void ShowModel()
+    /// <summary>The stage keeps the last one that was asked for, whichever comes first.</summary>
+    private void ShowModel(TplMarkApperance skin)
     {
-        if (_isLoading || _chosen is not { } skin || skin.SkinID == _shown)
+        if (skin.SkinID == _shown)
             return;
-        (_isLoading, _shown) = (true, skin.SkinID);
+        _shown = skin.SkinID;
         RawImage picture = Need<RawImage>("markModel");
         var look = new RoleModel { modelId = skin.SkinID, path = ResourceDefine.MarkResPath, needAssemble = false };
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, look, lastInfo: _model, callback: info =>
         {
-            (_isLoading, _model) = (false, info);
+            _model = info;
             if (info.oModel.OrNull() is { } model)
                 model.LocalScale = new(Mark?.Scale ?? 1);
-            ShowModel();
         });
     }
 

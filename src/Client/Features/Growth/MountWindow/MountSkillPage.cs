@@ -1,6 +1,6 @@
-using System.Globalization;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -86,8 +86,7 @@ public sealed class MountSkillPage : SubPanelLogic
         }
         Need<Text>("UpgradeNeedInfo/NeeItemNumTxt").Content = UtilTools.BuildConsumeString(owned, lesson.Count);
         Need("UpgradeNeedInfo/NeedMoneyDesc").Active = lesson.Copper > 0;
-        string copper = lesson.Copper.ToString("N0", CultureInfo.InvariantCulture);
-        Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = ObjectManager.mRole?.Get<Purse>().moneyData.MCopper < lesson.Copper ? LabelTool.RedString(copper) : copper;
+        Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, lesson.Copper);
         BindText(Need<Text>("UpgradeNeedInfo/skillUpgradeBtn/Text"), lesson.Level > 0 ? "MountPanel_BtnUplevel" : "MountPanel_ActiveSkill");
         Need<Button>("UpgradeNeedInfo/skillUpgradeBtn").Usable = isReady;
     }
