@@ -74,11 +74,11 @@ public sealed class Player : Fighter
     /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
     internal bool SeesOthers { get; private set; }
 
-    /// <summary>A film has the player's eyes and hands.</summary>
-    internal bool WatchesFilm { get; set; }
+    /// <summary>Until then a film has the player's eyes and hands.</summary>
+    internal TimeSpan FilmEnds { get; set; }
 
     /// <summary>No enemy minds the player now.</summary>
-    internal bool IsLeftAlone => !SeesOthers || WatchesFilm;
+    internal bool IsLeftAlone => !SeesOthers || ServerLoop.Now < FilmEnds;
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values) => TellSelf(ServerMessages.Custom(message, values));

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
@@ -11,8 +12,7 @@ internal static class QuestFilms
 
     public static void Show(Player player, int quest)
     {
-        player.WatchesFilm = true;
-        player.World.After(LongestFilm, () => player.WatchesFilm = false);
+        player.FilmEnds = ServerLoop.Now + LongestFilm;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOWCG, quest);
     }
 }

@@ -182,9 +182,7 @@ internal sealed class Teams : IFeature
             return;
         }
 
-        name = asked.Name;
-
-        this.asked.Add((kind, player.Name, name));
+        this.asked.Add((kind, player.Name, asked.Name));
         asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
     }
 

@@ -238,10 +238,9 @@ internal sealed class Zones : IFeature
             cleared.Add(row.ID, 1);
 
         string awards = done < player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ? row.dropItems : row.FirstStarPass;
-        string[][] items = [.. awards.Split(',').Select(item => item.Split(':'))];
-        foreach (string[] item in items)
-            Bag.Give(player, item[0], int.Parse(item[1]));
-        return [items.Length, .. items.SelectMany(item => (object[])[item[0], int.Parse(item[1])])];
+        Bag.Give(player, awards);
+        Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
+        return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
     }
 
     private static void Sweep(Player player, Request request)

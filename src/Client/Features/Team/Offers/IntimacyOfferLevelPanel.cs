@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Team.Offers;
 
@@ -8,7 +7,6 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
 {
     private const int MostStars = 10;
 
-    private readonly List<Node> _awards = [];
     private IntimacyOfferTpl? _chosen;
 
     private static int NextLevel => (ObjectManager.mRole?.Get<IntimacyOffers>().IntimacyOfferLevel ?? 0) + 1;
@@ -40,7 +38,7 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
         });
     }
 
-    protected override void OnClose(bool forceClose) => TakeAwards();
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
 
     private Button AddLevel(Node list, IntimacyOfferTpl level)
     {
@@ -59,19 +57,6 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
         for (int i = 0; i < MostStars; i++)
             Need<UISprite>($"Star{i}").spriteName = i < level.DiffStar ? "star" : "star-empty";
         Need("EnterBtn").Active = level.ID <= NextLevel;
-        TakeAwards();
-        foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(level.Award))
-            if (UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true).OrNull() is { } cell)
-            {
-                cell.Node.AttachTo(Need("Awards"));
-                _awards.Add(cell.Node);
-            }
-    }
-
-    private void TakeAwards()
-    {
-        foreach (Node cell in _awards)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-        _awards.Clear();
+        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(level.Award));
     }
 }

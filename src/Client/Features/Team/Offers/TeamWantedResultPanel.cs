@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Team.Offers;
 
@@ -8,7 +7,6 @@ public sealed class TeamWantedResultPanel : PanelLogic
 {
     private const double Seconds = 5;
 
-    private readonly List<Node> _cells = [];
     private double _end;
 
     [OpenWith]
@@ -31,7 +29,7 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     protected override void OnInit() => BindButton("ChallengeBtn", HideSelf);
 
-    protected override void OnClose(bool forceClose) => TakeCells();
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("NormalItemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>("ChallengeBtn");
 
@@ -47,7 +45,7 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     private void Begin(bool isSuccess)
     {
-        TakeCells();
+        AwardCells.TakeBack(Need("NormalItemContainer"));
         _end = World.Clock.RealTime + Seconds;
         Need("SuccessPanel").Active = isSuccess;
         Need("FailedPanel").Active = !isSuccess;
@@ -55,16 +53,7 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     private void Add(ItemInfo? item, long count)
     {
-        if (item == null || UIManager.CreateNormalItem(item, count, tip: true).OrNull() is not { } cell)
-            return;
-        cell.Node.AttachTo(Need("NormalItemContainer"));
-        _cells.Add(cell.Node);
-    }
-
-    private void TakeCells()
-    {
-        foreach (Node cell in _cells)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-        _cells.Clear();
+        if (item != null)
+            UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.Node.AttachTo(Need("NormalItemContainer"));
     }
 }

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Zones;
@@ -9,7 +8,6 @@ public sealed class TeamSecretPanel : PanelLogic
 {
     private const int Families = 4;
 
-    private readonly List<Node> _awards = [];
     private List<Action> _tabs = [];
     private TplTeamType? curTeamZone;
 
@@ -54,7 +52,7 @@ public sealed class TeamSecretPanel : PanelLogic
         ShowWays();
     }
 
-    protected override void OnClose(bool forceClose) => TakeAwards();
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemsContainer"));
 
     private void SetMatching(bool begins) => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, curTeamZone?.ID ?? 0);
 
@@ -118,28 +116,11 @@ public sealed class TeamSecretPanel : PanelLogic
         BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"), Math.Max(0, (times?.NomalTimes ?? 0) - done)));
         Need("SweepBtn").Active = isNormal && teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID);
         SecretItemTpl? place = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID);
-        ShowAwards(!isNormal || done >= times?.NomalTimes ? place?.FirstStarPass : place?.dropItems);
+        string? awards = !isNormal || done >= times?.NomalTimes ? place?.FirstStarPass : place?.dropItems;
+        AwardCells.Show(Need("itemsContainer"), AwardManager.ConvertToList(awards ?? "", bSort: false));
     }
 
     private static string Judge(int own, int wanted) => own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
-
-    private void ShowAwards(string? awards)
-    {
-        TakeAwards();
-        foreach (string award in (awards ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries))
-            if (award.Split(':') is [var id, var number] && UIManager.CreateNormalItem(UtilsProp.GetItemInfo(id, UtilTools.IntParse(number)), UtilTools.IntParse(number), tip: true).OrNull() is { } cell)
-            {
-                cell.Node.AttachTo(Need("itemsContainer"));
-                _awards.Add(cell.Node);
-            }
-    }
-
-    private void TakeAwards()
-    {
-        foreach (Node cell in _awards)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-        _awards.Clear();
-    }
 
     private void OnClickEnterBtn()
     {

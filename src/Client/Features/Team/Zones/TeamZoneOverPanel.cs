@@ -4,7 +4,6 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
@@ -18,8 +17,6 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     /// <summary>First the player sees his role, cheering or beaten.</summary>
     private const double UntilResult = 2;
-
-    private readonly List<Node> _awards = [];
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
     [OpenWith]
@@ -41,7 +38,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
         BindButton("BtnQuitFail", Leave);
     }
 
-    protected override void OnClose(bool forceClose) => TakeAwards();
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 
@@ -55,13 +52,12 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     private void Show(int outcome, MessageValues read)
     {
-        TakeAwards();
         Need("WinFrame").Active = outcome != 0;
         Need("FailFrame").Active = outcome == 0;
         if (outcome == 0)
             return;
         ShowFighters(read.List(() => (read.WideText(), read.Long())));
-        ShowRewardItems([.. Teams.ReadAwards(read)]);
+        AwardCells.Show(Need("itemContainer"), Teams.ReadAwards(read));
     }
 
     private void Leave()
@@ -97,22 +93,5 @@ public sealed class TeamZoneOverPanel : PanelLogic
         Friendships? friends = ObjectManager.mRole?.Get<Friendships>();
         row.FindBelow("AddFriendBtn")!.Active = !isSelf && friends?.IsInFriendList(name) == false;
         BindButton(row.FindBelow("AddFriendBtn")!.GetComponent<Button>(), () => friends?.AddFriend(name), coolTime: 10);
-    }
-
-    private void ShowRewardItems(List<PackDataViewBaseItem> awards)
-    {
-        foreach (PackDataViewBaseItem award in awards)
-            if (UIManager.CreateNormalItem(award.itemInfo, award.stackNumber, tip: true).OrNull() is { } cell)
-            {
-                cell.Node.AttachTo(Need("itemContainer"));
-                _awards.Add(cell.Node);
-            }
-    }
-
-    private void TakeAwards()
-    {
-        foreach (Node cell in _awards)
-            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
-        _awards.Clear();
     }
 }
