@@ -69,7 +69,6 @@ public partial class PlayerMainPanel
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
-        role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnNewTaskQG);
         Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));

@@ -1,6 +1,3 @@
-using Orrin.Client.Quests;
-using Orrin.Client.Records;
-
 namespace Orrin.Client.MainView;
 
 // What stands in the middle of the screen: how far a transfer is, and that the role walks or fights by itself.
@@ -17,8 +14,6 @@ public partial class PlayerMainPanel
 
     /// <summary>Shows or hides what lies at the middle of the lower edge.</summary>
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
-
-    private void OnNewTaskQG(RecordNews<int, TaskRecordItem> news) => Unbuilt.Here();
 
     /// <summary>Shows or hides the offer of a simpler picture; a forced one comes whatever the speed.</summary>
     public void RefreshDownFrameObj(bool show, bool force) => Unbuilt.Here();

@@ -176,11 +176,6 @@ public sealed partial class SkillBar : MainBlock
         Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
     }
 
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-    }
-
     private void UnLockSkill(SkillDataViewObjectItem learned)
     {
         Keys.UnLockSkillCodeByID(learned.skillID);

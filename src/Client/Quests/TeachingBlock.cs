@@ -101,7 +101,7 @@ public sealed class TeachingBlock : MainBlock
     /// <summary>Shows a step that belongs to no guide of the server; false when there is none.</summary>
     private static bool Teach(ref GuideStepContainer? shown, int guide, int number, Action<GuideStepContainer> over)
     {
-        if (Role is not { } role || TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == guide && step.Step == number) is not { } step)
+        if (Role is not { } role || Guide.Find(guide, number) is not { } step)
             return false;
         shown?.OnRemove();
         shown = GuideStepContainer.Of(step, role);
@@ -260,7 +260,7 @@ public sealed class TeachingBlock : MainBlock
         openingSkill = null;
         StopLightning();
         SetPanelState(true);
-        Need("ride").Active = true;
+        Need("ride").Active = Need("ChangeTargetBtn").Active = true;
         var skills = Need("RightBottomPanel");
         for (int i = 0; i <= Leap; i++)
             skills.GetChild(i).Active = true;

@@ -162,11 +162,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     });
 
     /// <summary>Looks again when such items come into the bag, change or go.</summary>
-    protected void FollowItems(Func<ItemInfo, bool> concerns) => RedPointTiperManager.ChangedItems.Add(this, items =>
-    {
-        if (!IsWaiting && items.Any(concerns))
-            ForceRefresh();
-    });
+    protected void FollowItems(Func<ItemInfo, bool> concerns) => Follow(RedPointTiperManager.ChangedItems, items => items.Any(concerns));
 
     private void LookAgain<T>(T news) => ForceRefresh();
 }

@@ -45,15 +45,15 @@ public sealed class Guide : RoleFeature
 
     internal static void Send(GuideMsg message, int guide) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, message, guide);
 
-    private static GuideStep? Find(GuideRecordItem row) =>
-        TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == row.guideID && step.Step == row.guideStep);
+    internal static GuideStep? Find(int guide, int number) =>
+        TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == guide && step.Step == number);
 
     /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
     private void CheckGuideStep()
     {
         foreach (var row in guideRecordData.GetAllData().Values.ToArray())
         {
-            if (row.guideStep != 1 && Find(row) is { } step)
+            if (row.guideStep != 1 && Find(row.guideID, row.guideStep) is { } step)
                 Send(step.DontReset.Length == 0 ? GuideMsg.GUIDE_RESET : GuideMsg.GUIDE_SUCCESS, row.guideID);
         }
     }
@@ -63,7 +63,7 @@ public sealed class Guide : RoleFeature
     {
         if (news.Mode != RecordMode.ADD)
             End(news.Key);
-        if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1) || Find(news.Item) is not { } step)
+        if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1) || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
             return;
         string key = BuildGuideKey(step.GuideID, step.Step);
         if (doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
