@@ -34,9 +34,7 @@ public sealed class FilmTests : IDisposable
         _services.StopGame();
         _services.StartGame(new());
         _player = new(_services.Profile, "films");
-        _player.Press<LoginPanel>("LoginInBtn");
-        _player.Press<LoginPanel>("GuideLoginBtn");
-        _player.Press<CreateRolePanel>("BtnCreateRole");
+        _player.EnterWorld();
         _player.WaitUntil(() => SequenceControl.isPlaying, "the film");
         SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
     }

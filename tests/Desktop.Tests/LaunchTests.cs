@@ -1,7 +1,6 @@
 using System.IO;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
-using Orrin.Client.Role;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests;
@@ -24,7 +23,7 @@ public sealed class LaunchTests
         player.Watch(3);
         player.Photograph("3-role");
         player.Press<CreateRolePanel>("BtnCreateRole");
-        WaitForRole(player);
+        player.WaitForRole(ObjectManager.mRole);
         player.Watch(3);
         player.Photograph("4-valley");
     }
@@ -59,7 +58,7 @@ public sealed class LaunchTests
             player.Press<LoginPanel>("LoginInBtn");
             player.Press<LoginPanel>("GuideLoginBtn");
             enter(player);
-            WaitForRole(player);
+            player.WaitForRole(ObjectManager.mRole);
             return ObjectManager.mRole!.Name;
         }
     }
@@ -76,11 +75,5 @@ public sealed class LaunchTests
         services.StartWeb();
         player.PressLauncher("btnConfirm");
         player.WaitFor<LoginPanel>();
-    }
-
-    private static void WaitForRole(Player player)
-    {
-        CRoleObject? last = ObjectManager.mRole;
-        player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
     }
 }

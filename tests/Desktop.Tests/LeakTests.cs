@@ -4,7 +4,6 @@ using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
-using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
@@ -108,8 +107,7 @@ public sealed class LeakTests : IDisposable
     /// <summary>Until a new role is ready, and those around it have come and got their models.</summary>
     private void WaitForRole()
     {
-        CRoleObject? last = ObjectManager.mRole;
-        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+        _player.WaitForRole(ObjectManager.mRole);
         _player.WaitUntil(() => ObjectManager.mObjects.Count > 1 && UtilTools.SynTimer, "the others and the server's time");
         _player.Watch(2);
     }

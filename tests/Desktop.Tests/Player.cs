@@ -6,6 +6,7 @@ using System.Threading;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
@@ -72,8 +73,11 @@ internal sealed class Player : IDisposable
         Press<LoginPanel>("LoginInBtn");
         Press<LoginPanel>("GuideLoginBtn");
         Press<CreateRolePanel>("BtnCreateRole");
-        WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true }, "his role");
+        WaitForRole(last: null);
     }
+
+    /// <summary>Waits for the role that follows another one: each scene has its own.</summary>
+    public void WaitForRole(CRoleObject? last) => WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
 
     /// <summary>Presses a button of the launcher's screen.</summary>
     public void PressLauncher(string button)

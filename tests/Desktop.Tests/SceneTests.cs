@@ -68,7 +68,7 @@ public sealed class SceneTests : IDisposable
         {
             var last = ObjectManager.mRole;
             SendTo(scene);
-            _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+            _player.WaitForRole(last);
             _player.Watch(2);
             // Only what is drawn takes graphics memory.
             _player.Photograph($"{scene}");

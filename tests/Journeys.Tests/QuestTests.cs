@@ -99,7 +99,7 @@ public sealed class QuestTests : IDisposable
             var hero = world.Players.Single();
             hero.GoTo(hero.Scene!, new Place(x, 0, z, 0));
         });
-        _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before, "his role there");
+        _player.WaitForRole(before);
     }
 
     /// <summary>While the story is written: FROM=106 begins there.</summary>

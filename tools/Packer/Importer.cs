@@ -1,3 +1,6 @@
+using System.Xml;
+using System.Xml.Linq;
+
 namespace Orrin.Packer;
 
 /// <summary>
@@ -17,4 +20,17 @@ public abstract class Importer
 
     /// <summary>Packs one job. Throws a <see cref="PackException"/> for what the author must mend.</summary>
     public abstract void Import(PackJob job);
+
+    /// <summary>The topmost element of the file that a job is named after. All of its elements know their lines, for messages.</summary>
+    protected static XElement ReadXml(PackJob job)
+    {
+        try
+        {
+            return XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
+        }
+        catch (XmlException error)
+        {
+            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
+        }
+    }
 }

@@ -172,7 +172,6 @@ public sealed class WardrobeTests : ServedRole
     private void Look()
     {
         Settle();
-        for (int i = 0; i < 60; i++)
-            MineUpdate();
+        LookAtDots();
     }
 }

@@ -208,8 +208,7 @@ public sealed class MountWindowTests : ServedRole
         foreach (var (change, shines) in news)
         {
             Serve(change);
-            for (int look = 0; look < 400; look++)
-                RedPointTiperManager.MineUpdate();
+            LookAtDots();
             Assert.Equal(shines, RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
     }

@@ -221,8 +221,7 @@ public sealed class PartnerTests : ServedRole
 
         static Kind[] Shining()
         {
-            for (int i = 0; i < 400; i++)
-                RedPointTiperManager.MineUpdate();
+            LookAtDots();
             return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7).Select(kind => (Kind)kind).Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
         }
     }

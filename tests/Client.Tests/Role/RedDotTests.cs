@@ -10,8 +10,6 @@ namespace Orrin.Client.Tests.Role;
 /// <summary>The red dots, with a role of the local server.</summary>
 public sealed class RedDotTests : ServedRole
 {
-    private const int Enough = 400;
-
     private static bool MenuShines => RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.ShowRed;
 
     [Fact]
@@ -23,13 +21,13 @@ public sealed class RedDotTests : ServedRole
             RenewRole();
             BecomeReady();
             Serve(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
-            Look();
+            LookAtDots();
             Assert.True(MenuShines);
             Assert.True(RedPointTiperManager.GetRedPointTipper(Kind.RoleRedPointTipper)!.ShowRed);
 
             // Gems can still be set without copper.
             Serve(player => player.Record("capital_rec").Set(0, 2, 0L));
-            Look();
+            LookAtDots();
             Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(), dot => Assert.False(dot.ShowRed));
         }
     }
@@ -38,7 +36,7 @@ public sealed class RedDotTests : ServedRole
     public void AFewAreLookedAtInEachFrameInTheirOrderAndAFaultStopsNobody()
     {
         RedPointTiperManager.Initialize();
-        Look();
+        LookAtDots();
         List<int> looked = [];
         Dot[] dots = [.. Enumerable.Range(0, 10).Select(number => new Dot(() =>
         {
@@ -57,12 +55,6 @@ public sealed class RedDotTests : ServedRole
         Assert.Equal(Enumerable.Range(0, 10), looked);
         dots[2].ForceRefresh();
         Assert.True(dots[2].IsWaiting);
-    }
-
-    private static void Look()
-    {
-        for (int i = 0; i < Enough; i++)
-            RedPointTiperManager.MineUpdate();
     }
 
     private sealed class Dot(Action look) : RPTTreeNode

@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Records;
+using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -74,6 +75,13 @@ public abstract class ServedRole : PanelFixture
     }
 
     protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
+
+    /// <summary>Looks at all red dots that have news. In the game, each frame looks at a few.</summary>
+    protected static void LookAtDots()
+    {
+        for (int i = 0; i < 400; i++)
+            RedPointTiperManager.MineUpdate();
+    }
 
     /// <summary>Lets the server change the player, and waits until the game has heard all of it.</summary>
     protected void Serve(Action<Player> change)

@@ -1,7 +1,5 @@
 using System.IO;
 using System.Linq;
-using System.Xml;
-using System.Xml.Linq;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Engine.Animation;
@@ -21,25 +19,18 @@ internal sealed class FilmImporter : Importer
 
     public override void Import(PackJob job)
     {
-        try
-        {
-            var film = new FilmScript(job.Name, XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!);
-            string name = $"{ResourceDefine.MoviesPath}{Path.GetFileNameWithoutExtension(job.Name)}/Sequence";
-            var events = film.Events.OrderBy(static news => (float)news[nameof(SequenceEvent.Time)]!).ToList();
-            var clip = new AnimationClip { Name = name, Length = film.Seconds, PosesPerSecond = FilmScript.PosesPerSecond, Tracks = film.Tracks };
-            clip.Events.AddRange(events.Select(static (news, index) =>
-                new ClipEvent { Time = (float)news[nameof(SequenceEvent.Time)]!, Method = nameof(SequencePlayer.OnSequenceEvent), Int = index }));
-            job.AddObject(name + ".anim", clip);
+        var film = new FilmScript(job.Name, ReadXml(job));
+        string name = $"{ResourceDefine.MoviesPath}{Path.GetFileNameWithoutExtension(job.Name)}/Sequence";
+        var events = film.Events.OrderBy(static news => (float)news[nameof(SequenceEvent.Time)]!).ToList();
+        var clip = new AnimationClip { Name = name, Length = film.Seconds, PosesPerSecond = FilmScript.PosesPerSecond, Tracks = film.Tracks };
+        clip.Events.AddRange(events.Select(static (news, index) =>
+            new ClipEvent { Time = (float)news[nameof(SequenceEvent.Time)]!, Method = nameof(SequencePlayer.OnSequenceEvent), Int = index }));
+        job.AddObject(name + ".anim", clip);
 
-            var root = new NodeDraft("Sequence") { Children = { new(FilmScript.Camera) { Components = { film.MakeCamera() } } } };
-            root.Components.Add(new(typeof(SequencePlayer)) { [nameof(SequencePlayer.Clip)] = new AssetPath(name + ".anim"), [nameof(SequencePlayer.Scene)] = film.Scene });
-            root.Components.Add(new(typeof(USeqDynamicUnits)) { [nameof(USeqDynamicUnits.mDynamicUnitList)] = film.Actors });
-            root.Components.AddRange(events);
-            job.AddTemplate(name + ".prefab", root);
-        }
-        catch (XmlException error)
-        {
-            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
-        }
+        var root = new NodeDraft("Sequence") { Children = { new(FilmScript.Camera) { Components = { film.MakeCamera() } } } };
+        root.Components.Add(new(typeof(SequencePlayer)) { [nameof(SequencePlayer.Clip)] = new AssetPath(name + ".anim"), [nameof(SequencePlayer.Scene)] = film.Scene });
+        root.Components.Add(new(typeof(USeqDynamicUnits)) { [nameof(USeqDynamicUnits.mDynamicUnitList)] = film.Actors });
+        root.Components.AddRange(events);
+        job.AddTemplate(name + ".prefab", root);
     }
 }

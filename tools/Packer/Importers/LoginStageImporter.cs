@@ -29,23 +29,16 @@ internal sealed class LoginStageImporter : Importer
     public override void Import(PackJob job)
     {
         var known = new HashSet<string>();
-        try
-        {
-            var root = XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
-            var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
-            var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
-            AddStage(job, roles, whole, ChildOf(root, "Hour"));
+        var root = ReadXml(job);
+        var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
+        var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
+        AddStage(job, roles, whole, ChildOf(root, "Hour"));
 
-            var drift = ChildOf(root, "Drift");
-            var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
-            job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
-            job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: false, Keep));
-            job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: true, Keep));
-        }
-        catch (XmlException error)
-        {
-            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
-        }
+        var drift = ChildOf(root, "Drift");
+        var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
+        job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
+        job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: false, Keep));
+        job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: true, Keep));
 
         // Both cameras rest and walk alike.
         AnimationClip Keep(AnimationClip clip)

@@ -23,17 +23,10 @@ internal sealed class TemplateImporter : Importer
 
     public override void Import(PackJob job)
     {
-        try
-        {
-            var root = XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!;
-            var template = ReadNode(job, root);
-            if (job.IsSound)
-                job.AddTemplate(Path.ChangeExtension(job.Name["content/".Length..], ".prefab"), template);
-        }
-        catch (XmlException error)
-        {
-            throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
-        }
+        var root = ReadXml(job);
+        var template = ReadNode(job, root);
+        if (job.IsSound)
+            job.AddTemplate(Path.ChangeExtension(job.Name["content/".Length..], ".prefab"), template);
     }
 
     private static NodeDraft ReadNode(PackJob job, XElement element)

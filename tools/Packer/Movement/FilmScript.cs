@@ -8,6 +8,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Storage;
+using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Movement;
 
@@ -176,7 +177,7 @@ internal sealed class FilmScript
             int next = Array.FindIndex(keys, key => key.At > second);
             var (from, to) = (keys[next < 0 ? ^1 : Math.Max(0, next - 1)], keys[next < 0 ? ^1 : next]);
             float way = to.At > from.At ? Math.Clamp((second - from.At) / (to.At - from.At), 0, 1) : 1;
-            curve[pose] = float.Lerp(from.Value, to.Value, isSoft ? way * way * (3 - 2 * way) : way);
+            curve[pose] = float.Lerp(from.Value, to.Value, isSoft ? Curves.Smooth(0, 1, way) : way);
         }
     }
 
