@@ -1,3 +1,5 @@
+using Orrin.Framework.Tests;
+
 namespace Orrin.Engine.Tests;
 
 public sealed class ListenersTests
@@ -33,10 +35,7 @@ public sealed class ListenersTests
         _news.Raise("a");
         Assert.Equal(1, calls);
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 1000; i++)
-            _news.Raise("a");
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 100);
+        Assert.Equal(0, Allocations.InEachRound(() => _news.Raise("a")));
 
         void Count(string news) => calls++;
     }

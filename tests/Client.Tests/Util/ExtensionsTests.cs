@@ -1,5 +1,6 @@
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Util;
 
@@ -109,11 +110,7 @@ public class ExtensionsTests
         for (int i = 0; i < 2000; i++)
             last = new Node($"node {i}", i % 20 == 0 ? top : last);
 
-        Look();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 10; i++)
-            Look();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(Look));
 
         void Look()
         {

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Engine.Tests.Drawing;
 
@@ -141,9 +142,7 @@ public class PainterTests : EngineFixture
         for (int i = 0; i < 3; i++)
             DrawsOfAFrame();
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        DrawsOfAFrame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(() => DrawsOfAFrame()));
     }
 
     /// <summary>Apart, so that nothing on the stack keeps the things alive.</summary>

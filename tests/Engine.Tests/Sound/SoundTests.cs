@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Sound;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Engine.Tests.Sound;
 
@@ -129,10 +130,7 @@ public class SoundTests : EngineFixture
         World.Sound.HasOutput = true;
         for (int i = 0; i < 30; i++)
             Add(Tone(9)).IsSpatial = true;
-        Run();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Run();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(Run));
 
         void Run()
         {

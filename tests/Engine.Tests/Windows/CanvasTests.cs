@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Engine.Tests.Windows;
 
@@ -83,17 +84,15 @@ public class CanvasTests : EngineFixture
         for (int i = 0; i < 20; i++)
             AddImage(AddImage(window, "a"), "b").AddComponent<Text>().Content = "江湖 <color=red>word</color>";
         var moving = AddImage(window, "moving");
-        for (int i = 0; i < 30; i++)
-            Move();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-            Move();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(Move));
 
         void Move()
         {
-            moving.LocalPosition += Vector3.UnitX;
-            World.Step(0.01);
+            for (int i = 0; i < 50; i++)
+            {
+                moving.LocalPosition += Vector3.UnitX;
+                World.Step(0.01);
+            }
         }
     }
 

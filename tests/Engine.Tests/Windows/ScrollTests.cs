@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Engine.Input;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tests;
 
 namespace Orrin.Engine.Tests.Windows;
 
@@ -196,10 +197,7 @@ public class ScrollTests : WindowFixture
             free.Push(cell);
         };
         Step(5);
-        Scroll(100);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Scroll(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(() => Scroll(100)));
 
         void Scroll(int frames)
         {

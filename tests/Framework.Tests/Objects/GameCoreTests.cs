@@ -91,11 +91,7 @@ public class GameCoreTests
         m_core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
         m_core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, me, 0, 0, 1, LoadArchive.ar);
 
-        Play(100);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Play(1000);
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.InEachRound(() => Play(500)));
 
         void Play(int frames)
         {
