@@ -1,4 +1,4 @@
-namespace Orrin.Client.Features.Shop;
+namespace Orrin.Data.Protocol;
 
 /// <summary>What came of an exchange of items; the names are keys of texts.</summary>
 public enum EmExchangeResult
