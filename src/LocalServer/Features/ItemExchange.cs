@@ -8,13 +8,8 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Takes things, and gives others for them, as the table of exchanges says.</summary>
 internal sealed class ItemExchange : IFeature
 {
-    private const int Ask = 1;
-
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, (player, request) =>
-    {
-        if (request.Int() == Ask)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, Ask, Exchange(player, request.Int()));
-    });
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, SCMsgExchange.NET_MSG_SC_EXCHANGE_ITEM_RSP, Exchange(player, request.Int())));
 
     private static EmExchangeResult Exchange(Player player, int id)
     {

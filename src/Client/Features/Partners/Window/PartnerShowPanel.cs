@@ -86,7 +86,7 @@ public sealed class PartnerShowPanel : PanelLogic
         ModelUIFactory.CreateUIModel("RenderTextureModel", picture, picture.Node, new() { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false }, lastInfo: _model, callback: info =>
         {
             _model = info;
-            info.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+            info.Greet();
         });
     }
 }
