@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
@@ -96,11 +97,19 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
+        Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         FollowItems(static item => item is not EquipItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) => CanTeach(role) || CanGrow(role);
+
+    /// <summary>The soul can teach its skill.</summary>
+    private bool CanTeach(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
+        && RoleEquipmentInfo.GetEnchantInfo(Slot)?.iSoulClass >= rule.NeedSoulStep && rule.SkillOf(role.job) is > 0 and var skill
+        && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill) && TemplateUtilTools.ParseKeyNumber(rule.NeedItem) is var (item, count) && Owns(item, count);
+
+    private bool CanGrow(CRoleObject role)
     {
         long copper = role.Get<Purse>().moneyData.MCopper;
         return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
