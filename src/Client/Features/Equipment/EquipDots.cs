@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Equipment;
 
 /// <summary>Below it, a dot for each way in which each worn piece can get better: those of the first slot, of the second …</summary>
 [RedDot(typeof(RoleRedPointTipper), 7)]
-public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper)
+public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper, FuncType.Melt)
 {
     public const int Ways = 5;
     private const int Slots = 8;
@@ -30,7 +30,7 @@ public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper
 }
 
 /// <summary>One way in which one worn piece can get better.</summary>
-public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None) : RPTTreeNode(kind, funcType, addsPower: true)
+public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(kind, funcType, addsPower: true)
 {
     protected int Slot => (Index / EquipRedPointTipper.Ways) + 1;
 
@@ -46,7 +46,7 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None)
 }
 
 /// <summary>The next level is allowed and can be paid.</summary>
-public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper)
+public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper, FuncType.Melt)
 {
     protected override void SetListeners(CRoleObject role)
     {
