@@ -118,10 +118,14 @@ internal sealed class Meridians : IFeature
     {
         string id = request.Text();
         var levels = player.World.Tables.Get<MeridianLevelData>();
-        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null || !Bag.TakeKind(player, id, 1))
+        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null)
             return;
         Record uses = player.Record(UseMeridianItemRec);
-        uses.Put(id, uses.Of(id, 1, 0) + 1);
+        int used = uses.Of(id, 1, 0);
+        if ((medicine.VipRight.Length > 0 && used >= player.World.Tables.Get<VipRightData>().GetVipMaxTimes(medicine.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0)))
+            || !Bag.TakeKind(player, id, 1))
+            return;
+        uses.Put(id, used + 1);
 
         int exp = player.Get(ObjPropDefine.MeridianExp, 0) + medicine.AddExp, level = Level(player);
         for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
@@ -262,12 +266,8 @@ internal sealed class Meridians : IFeature
             yield return ofLevel;
         foreach ((int id, int reached) in Learned(player))
         {
-            if (Step(player, id, reached) is not { } step)
-                continue;
-            var pack = new PropPackNew();
-            foreach ((string name, int amount) in step.attrNames.Zip(step.attrValues))
-                pack.SetAmount(name, amount);
-            yield return pack;
+            if (Step(player, id, reached) is { } step)
+                yield return step.ToPack();
         }
 
         Item[] stones = [.. player.Container(VIEWPORT_MERIDIAN_BOX).Items];

@@ -42,12 +42,8 @@ internal sealed class MountTraining : IFeature
         Record learned = player.Record(Learned);
         for (int row = 0; row < learned.Count; row++)
         {
-            if (learned.Get<int>(row, 2) != OfMount || tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is not { } level)
-                continue;
-            var taught = new PropPackNew();
-            foreach (var (name, amount) in level.attrNames.Zip(level.attrValues))
-                taught.SetAmount(name, amount);
-            yield return taught;
+            if (learned.Get<int>(row, 2) == OfMount && tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
+                yield return level.ToPack();
         }
     }
 
