@@ -1,7 +1,6 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
-using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Features.Partners;
 
