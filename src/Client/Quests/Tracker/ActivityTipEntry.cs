@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
@@ -17,7 +18,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
         Worship = 4,
         Donations = 5,
         Dungeons = 6,
-        Bounties = 7,
+        Offers = 7,
     }
 
     internal ActivityTipEntry(QuestTracker tracker, ActivityTip tip, Node node) : base(tracker, node)
@@ -36,11 +37,10 @@ public sealed class ActivityTipEntry : FastTaskInfo
     public override void OnClick() =>
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
-    /// <summary>Writes what others know of it.</summary>
-    /// <param name="translate">The text is the key of one.</param>
-    public void ShowIntimacyOfferTips(string text, bool translate)
+    /// <summary>How far the role has come with the errands of friends.</summary>
+    private void ShowIntimacyOfferTips(IntimacyOffers offers)
     {
-        Find<Text>("MainText").Content = translate ? TextManager.GetString(text) : text;
+        Find<Text>("MainText").Content = UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr);
         Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
     }
 
@@ -74,8 +74,10 @@ public sealed class ActivityTipEntry : FastTaskInfo
             case Counted.Arena:
                 role.Get<Arena>().CountFor(this, Show);
                 break;
-            case Counted.Bounties:
-                ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), "", ""), translate: false);
+            case Counted.Offers:
+                var offers = role.Get<IntimacyOffers>();
+                offers.intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowIntimacyOfferTips(offers));
+                ShowIntimacyOfferTips(offers);
                 break;
         }
 

@@ -34,7 +34,6 @@ internal sealed class Zones : IFeature
 {
     private const int Asks = 1;
     private const int CalledOff = 0;
-    private const int NameOfSeries = 0;
 
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
     private static readonly TimeSpan BetweenCounts = TimeSpan.FromSeconds(2);
@@ -224,20 +223,19 @@ internal sealed class Zones : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }
 
-    /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number.</summary>
+    /// <summary>Whether the player has been in such zones so often that they give less.</summary>
+    private static bool IsTired(Player player, TplTeamType zone) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(zone.SecretType, 1, 0)
+        >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
+
+    /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number. A visit that brings nothing for want of room doesn't count.</summary>
     private static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)
     {
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime), cleared = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName);
-        int place = times.Find(NameOfSeries, zone.SecretType);
-        int done = place < 0 ? 0 : times.Get<int>(place, 1);
-        if (place < 0)
-            times.Add(zone.SecretType, 1, 0);
-        else
-            times.Set(place, 1, done + 1);
-        if (cleared.Find(NameOfSeries, row.ID) < 0)
-            cleared.Add(row.ID, 1);
-
-        string awards = done < player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ? row.dropItems : row.FirstStarPass;
+        player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Put(row.ID, 1);
+        string awards = IsTired(player, zone) ? row.FirstStarPass : row.dropItems;
+        if (!Bag.CanGive(player, awards))
+            return [0];
+        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
+        times.Put(zone.SecretType, times.Of(zone.SecretType, 1, 0) + 1, times.Of(zone.SecretType, 2, 0));
         Bag.Give(player, awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
@@ -248,13 +246,12 @@ internal sealed class Zones : IFeature
         if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone)
             return;
         SecretItemTpl row = player.World.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
-        int place = times.Find(NameOfSeries, zone.SecretType);
-        bool isKnown = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(NameOfSeries, row.ID) >= 0;
-        bool isOver = place >= 0 && times.Get<int>(place, 1) >= player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes;
+        bool isKnown = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(0, row.ID) >= 0;
         EmTeamSceneSweepResult result = !isKnown ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NOT_PASS
-            : isOver ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES
+            : IsTired(player, zone) ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES
             : EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED;
+        if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED && !Bag.CanGive(player, row.dropItems))
+            return;
         object[] awards = result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED ? [.. Award(player, zone, row), 0] : [];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER, result, .. awards]);
     }
