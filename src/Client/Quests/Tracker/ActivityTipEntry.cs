@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
@@ -44,6 +45,13 @@ public sealed class ActivityTipEntry : FastTaskInfo
         Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
     }
 
+    /// <summary>How far the role has come with the errands for friends.</summary>
+    internal void ShowLastOffer()
+    {
+        if (Role?.Get<IntimacyOffers>() is { } offers)
+            ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr), translate: false);
+    }
+
     private void Begin()
     {
         if (Role is not { } role)
@@ -75,7 +83,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
                 role.Get<Arena>().CountFor(this, Show);
                 break;
             case Counted.Bounties:
-                ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), "", ""), translate: false);
+                role.Get<IntimacyOffers>().intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowLastOffer());
+                ShowLastOffer();
                 break;
         }
 
