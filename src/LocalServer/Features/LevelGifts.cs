@@ -29,15 +29,11 @@ internal sealed class LevelGifts : IFeature
     {
         if ((GiftType)request.Int() != GiftType.LevelGift || Find(player, request.Text()) is not { } gift)
             return;
-        int row = Bought(player).Find(0, gift.GiftId);
-        int had = row < 0 ? 0 : Bought(player).Get<int>(row, CountColumn);
-        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award.Split(',').Length))
+        int had = Bought(player).Of(gift.GiftId, CountColumn, 0);
+        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award))
             return;
         Bag.Give(player, gift.Award);
-        if (row < 0)
-            Bought(player).Add(gift.GiftId, 1);
-        else
-            Bought(player).Set(row, CountColumn, had + 1);
+        Bought(player).Put(gift.GiftId, had + 1);
     }
 
     private static LevelGiftTpl? Find(Player player, string id)

@@ -99,6 +99,23 @@ public sealed class EquipmentWindowTests : ServedRole
     }
 
     [Fact]
+    public void BehindTheEquipmentTheRoleIsThereAgain()
+    {
+        Serve(static player => player.Container(1).Remove(1));
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(EquipPanelTab.Strengthen));
+        Settle();
+        Assert.True(Shows("StrengthenBottom/StrengthenPart"));
+
+        UIManager.HidePanel<CharacterMainPanel>();
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Assert.True(Shows("StrengthenBottom/StrengthenPart"));
+        Press(Window, "EquipBottom/Closed");
+        Wait(1);
+        Assert.True(NodeOf(Window)!.FindChild("CharacterPanel/PropertyPanelMid")!.ActiveInTree);
+    }
+
+    [Fact]
     public void WhoIsShortBuysAndGoesOn()
     {
         Serve(player =>

@@ -31,8 +31,9 @@ internal sealed class Zones : IFeature
 {
     private const int Asks = 1;
     private const int CalledOff = 0;
-    private const int NameOfSeries = 0;
-    private const int TimesOfSeries = 1;
+
+    /// <summary>How often a player was in the zones of a family today.</summary>
+    private const int TimesColumn = 1;
 
     /// <summary>The type of the zones that take a ticket.</summary>
     private const int Elite = 8;
@@ -228,20 +229,21 @@ internal sealed class Zones : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }
 
-    /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number.</summary>
+    private static int TimesOf(Player player, int family) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
+
+    private static void SetTimes(Player player, int family, int times) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
+
+    /// <summary>Whether the player has been in such zones so often that they give less.</summary>
+    private static bool IsTired(Player player, TplTeamType zone) => TimesOf(player, zone.SecretType) >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
+
+    /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number. A visit that brings nothing for want of room doesn't count.</summary>
     private static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)
     {
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime), cleared = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName);
-        int place = times.Find(NameOfSeries, zone.SecretType);
-        int done = place < 0 ? 0 : times.Get<int>(place, TimesOfSeries);
-        if (place < 0)
-            times.Add(zone.SecretType, 1, 0);
-        else
-            times.Set(place, TimesOfSeries, done + 1);
-        if (cleared.Find(NameOfSeries, row.ID) < 0)
-            cleared.Add(row.ID, 1);
-
-        string awards = row.AwardAfter(done, player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType));
+        player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Put(row.ID, 1);
+        string awards = row.AwardAfter(TimesOf(player, zone.SecretType), player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType));
+        if (!Bag.CanGive(player, awards))
+            return [0];
+        SetTimes(player, zone.SecretType, TimesOf(player, zone.SecretType) + 1);
         Bag.Give(player, awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
@@ -250,13 +252,12 @@ internal sealed class Zones : IFeature
     /// <summary>A ticket gives one of today's tries back.</summary>
     private static void UseTicket(Player player, Request request)
     {
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
-        int place = times.Find(NameOfSeries, request.Int()), done = place < 0 ? 0 : times.Get<int>(place, TimesOfSeries);
+        int family = request.Int(), done = TimesOf(player, family);
         EmTeamSceneUseTicketResult result = done == 0 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES
             : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1) ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
             : EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_NO_TICKET;
         if (result == EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED)
-            times.Set(place, TimesOfSeries, done - 1);
+            SetTimes(player, family, done - 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_SERVER, result);
     }
 
@@ -265,13 +266,12 @@ internal sealed class Zones : IFeature
         if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone)
             return;
         SecretItemTpl row = player.World.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
-        int place = times.Find(NameOfSeries, zone.SecretType);
-        bool isKnown = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(NameOfSeries, row.ID) >= 0;
-        bool isOver = place >= 0 && times.Get<int>(place, 1) >= player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes;
+        bool isKnown = player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(0, row.ID) >= 0;
         EmTeamSceneSweepResult result = !isKnown ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NOT_PASS
-            : isOver ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES
+            : IsTired(player, zone) ? EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_FAIL_FOR_NO_TIMES
             : EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED;
+        if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED && !Bag.CanGive(player, row.dropItems))
+            return;
         object[] awards = result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED ? [.. Award(player, zone, row), 0] : [];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER, result, .. awards]);
     }

@@ -199,7 +199,7 @@ public sealed class EnchantPage : EquipPage
         if (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is not { } rule || ObjectManager.mRole is not { } role)
             return;
         string Own(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
-        bool isLearned = role.Get<Skills>().passiveSkillRecordData.GetAllData().ContainsKey(TemplateUtilTools.IntParse(Own(rule.SoulSkills)));
+        bool isLearned = role.Get<Skills>().passiveSkillRecordData.HasKey(rule.SkillOf(role.job));
         UISprite icon = Need<UISprite>("EnchantingPart/EffItemPart/EffItem");
         (icon.spriteName, icon.Color) = (Own(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
         Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(Own(rule.SoulSkillName)) ?? "";
