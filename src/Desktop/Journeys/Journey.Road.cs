@@ -71,6 +71,16 @@ public sealed partial class Journey
         new("sprint", Sprint, "role_grass_foot", "leap"),
     ];
 
+    private Step[] Ride =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("saddle", AwaitHorse),
+        new("bridge", RideOntoBridge),
+        new("ford", Swim),
+    ];
+
     private Hand Hand => _pilot.Hand;
 
     private static YMoveControl Leaps => Role.mDynamicUnit!.yMoveControl!;
@@ -98,9 +108,14 @@ public sealed partial class Journey
         yield return StartRoutine(Arrive(Valley, before: null));
     }
 
-    private IEnumerator<Wait?> WalkByKeys()
+    private static IEnumerator<Wait?> AwaitHorse()
     {
         yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+    }
+
+    private IEnumerator<Wait?> WalkByKeys()
+    {
+        yield return StartRoutine(AwaitHorse());
         Hand.Strike(Key.R);
         yield return Until(() => !Role.isOnMount, "the role to get off");
         yield return Wait.Seconds(1.5);

@@ -33,7 +33,7 @@ public sealed class OfferRun : MainBlock
         _isRunning = true;
         Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(false);
         Hint?.ShowIntimacyOfferTips(
-            UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"), IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)), translate: false);
+            UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"), IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
         HangUpManager.SetHangUp();
         Need("FightTime").Active = Need("QuitActivity").Active = true;
         BindButton(Need<Button>("QuitActivity"), AskToLeave);
