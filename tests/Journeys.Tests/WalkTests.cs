@@ -1,6 +1,5 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
@@ -52,9 +51,8 @@ public sealed class WalkTests : IDisposable
     [InlineData(false)]
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        _player.WaitUntil(static () => ObjectManager.mRole is { isOnMount: true, mReadyRide: false }, "the horse that carries a role from the start");
-        if (!rides)
-            ObjectManager.mRole!.Get<Mounts>().OnRideBtnClick(uiPress: true);
+        if (rides)
+            _services.Game.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
         TakeBellQuest();
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));

@@ -100,11 +100,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> WalkByKeys()
     {
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
-        Hand.Strike(Key.R);
-        yield return Until(() => !Role.isOnMount, "the role to get off");
-        yield return Wait.Seconds(1.5);
-
+        Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
         var start = Place;
         Hand.Hold(Key.W);
         yield return Wait.Seconds(1.5);
@@ -184,10 +180,14 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Mount()
     {
         yield return _pilot.Face(s_green);
+        GiveHorse();
         yield return _pilot.Click<PlayerMainPanel>("ride");
         yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the role in the saddle");
         yield return Wait.Seconds(1);
     }
+
+    /// <summary>In the story it comes later.</summary>
+    private void GiveHorse() => _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
 
     private IEnumerator<Wait?> RideOntoBridge()
     {

@@ -85,7 +85,9 @@ public sealed partial class Journey
     private IEnumerator<Wait?> OpenWardrobe()
     {
         yield return StartRoutine(HearOffers());
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        GiveHorse();
+        yield return _pilot.Click<PlayerMainPanel>("ride");
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
         _sight = Sight.Now;
