@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
@@ -51,9 +52,8 @@ public sealed class WalkTests : IDisposable
     [InlineData(false)]
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        if (rides)
-            _services.Game.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
         TakeBellQuest();
+        ObjectManager.mRole!.Get<Mounts>().needMount = rides;
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 

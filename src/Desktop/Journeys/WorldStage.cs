@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;

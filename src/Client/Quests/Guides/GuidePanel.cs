@@ -23,9 +23,6 @@ public sealed class GuidePanel : PanelLogic
     private Node? TargetTransform;
     private int errorClickCount;
 
-    /// <summary>The step shows, or will as soon as its target is found.</summary>
-    private bool _canSpeak;
-
     /// <summary>What the step speaks of has been looked for.</summary>
     private bool _hasLooked;
 
@@ -57,7 +54,14 @@ public sealed class GuidePanel : PanelLogic
         || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || UIManager.IsPlayerFighting));
 
     /// <summary>The player is being shown something, or is about to be.</summary>
-    public static bool IsNext => ObjectManager.mRole?.Get<Guide>().IsUnderWay == true && UIManager.GetPanelScript<GuidePanel>() is not { _shown: not null, _canSpeak: false };
+    public static bool IsNext => ObjectManager.mRole?.Get<Guide>().IsUnderWay == true && UIManager.GetPanelScript<GuidePanel>() is not { IsWaiting: true };
+
+    /// <summary>Its step can't be shown now.</summary>
+    private bool IsWaiting => _shown is not null && (Rests || (Points ? _hasLooked && !IsTargetThere : UIManager.IsWorldCovered));
+
+    private bool Points => _step.PanelName.Length > 0;
+
+    private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 
@@ -148,10 +152,8 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Windows move, scroll and change their size: the frame stays on its target all the time.</summary>
     private void Place()
     {
-        bool points = _step.PanelName.Length > 0;
-        bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
-        _canSpeak = _shown is not null && !Rests && (points ? isThere || !_hasLooked : !UIManager.IsWorldCovered);
-        bool isShown = _canSpeak && (isThere || !points);
+        bool isThere = IsTargetThere;
+        bool isShown = _shown is not null && !Rests && (Points ? isThere : !UIManager.IsWorldCovered);
         Need("Stage").Active = isShown;
         if (!isShown)
             return;
