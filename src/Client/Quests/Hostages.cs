@@ -50,12 +50,13 @@ public sealed class Hostages : RoleFeature
     }
 
     /// <summary>Walks to the one whom the player shall carry off.</summary>
-    public void OnKidnapTask(Task task)
+    /// <param name="isCarried">Doesn't walk into another scene, but is carried there.</param>
+    public void OnKidnapTask(Task task, bool isCarried)
     {
         kidnapTarget = GetKidnapTarget();
         if (kidnapTarget is not { } target)
             return;
-        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task), null, target.NpcClientID.Contains("npc") ? 2 : 0, bTransfer: true);
+        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task), null, target.NpcClientID.Contains("npc") ? 2 : 0, isCarried);
     }
 
     /// <summary>What the present hostage brings.</summary>

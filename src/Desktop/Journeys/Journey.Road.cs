@@ -71,6 +71,16 @@ public sealed partial class Journey
         new("sprint", Sprint, "role_grass_foot", "leap"),
     ];
 
+    private Step[] Ride =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("valley", CreateRole),
+        new("saddle", GetHorse),
+        new("bridge", RideOntoBridge),
+        new("ford", Swim),
+    ];
+
     private Hand Hand => _pilot.Hand;
 
     private static YMoveControl Leaps => Role.mDynamicUnit!.yMoveControl!;
@@ -180,14 +190,17 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Mount()
     {
         yield return _pilot.Face(s_green);
-        GiveHorse();
-        yield return _pilot.Click<PlayerMainPanel>("ride");
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the role in the saddle");
+        yield return StartRoutine(GetHorse());
         yield return Wait.Seconds(1);
     }
 
     /// <summary>In the story it comes later.</summary>
-    private void GiveHorse() => _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
+    private IEnumerator<Wait?> GetHorse()
+    {
+        _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
+        yield return _pilot.Click<PlayerMainPanel>("ride");
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
+    }
 
     private IEnumerator<Wait?> RideOntoBridge()
     {

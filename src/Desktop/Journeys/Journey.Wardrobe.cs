@@ -85,9 +85,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> OpenWardrobe()
     {
         yield return StartRoutine(HearOffers());
-        GiveHorse();
-        yield return _pilot.Click<PlayerMainPanel>("ride");
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
+        yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
         _sight = Sight.Now;
