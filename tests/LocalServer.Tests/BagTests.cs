@@ -127,6 +127,34 @@ public sealed class BagTests : PlayedRole
     }
 
     [Fact]
+    public void NothingIsSpentOnWhatFindsNoRoom()
+    {
+        const string box = "Item6010001", ore = "Item2020001";
+        Change(player =>
+        {
+            Bag.Add(player, box, 2);
+            Bag.Add(player, ore, 41);
+            Bag.Add(player, Tea, 99 * 38);
+            player.Container(13).Clear();
+            Bag.Give(player, Tea, 99 * 50);
+            player.Set(ObjPropDefine.FuncActivityAwardState, 1L << 5);
+        });
+        void Try()
+        {
+            Use(1, 2);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, 1, 2);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, 5);
+        }
+        (int, int, long) Left() => Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, ore), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
+
+        Try();
+        Assert.Equal((2, 41, 1L << 5), Left());
+        Change(player => player.Container(13).Clear());
+        Try();
+        Assert.Equal((0, 21, 0L), Left());
+    }
+
+    [Fact]
     public void ANameCostsAnItemAndBelongsToOne()
     {
         Rename("Lan");

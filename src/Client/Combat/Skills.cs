@@ -37,6 +37,9 @@ public sealed class Skills : RoleFeature
 
     public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
 
+    /// <summary>The skill in a place of the job's list, from 0.</summary>
+    public Skill? GetSkillInfo(int index) => Role.currentData?.skills.ElementAtOrDefault(index);
+
     /// <summary>What the skill's next level costs; null at the last one.</summary>
     public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) =>
         TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{skill.skillTpl?.index}_{skill.level + 1}");
@@ -52,7 +55,10 @@ public sealed class Skills : RoleFeature
     /// <summary>Forgets the skills of the meridians.</summary>
     public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);
 
-    public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || GetSkillInfo(id) != null;
+    /// <summary>Whether it is one of the job's own skills.</summary>
+    public bool IsMainSkill(string id) => GetSkillInfo(id) != null;
+
+    public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id);
 
     private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
     {

@@ -93,7 +93,7 @@ public partial class PlayerMainPanel
             role.JoyControl = true;
     }
 
-    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(1, (int)CharacterMainPanel.EquipPanelTab.Strengthen));
+    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen));
 
     public void ShowSkillPanel() => UIManager.CreatePanel("SkillPanel");
 

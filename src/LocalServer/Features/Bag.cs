@@ -57,9 +57,25 @@ public sealed class Bag : IFeature
             Give(player, id, count);
     }
 
-    /// <summary>Whether so many kinds of things can be given without losing any.</summary>
-    public static bool CanGive(Player player, int kinds)
-        => Math.Max(0, FreePlaces(Of(player))) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX)) >= kinds;
+    /// <summary>Whether all of such a list can be given without losing any. Ask before the player pays for it or uses up his right to it; who has no room is told so.</summary>
+    /// <param name="spent">What leaves the bag for it, as another such list.</param>
+    public static bool CanGive(Player player, string things, string spent = "", string? notice = Full)
+    {
+        Container bag = Of(player), rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
+        int free = FreePlaces(bag) + FreedBy(player, spent), freeInRest = FreePlaces(rest);
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+        {
+            if (Row(player, id) is not { } row)
+                continue;
+            if (PlacesFor(bag, row, count) is var places && places <= free)
+                free -= places;
+            else
+                freeInRest -= PlacesFor(rest, row, count);
+        }
+        if (freeInRest < 0 && notice is not null)
+            Notices.Tell(player, notice);
+        return freeInRest >= 0;
+    }
 
     /// <summary>Whether so many more of a kind fit into the bag.</summary>
     public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
@@ -68,8 +84,7 @@ public sealed class Bag : IFeature
     /// <param name="spent">What goes, as "id:count,id:count".</param>
     public static bool HasRoomAfter(Player player, string spent, string id, int count)
     {
-        int freed = TemplateUtilTools.FormatKeyNumber(spent, [','], [':']).Sum(thing => FreedBy(player, thing.Key, thing.Value));
-        if (Row(player, id) is { } row && HasRoom(Of(player), row, count, freed))
+        if (Row(player, id) is { } row && PlacesFor(Of(player), row, count) <= FreePlaces(Of(player)) + FreedBy(player, spent))
             return true;
         Notices.Tell(player, Full);
         return false;
@@ -77,9 +92,6 @@ public sealed class Bag : IFeature
 
     /// <summary>What lies at a place of the bag, or null.</summary>
     public static Item? At(Player player, int slot) => Of(player)[slot];
-
-    /// <summary>Whether there is such a thing.</summary>
-    public static bool Knows(Player player, string id) => Row(player, id) is not null;
 
     /// <summary>Takes so many of a kind out of the bag, or nothing if there are fewer.</summary>
     public static bool TakeKind(Player player, string id, int count)
@@ -172,14 +184,20 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>How many places are free once so many of a kind are taken.</summary>
-    private static int FreedBy(Player player, string id, int count)
-        => Of(player).Items.Where(item => IdOf(item) == id).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
+    /// <summary>How many places get free when such a list of things is taken.</summary>
+    private static int FreedBy(Player player, string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Sum(thing =>
+    {
+        int count = thing.Value;
+        return Of(player).Items.Where(item => IdOf(item) == thing.Key).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
+    });
 
-    private static bool HasRoom(Container bag, ItemInfo row, int count, int freed = 0)
+    private static bool HasRoom(Container bag, ItemInfo row, int count) => PlacesFor(bag, row, count) <= FreePlaces(bag);
+
+    /// <summary>How many free places so many more take, after they have filled the stacks of their kind.</summary>
+    private static int PlacesFor(Container bag, ItemInfo row, int count)
     {
         int most = MostOf(row), room = StacksWithRoom(bag, row).Sum(stack => most - AmountOf(stack));
-        return (Math.Max(0L, (long)count - room) + most - 1) / most <= FreePlaces(bag) + freed;
+        return (int)((Math.Max(0L, (long)count - room) + most - 1) / most);
     }
 
     private static int MostOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);

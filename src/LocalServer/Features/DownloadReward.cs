@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -16,13 +15,10 @@ internal sealed class DownloadReward : IFeature
 
     private static void Give(Player player)
     {
-        if (player.Get(ObjPropDefine.DlcAward, 0) != 0)
+        string award = player.World.Tables.Get<GameConfigData>().GetTemplate("DLCAward")?.Value ?? "";
+        if (player.Get(ObjPropDefine.DlcAward, 0) != 0 || !Bag.CanGive(player, award))
             return;
         player.Set(ObjPropDefine.DlcAward, 1);
-        foreach (string award in player.World.Tables.Get<GameConfigData>().GetTemplate("DLCAward")?.Value.Split(',') ?? [])
-        {
-            if (award.Split(':') is [var id, var count])
-                Bag.Add(player, id, int.Parse(count, CultureInfo.InvariantCulture));
-        }
+        Bag.Give(player, award);
     }
 }

@@ -35,9 +35,8 @@ public sealed class Fashions : IFeature
     /// <summary>What a player shows in place of a piece of equipment, or null.</summary>
     public static string? LookOf(Player player, FashionType type)
     {
-        Record worn = player.Record(FashionRecord);
-        int row = worn.Find(0, (int)type);
-        return row >= 0 && Find(player, worn.Get<string>(row, 1)) is { } fashion ? FashionMainData.GetModelStr(fashion, player.Sex) : null;
+        string worn = player.Record(FashionRecord).Of((int)type, 1, "");
+        return Find(player, worn) is { } fashion ? FashionMainData.GetModelStr(fashion, player.Sex) : null;
     }
 
     /// <summary>The fashion that an item lends to a player like this one; null when there is none, or it is his for good.</summary>
@@ -77,26 +76,19 @@ public sealed class Fashions : IFeature
             return;
         Bag.TakeKind(player, price.Id, price.Count);
 
-        // Bought for good while it was borrowed.
-        if (Owned(player).Find(IdColumn, fashion.ConfigID) is >= 0 and var row)
-            Owned(player).Set(row, LastsColumn, 0L);
-        else
-            Owned(player).Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, 0L, 0L);
+        // It may have been borrowed until now.
+        Owned(player).Put(fashion.ConfigID, fashion.Type, Environment.TickCount64, 0L, 0L);
         Attributes.Count(player);
     }
 
     private static bool IsNew(Player player, FashionMainTpl fashion) =>
-        Owned(player).Find(IdColumn, fashion.ConfigID) is var row && (row < 0 || Owned(player).Get<long>(row, LastsColumn) > 0);
+        Owned(player).Of(fashion.ConfigID, LastsColumn, 1L) > 0;
 
     private static void PutOn(Player player, Request request)
     {
         if (Find(player, request.Text()) is not { } fashion || Owned(player).Find(IdColumn, fashion.ConfigID) < 0 || player.Get(ObjPropDefine.PropFightState, 0) == 1)
             return;
-        Record worn = player.Record(FashionRecord);
-        if (worn.Find(0, fashion.Type) is >= 0 and var row)
-            worn.Set(row, 1, fashion.ConfigID);
-        else
-            worn.Add(fashion.Type, fashion.ConfigID);
+        player.Record(FashionRecord).Put(fashion.Type, fashion.ConfigID);
         WornEquipment.Dress(player);
     }
 

@@ -57,8 +57,10 @@ internal sealed class Functions : IFeature
         long waiting = role.Get(ObjPropDefine.FuncActivityAwardState, 0L);
         if (kind is < 0 or > 63 || (waiting >> kind & 1) == 0)
             return;
-        role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
         string award = role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
+        if (!Bag.CanGive(role, award))
+            return;
+        role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
         Bag.Give(role, award);
         role.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, 1, award);
     }

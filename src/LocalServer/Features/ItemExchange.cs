@@ -8,24 +8,18 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Takes things, and gives others for them, as the table of exchanges says.</summary>
 internal sealed class ItemExchange : IFeature
 {
-    private const int Ask = 1;
-    private const int Succeeded = 0;
-    private const int TooFew = 1;
-    private const int Unknown = 3;
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, SCMsgExchange.NET_MSG_SC_EXCHANGE_ITEM_RSP, Exchange(player, request.Int())));
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, (player, request) =>
-    {
-        if (request.Int() == Ask)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, Ask, Exchange(player, request.Int()));
-    });
-
-    private static int Exchange(Player player, int id)
+    private static EmExchangeResult Exchange(Player player, int id)
     {
         if (player.World.Tables.Get<ExchangeData>().Find(id) is not { } row)
-            return Unknown;
+            return EmExchangeResult.EM_EXCHANGE_RESULT_ID_ERROR;
+        if (!Bag.CanGive(player, row.Awards, row.ExchangeItems, notice: null))
+            return EmExchangeResult.EM_EXCHANGE_RESULT_BAG_LACK_SPACE;
         if (Price.Pay(player, Currency.Copper, 0, row.ExchangeItems) != Payment.Done)
-            return TooFew;
+            return EmExchangeResult.EM_EXCHANGE_RESULT_LACK_RES;
         Bag.Give(player, row.Awards);
-        return Succeeded;
+        return EmExchangeResult.EM_EXCHANGE_RESULT_SUCCEED;
     }
 }

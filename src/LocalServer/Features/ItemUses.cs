@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -33,15 +32,23 @@ internal sealed class ItemUses : IFeature
             return false;
         string id = Bag.IdOf(item);
         if (player.World.Rules.Get<UseRules>().Find(id) is not { } rule || Bag.Row(player, id) is not { } row || row.iLimitLevel > player.Level
-            || (rule.LendsMinutes > 0 && Fashions.LentBy(player, id) is null) || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && !Bag.TakeKind(player, rule.Key, count)))
+            || (rule.LendsMinutes > 0 && Fashions.LentBy(player, id) is null) || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) < count))
             return false;
 
-        Bag.TakeFrom(item, count);
-        for (int i = 0; i < count; i++)
+        for (int used = 0; used < count; used++)
         {
+            (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
+            if (!Bag.CanGive(player, string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"))))
+                return used > 0;
+            if (rule.Key.Length > 0)
+                Bag.TakeKind(player, rule.Key, 1);
+            Bag.TakeFrom(item, 1);
             Grant(player, rule);
-            if (rule.Draws.Length > 0)
-                found.AddRange(Draw(player, rule));
+            foreach (var (thing, number) in drawn)
+                Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
+            if (drawn.Length > 0 && rule.Copper > 0)
+                found.Add(("CapitalCopper", rule.Copper));
+            found.AddRange(drawn);
         }
         return true;
     }
@@ -56,20 +63,9 @@ internal sealed class ItemUses : IFeature
             Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
     }
 
-    /// <summary>Gives what comes out of a box, and tells what that is.</summary>
-    private static List<(string Id, int Number)> Draw(Player player, UseRule rule)
-    {
-        List<(string Id, int Number)> found = rule.Copper > 0 ? [("CapitalCopper", rule.Copper)] : [];
-        foreach (string thing in rule.Draws[Random.Shared.Next(rule.Draws.Length)].Split(','))
-        {
-            string[] parts = thing.Replace("{job}", $"{player.Job}").Split(':');
-            int number = int.Parse(parts[1], CultureInfo.InvariantCulture);
-            bool isPiece = IsPiece(parts[0]);
-            Bag.Give(player, parts[0], isPiece ? 1 : number, isPiece ? number : 0);
-            found.Add((parts[0], number));
-        }
-        return found;
-    }
+    /// <summary>What comes out of a box. The number of a piece is its quality.</summary>
+    private static (string Id, int Number)[] Draw(Player player, UseRule rule)
+        => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"), [','], [':']).Select(static thing => (thing.Key, thing.Value))];
 
     /// <summary>Shows the player what was in his boxes: each piece with its quality, and all else counted together.</summary>
     private static void Show(Player player, List<(string Id, int Number)> found)

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of some levels. Nobody pays here: who asks for one gets it.</summary>
+/// <summary>Gifts for roles of some levels. Nobody pays here: every role counts as one that has, and who asks for a gift gets it.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
@@ -21,6 +21,7 @@ internal sealed class LevelGifts : IFeature
 
     private static void Offer(Player player)
     {
+        player.Set(ObjPropDefine.PropTotalPay, 1f);
         foreach (LevelGiftTpl gift in player.World.Tables.Get<LevelGiftData>().GetAll())
             Bought(player).Add(gift.GiftId, 0);
     }
@@ -29,15 +30,11 @@ internal sealed class LevelGifts : IFeature
     {
         if ((GiftType)request.Int() != GiftType.LevelGift || Find(player, request.Text()) is not { } gift)
             return;
-        int row = Bought(player).Find(0, gift.GiftId);
-        int had = row < 0 ? 0 : Bought(player).Get<int>(row, CountColumn);
-        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award.Split(',').Length))
+        int had = Bought(player).Of(gift.GiftId, CountColumn, 0);
+        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award))
             return;
         Bag.Give(player, gift.Award);
-        if (row < 0)
-            Bought(player).Add(gift.GiftId, 1);
-        else
-            Bought(player).Set(row, CountColumn, had + 1);
+        Bought(player).Put(gift.GiftId, had + 1);
     }
 
     private static LevelGiftTpl? Find(Player player, string id)

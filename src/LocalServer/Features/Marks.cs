@@ -93,10 +93,7 @@ internal sealed class Marks : IFeature
         {
             int gain = Random.Shared.Next(row.min, row.max + 1), then = Math.Min(row.conciseMax, now + (gain * luck));
             gains.AddRange([row.propName, gain]);
-            if (refined.Find(0, row.propName) is >= 0 and var at)
-                refined.Set(at, 1, then);
-            else
-                refined.Add(row.propName, then);
+            refined.Put(row.propName, then);
         }
         Attributes.Count(player);
         Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [luck, gains.Count / 2, .. gains]);

@@ -87,11 +87,7 @@ internal sealed class Meridians : IFeature
             || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv) || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
             || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv) || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
             return;
-        Record skills = player.Record(PassivitySkillRecordName);
-        if (skills.Find(0, id) is >= 0 and var row)
-            skills.Set(row, 1, level);
-        else
-            skills.Add(id, level, Own);
+        player.Record(PassivitySkillRecordName).Put(id, level, Own);
         Grow(player);
         Attributes.Count(player);
     }
@@ -122,13 +118,14 @@ internal sealed class Meridians : IFeature
     {
         string id = request.Text();
         var levels = player.World.Tables.Get<MeridianLevelData>();
-        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null || !Bag.TakeKind(player, id, 1))
+        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null)
             return;
         Record uses = player.Record(UseMeridianItemRec);
-        if (uses.Find(0, id) is >= 0 and var row)
-            uses.Set(row, 1, uses.Get<int>(row, 1) + 1);
-        else
-            uses.Add(id, 1);
+        int used = uses.Of(id, 1, 0);
+        if ((medicine.VipRight.Length > 0 && used >= player.World.Tables.Get<VipRightData>().GetVipMaxTimes(medicine.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0)))
+            || !Bag.TakeKind(player, id, 1))
+            return;
+        uses.Put(id, used + 1);
 
         int exp = player.Get(ObjPropDefine.MeridianExp, 0) + medicine.AddExp, level = Level(player);
         for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
@@ -269,12 +266,8 @@ internal sealed class Meridians : IFeature
             yield return ofLevel;
         foreach ((int id, int reached) in Learned(player))
         {
-            if (Step(player, id, reached) is not { } step)
-                continue;
-            var pack = new PropPackNew();
-            foreach ((string name, int amount) in step.attrNames.Zip(step.attrValues))
-                pack.SetAmount(name, amount);
-            yield return pack;
+            if (Step(player, id, reached) is { } step)
+                yield return step.ToPack();
         }
 
         Item[] stones = [.. player.Container(VIEWPORT_MERIDIAN_BOX).Items];

@@ -42,12 +42,8 @@ internal sealed class MountTraining : IFeature
         Record learned = player.Record(Learned);
         for (int row = 0; row < learned.Count; row++)
         {
-            if (learned.Get<int>(row, 2) != OfMount || tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is not { } level)
-                continue;
-            var taught = new PropPackNew();
-            foreach (var (name, amount) in level.attrNames.Zip(level.attrValues))
-                taught.SetAmount(name, amount);
-            yield return taught;
+            if (learned.Get<int>(row, 2) == OfMount && tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
+                yield return level.ToPack();
         }
     }
 
@@ -69,19 +65,10 @@ internal sealed class MountTraining : IFeature
     {
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
-        Record fed = player.Record(Fed);
-        return rights.Find(limit) is null || fed.Find(0, colour) is not (>= 0 and var row)
-            || fed.Get<int>(row, 1) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+        return rights.Find(limit) is null || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
     }
 
-    private static void CountMeal(Player player, int colour)
-    {
-        Record fed = player.Record(Fed);
-        if (fed.Find(0, colour) is >= 0 and var row)
-            fed.Set(row, 1, fed.Get<int>(row, 1) + 1);
-        else
-            fed.Add(colour, 1);
-    }
+    private static void CountMeal(Player player, int colour) => player.Record(Fed).Put(colour, player.Record(Fed).Of(colour, 1, 0) + 1);
 
     /// <summary>Some meals are worth two or three: the table says how often.</summary>
     private static int Luck(MountFeedingConfig feed)

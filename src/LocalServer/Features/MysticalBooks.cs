@@ -27,25 +27,16 @@ internal sealed class MysticalBooks : IFeature
         features.OnChange(ObjPropDefine.PropLevel, Open);
         features.OnChange(ObjPropDefine.PropBattleAbility, Open);
         features.OnCount(Granted);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, Wish.Write, (player, request) => Write(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, Wish.Keep, (player, request) => Keep(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, Wish.OpenPage, (player, request) => OpenPage(player, request.Int(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, Wish.Look, (player, request) => Look(player, request.Int()));
-    }
-
-    /// <summary>What clients ask for.</summary>
-    private enum Wish
-    {
-        Write = 0,
-        Keep = 1,
-        OpenPage = 2,
-        Look = 3,
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, (player, request) => Write(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, (player, request) => Keep(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, (player, request) => OpenPage(player, request.Int(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, (player, request) => Look(player, request.Int()));
     }
 
     private static TplMysticalBookActivity? Page(Player player, int book, int level) => player.World.Tables.Get<MysticalBookActivityData>().GetTpl($"{book}_{level}");
 
     /// <summary>Up to which page a book has been opened; 0 while it is closed.</summary>
-    private static int LevelOf(Player player, int book) => player.Record(MysticalBook) is var books && books.Find(0, book) is >= 0 and var row ? books.Get<int>(row, 1) : 0;
+    private static int LevelOf(Player player, int book) => player.Record(MysticalBook).Of(book, 1, 0);
 
     private static bool IsReady(Player player, TplMysticalBookActivity page) => page.ActivityType switch
     {
@@ -65,11 +56,7 @@ internal sealed class MysticalBooks : IFeature
             if (ready == 0)
                 continue;
             Record can = player.Record(MysticalBookActive);
-            int row = can.Find(0, book);
-            if (row < 0)
-                can.Add(book, ready);
-            else if (can.Get<int>(row, 1) < ready)
-                can.Set(row, 1, ready);
+            can.Put(book, Math.Max(ready, can.Of(book, 1, 0)));
             if (LevelOf(player, book) > 0)
                 continue;
             player.Record(MysticalBook).Add(book, 1, 0);
@@ -79,9 +66,7 @@ internal sealed class MysticalBooks : IFeature
 
     private static void OpenPage(Player player, int book, int level)
     {
-        Record can = player.Record(MysticalBookActive);
-        int ready = can.Find(0, book);
-        if (level < 2 || level != LevelOf(player, book) + 1 || ready < 0 || can.Get<int>(ready, 1) < level)
+        if (level < 2 || level != LevelOf(player, book) + 1 || player.Record(MysticalBookActive).Of(book, 1, 0) < level)
             return;
         Forget(player, MysticalBookBaptiseResult, book);
         Record books = player.Record(MysticalBook);

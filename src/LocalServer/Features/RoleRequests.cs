@@ -18,7 +18,7 @@ internal sealed class RoleRequests : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => TellTime(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, TellWorldLevel);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA, TellWorldLevel);
         foreach (CustomHeader report in Reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
@@ -37,5 +37,5 @@ internal sealed class RoleRequests : IFeature
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), Environment.TickCount64);
 
     private static void TellWorldLevel(Player player, Request request)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, request.Int(), WorldLevel);
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, WorldLevel);
 }

@@ -25,6 +25,27 @@ public sealed class Record
     /// <summary>The first row whose column holds the value, or -1.</summary>
     public int Find(int column, object value) => rows.FindIndex(row => row[column].Equals(value));
 
+    /// <summary>What stands in the row of a key, which is in the first column.</summary>
+    /// <param name="missing">The answer when there is no such row.</param>
+    public T Of<T>(object key, int column, T missing) => Find(0, key) is >= 0 and var row ? Get<T>(row, column) : missing;
+
+    /// <summary>Puts a row in place of the one with the same key, which is in the first column, or adds it.</summary>
+    public void Put(params object[] row)
+    {
+        int place = Find(0, row[0]);
+        if (place < 0)
+        {
+            Add(row);
+            return;
+        }
+        object[] fitting = owner.Descriptions.FitRow(Name, row);
+        for (int column = 1; column < row.Length; column++)
+        {
+            if (!fitting[column].Equals(rows[place][column]))
+                Set(place, column, fitting[column]);
+        }
+    }
+
     public void Add(params object[] row)
     {
         rows.Add(owner.Descriptions.FitRow(Name, row));

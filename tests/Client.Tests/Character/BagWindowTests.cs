@@ -91,7 +91,7 @@ public sealed class BagWindowTests : ServedRole
         // Again, after it was hidden.
         UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
         Assert.Empty(list.Cells);
-        UIManager.CreatePanel<CharacterMainPanel>();
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
         Settle();
         Assert.Equal(100, list.Count);
     }

@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
@@ -78,6 +79,32 @@ public sealed class PreviewTests : BodyFixture
         var info = (UIModelsInfo)Assert.Single(_told);
         Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], Standing());
         Assert.Equal(info.oRoot!.Find("flagPoint_2")!.Position, info.oModels[1]!.Position);
+    }
+
+    /// <summary>Members of a team come one by one, each perhaps before the bodies of those before are there.</summary>
+    [Fact]
+    public void SeveralThatAreAskedForAnewLeaveOneStage()
+    {
+        foreach (int frames in (int[])[0, 1, 2, 5, 12, 30])
+        {
+            int roots = Tops().Count;
+            var picture = Picture();
+            _told.Clear();
+            for (int count = 1; count <= 3; count++)
+            {
+                CreateUIModels(Stage, picture, [.. Enumerable.Repeat(Look("11"), count)], callback: _told.Add, lastInfo: (UIModelsInfo?)_told.LastOrDefault());
+                for (int i = 0; i < frames; i++)
+                    World.Step(0.02);
+            }
+            Pass();
+            Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], Standing());
+            Assert.Same(_told[^1].rtexture, picture.Texture);
+            DestroryAllModel(_told[^1]);
+            picture.Node.Destroy();
+            Pass();
+            Assert.Empty(Standing());
+            Assert.Equal(roots, Tops().Count);
+        }
     }
 
     [Fact]

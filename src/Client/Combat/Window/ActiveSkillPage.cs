@@ -144,37 +144,35 @@ public sealed class ActiveSkillPage : SubPanelLogic
 
     private void Upgrade()
     {
-        if (Cell.Info is not { } info || !CanTrain(info, tells: true) || Skills.GetSkillUpGradeInfo(info) is not { } next)
+        if (Cell.Info is not { } info)
             return;
         string skill = info.skillID;
-        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, next.capitalAmount, jumpTo: true, () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
+        if (!CanTrain(info))
+            TellLimit();
+        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(info), jumpTo: true, () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
             Skills.OnLogicSkillUpgrade(skill);
     }
 
-    /// <summary>Trains each skill as far as the copper goes.</summary>
-    private void UpgradeAll()
+    /// <summary>Trains each skill as far as the copper goes. Those that are as high as the role are named once.</summary>
+    private static void UpgradeAll()
     {
-        SkillDataViewObjectItem[] possible = [.. Learned.skillInfoDic.Values.Where(skill => skill.skillTpl?.index <= Cells && CanTrain(skill, tells: false))];
-        if (possible.Length == 0)
-        {
-            TellFailure("sys_info_citta_001");
+        ILookup<bool, SkillDataViewObjectItem> skills = Learned.skillInfoDic.Values.Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
+        if (skills[false].Any())
+            TellLimit();
+        if (skills[true].MinBy(PriceOf) is not { } cheapest)
             return;
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(cheapest), jumpTo: true, () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
+        {
+            foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Money.MCopper >= PriceOf(skill)))
+                Skills.OnLogicSkillUpgradeMax(skill.skillID);
         }
-        SkillDataViewObjectItem[] affordable = [.. possible.Where(static skill => Money.MCopper >= Skills.GetSkillUpGradeInfo(skill)!.capitalAmount)];
-        foreach (SkillDataViewObjectItem skill in affordable)
-            Skills.OnLogicSkillUpgradeMax(skill.skillID);
-        if (affordable.Length == 0)
-            ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, possible.Min(static skill => Skills.GetSkillUpGradeInfo(skill)!.capitalAmount), jumpTo: true, showTip: true);
     }
 
-    private static bool CanTrain(SkillDataViewObjectItem skill, bool tells)
-    {
-        if (skill.level > 0 && skill.level < ObjectManager.mRole!.mLevel && Skills.GetSkillUpGradeInfo(skill) is not null)
-            return true;
-        if (tells)
-            SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
-        return false;
-    }
+    private static int PriceOf(SkillDataViewObjectItem skill) => Skills.GetSkillUpGradeInfo(skill)!.capitalAmount;
+
+    private static void TellLimit() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
+
+    private static bool CanTrain(SkillDataViewObjectItem skill) => skill.level > 0 && skill.level < ObjectManager.mRole!.mLevel && Skills.GetSkillUpGradeInfo(skill) is not null;
 
     private void OnSkillChanged(string id)
     {

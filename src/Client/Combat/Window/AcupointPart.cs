@@ -25,7 +25,15 @@ public sealed class AcupointPart : SubPanelLogic
 
     public bool IsClosed => Acupoint is null || !ObjectManager.mRole!.Get<Meridians>().IsOpen(Acupoint);
 
+    /// <summary>Where its stone shows.</summary>
+    internal Node Place => Need("mountNormalItemPoint");
+
+    /// <summary>The best stone in the bag that serves here, or null.</summary>
+    internal PackDataViewBaseItem? Best => _offered.FirstOrDefault();
+
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
+
+    private static AcupointTemplate? RowOf(Meridian acupoint) => TemplateManager.GetTemplateData<AcupointData>()?.Find(acupoint.ID);
 
     private StonePage Page => _pages[_tab];
 
@@ -70,6 +78,11 @@ public sealed class AcupointPart : SubPanelLogic
             m_ToggleEnableAction = () => page.CanOpen(tells: true),
             m_ToggleAction = () => Turn(index),
         })]);
+        BindButton(Need<Button>("mountLinkBtn"), () =>
+        {
+            if (RowOf(Acupoint!) is { } row)
+                UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(row.consumeItem, 0)!, withTip: true));
+        });
         Items.Changed.Add(this, OnBagChanged);
     }
 
@@ -112,20 +125,18 @@ public sealed class AcupointPart : SubPanelLogic
 
     private void ShowStone()
     {
-        NormalItem.GiveBack(ref _cell);
         MeridianItem? stone = Stone;
         Need<Text>("mountPreSkill").Content = TextManager.GetNameString(Acupoint!.name) ?? "";
-        Need("noAttrObj").Active = stone is null;
-        Need("FeedSlider").Active = stone is not null;
+        (Need("noAttrObj").Active, Need("mountLinkBtn").Active, Need("FeedSlider").Active) = (stone is null, stone is null, stone is not null);
         Need<Text>("attributes").Content = stone is null ? "" : Page.WordsOf(stone.ToItem());
         if (stone?.itemInfo is not { } info)
         {
+            NormalItem.GiveBack(ref _cell);
+            BindTextFormat(Need<Text>("noAttrObj"), "needGem", TextManager.GetNameString(RowOf(Acupoint)?.consumeItem));
             Need<Text>("HaveMountGem").Content = IsClosed ? WhatOpens() : TextManager.GetUIString("HaveNoMountGem") ?? "";
             return;
         }
-        _cell = UIManager.CreateNormalItem(info, tip: true);
-        if (_cell != null)
-            _cell.PutInto(Need("mountNormalItemPoint"));
+        NormalItem.Show(ref _cell, Place, new() { itemInfo = info, showTip = true });
         Need<Text>("HaveMountGem").Content = $"{UtilsProp.GetColorName(info)}  Lv.{stone.totalLevel}";
         Need<Slider>("FeedSlider").Value = StoneWords.NeedExp(stone) is { } need ? stone.curExp / (float)need : 1;
         Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted ? $"{stone.curExp} / {wanted}" : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
@@ -133,7 +144,7 @@ public sealed class AcupointPart : SubPanelLogic
 
     private string WhatOpens()
     {
-        if (TemplateManager.GetTemplateData<AcupointData>()?.Find(Acupoint!.ID) is not { } row)
+        if (RowOf(Acupoint!) is not { } row)
             return "";
         string skill = TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(row.prevSkillId)?.name) ?? "";
         return LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("prevLvText"), $"{skill} Lv.{row.prevSkillLv}"));
@@ -143,7 +154,8 @@ public sealed class AcupointPart : SubPanelLogic
     {
         int before = _offered.Count;
         _offered.Clear();
-        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers).OrderByDescending(static stone => stone.itemInfo!.iColorLevel));
+        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers)
+            .OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(Page.PowerOf).ThenByDescending(static stone => stone.level));
         Need<Text>("noHaveBianStone").Content = _offered.Count > 0 ? "" : TextManager.GetUIString(Page.NothingOffered) ?? "";
         RecyclingList list = Need<RecyclingList>("BianStoneContainer");
         if (before == _offered.Count && list.Cells.Count > 0)
@@ -158,6 +170,7 @@ public sealed class AcupointPart : SubPanelLogic
         cell.Open(new NormalItem.NormalItemParam
         {
             itemInfo = stone.itemInfo,
+            battleAbility = Page.PowerOf(stone),
             showToggle = Page.IsChosen(stone),
             isChoosedToggle = true,
             btnAction = () =>
@@ -184,6 +197,9 @@ public abstract class StonePage : SubPanelLogic
 
     /// <summary>What the page tells of the stone in the acupoint.</summary>
     public virtual string WordsOf(PackDataViewBaseItem stone) => StoneWords.Attributes(stone);
+
+    /// <summary>The power of a stone in the bag where it is compared with the one in the acupoint, else 0.</summary>
+    public virtual int PowerOf(PackDataViewBaseItem stone) => 0;
 
     /// <summary>Whether there is anything to do here; the player may be told why not.</summary>
     public virtual bool CanOpen(bool tells)

@@ -27,8 +27,8 @@ public sealed class BianStoneForgePanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         ShowStones();
-        if (ObjectManager.mRole is { } role && Stones.meridianPosItemDic.Values.FirstOrDefault() is { } first)
-            Choose(role.Get<Meridians>().GetAcupointInfo((first.pos - 1) / 6, (first.pos - 1) % 6)!);
+        if (Stones.meridianPosItemDic.Values.FirstOrDefault() is { } first && ObjectManager.mRole?.Get<Meridians>().GetAcupointInfo(first.pos) is { } acupoint)
+            Choose(acupoint);
         else
             _part.Hide();
         Need("Nothing").Active = !_part.IsOpened;

@@ -1,6 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
-using Orrin.Engine.Tweens;
+using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
@@ -13,7 +13,7 @@ public sealed class ForgePage : StonePage
 {
     private const int Most = 5;
     private const double Pause = 0.9;
-    private const double HalfFlash = 0.2;
+    private const int DevourSound = 127;
 
     private static readonly (string Toggle, int Quality)[] s_qualities = [("greenToggle", 1), ("blueToggle", 2), ("purpleToggle", 3)];
 
@@ -163,7 +163,8 @@ public sealed class ForgePage : StonePage
     {
         if (!Part.IsOpened)
             return;
-        Need("FeedEffect").TweenScale(1.3f, HalfFlash).OnEnd(() => Need("FeedEffect").TweenScale(1, HalfFlash));
+        EffectControl.PlayUIEffect("EUI_Devour01", Part.Place);
+        SoundControl.PlayUIAudio(DevourSound);
         if (_isSeries)
             _next = World.Current.Clock.RealTime + Pause;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Framework;
@@ -35,6 +36,9 @@ public sealed class JingMaiContainer : SubPanelLogic
         _skills.ForEach(static item => item.IsChosen = false);
         _acupoints.ForEach(item => item.IsChosen = item.Acupoint == acupoint);
     }
+
+    /// <summary>A stone has come into an acupoint.</summary>
+    public void ShowSet(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
 
     /// <param name="atOnce">What is open glows at once, instead of lighting up before the player's eyes.</param>
     public void Redraw(bool atOnce)

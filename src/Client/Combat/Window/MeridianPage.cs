@@ -2,6 +2,7 @@ using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -12,6 +13,7 @@ namespace Orrin.Client.Combat;
 public sealed class MeridianPage : SubPanelLogic
 {
     private const int MuchPoints = 64;
+    private const int LearnedSound = 128;
 
     private static readonly string[] s_maps = ["RenContainer", "DuContainer", "DaiContainer"];
     private static readonly string[] s_tabs = ["RenBtn", "DuBtn", "DaiBtn"];
@@ -61,6 +63,9 @@ public sealed class MeridianPage : SubPanelLogic
         _acupoint.Init();
         BindButton(Need<Button>("addBtn"), static () => UIManager.CreatePanel<SkillUsePanel>());
         BindButton(Need<Button>("SkillHelpBtn"), static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("SkillPassiveHelp")));
+        BindButton(Need<Button>("helpBtn"), () => Need("HelpBg").Active = true);
+        BindButton(Need<Button>("HelpBg/BtnClose"), () => Need("HelpBg").Active = false);
+        BindText(Need<Text>("HelpBg/monsterDes"), "SkillPanel_SkillPointDes");
         BindButton(Need<Button>("DetailedBtn"), () => UIManager.CreatePanel<MeridianPropPanel>(window => window.ShowMeridian(Math.Max(0, _type))));
         BindButton(Need<Button>("ResetActive"), AskReset);
         BindButton(Need<Button>("soulAttrBtn"), static () =>
@@ -71,7 +76,7 @@ public sealed class MeridianPage : SubPanelLogic
                 Tell("HaveNoSoulType");
         });
         MeridianDataView stones = Instance.Get<MeridianDataView>()!;
-        stones.meridianItemAdd.Add(this, OnStoneChanged);
+        stones.meridianItemAdd.Add(this, OnStoneSet);
         stones.meridianItemChanged.Add(this, OnStoneChanged);
         stones.meridianItemRemove.Add(this, OnStoneChanged);
     }
@@ -83,7 +88,7 @@ public sealed class MeridianPage : SubPanelLogic
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropLevel])
             role.Changes(property).Add(this, _ => Redraw());
         PassiveSkillRecordData learned = role.Get<Skills>().passiveSkillRecordData;
-        learned.passivitySkillUnLock.Add(this, _ => Redraw());
+        learned.passivitySkillUnLock.Add(this, OnLearned);
         learned.passivitySkillModify.Add(this, _ => Redraw());
         learned.Changed.Add(this, _ => Redraw());
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => Redraw());
@@ -95,6 +100,7 @@ public sealed class MeridianPage : SubPanelLogic
     protected override void OnHide()
     {
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(null);
+        Need("HelpBg").Active = false;
         _skill.Hide();
         _acupoint.Hide();
         _maps.ForEach(static map => map.Hide());
@@ -122,6 +128,20 @@ public sealed class MeridianPage : SubPanelLogic
             else
                 _maps[i].Hide();
         }
+    }
+
+    private void OnLearned(PassiveSkillInfo skill)
+    {
+        if (IsOpened)
+            SoundControl.PlayUIAudio(LearnedSound);
+        Redraw();
+    }
+
+    private void OnStoneSet(MeridianItem stone)
+    {
+        Redraw();
+        if (IsOpened && Meridians.GetAcupointInfo(stone.pos) is { } acupoint && acupoint.type == _type)
+            Map.ShowSet(acupoint);
     }
 
     private void OnStoneChanged(MeridianItem stone) => Redraw();

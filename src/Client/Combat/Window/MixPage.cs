@@ -2,6 +2,8 @@ using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
+using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Combat;
 
@@ -10,6 +12,7 @@ namespace Orrin.Client.Combat;
 public sealed class MixPage : StonePage
 {
     private const int LeastQuality = 4;
+    private const double Flash = 0.7;
 
     private string _chosen = "";
     private int _asked;
@@ -70,6 +73,11 @@ public sealed class MixPage : StonePage
         if (!Part.IsOpened || Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(_asked) is not { } stone)
             return;
         stone.TempExtractPakList = offer;
-        UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
+        EffectControl.PlayUIEffect("EUI_StoneFuse03", Part.Place);
+        new Sequence(Node).Wait(Flash).Then(() =>
+        {
+            if (Part.IsOpened)
+                UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
+        });
     }
 }

@@ -9,13 +9,18 @@ public sealed class MountPage : StonePage
 {
     private string _chosen = "";
 
+    /// <summary>The best one, until the player chooses another.</summary>
+    private PackDataViewBaseItem? Chosen => Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) ?? Part.Best;
+
     public override bool CanOpen(bool tells) => true;
 
     public override void Begin() => _chosen = "";
 
     public override bool Offers(PackDataViewBaseItem stone) => Meridians.Fits(stone, Acupoint);
 
-    public override bool IsChosen(PackDataViewBaseItem stone) => stone.uniqueId == _chosen;
+    public override bool IsChosen(PackDataViewBaseItem stone) => stone == Chosen;
+
+    public override int PowerOf(PackDataViewBaseItem stone) => UtilsProp.GetPackageBianStonePower(stone);
 
     public override void Press(PackDataViewBaseItem stone) => _chosen = stone.uniqueId;
 
@@ -23,8 +28,7 @@ public sealed class MountPage : StonePage
     {
         Need<Button>("removeBtn").Usable = Part.Stone is not null;
         Need<Button>("mountBtn").Usable = !Part.IsClosed;
-        PackDataViewBaseItem? chosen = Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen);
-        Need<Text>("Chosen").Content = chosen?.itemInfo is { } info ? $"{UtilsProp.GetColorName(info)}\n{StoneWords.Attributes(chosen)}" : "";
+        Need<Text>("Chosen").Content = Chosen is { itemInfo: { } info } chosen ? $"{UtilsProp.GetColorName(info)}\n{StoneWords.Attributes(chosen)}" : "";
     }
 
     protected override void OnInit()
@@ -35,23 +39,23 @@ public sealed class MountPage : StonePage
 
     private void MountGem()
     {
-        int level = ObjectManager.mRole!.Get<Meridians>().Level;
+        int level = ObjectManager.mRole!.Get<Meridians>().Level, pos = Acupoint.pos;
         if (Part.IsClosed)
             Tell("PreSkillNotOpen");
-        else if (Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) is not { itemInfo: { } info } stone)
-            Tell("SkillPanel_MountNoGem");
+        else if (Chosen is not { itemInfo: { } info } stone)
+            Tell("noGemToAmount");
         else if (level < info.iLimitLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SkillPanel_MountLevel"), info.iLimitLevel), true);
         else if (stone.bTrade)
-            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BindBianstoneHint"), style: PromptType.Style.CANCEL_OK, funOk: _ => Set());
+            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BindBianstoneHint"), style: PromptType.Style.CANCEL_OK, funOk: _ => Set(stone.uniqueId, pos));
         else
-            Set();
+            Set(stone.uniqueId, pos);
     }
 
     /// <summary>The bag may have been arranged while the player was asked.</summary>
-    private void Set()
+    private static void Set(string id, int pos)
     {
-        if (Part.IsOpened && Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) is { } stone)
-            Meridians.SetStone(stone, Acupoint.pos);
+        if (Instance.Get<PackageDataView>()!.GetPackItemByUID(id) is { } stone)
+            Meridians.SetStone(stone, pos);
     }
 }

@@ -120,5 +120,5 @@ public sealed class UseMeridianItemRedPointTipper() : RPTTreeNode(funcType: Func
     }
 
     protected override bool HasWork(CRoleObject role) => !role.Get<Meridians>().IsAtLastLevel
-        && Medicines.Any(static medicine => Items.GetPackItemCountByItemId(medicine.ID) > 0 && SkillUsePanel.UsesLeft(medicine.ID) > 0);
+        && Medicines.Any(static medicine => Items.GetPackItemCountByItemId(medicine.ID) > 0 && SkillUsePanel.UsesLeft(medicine) > 0);
 }

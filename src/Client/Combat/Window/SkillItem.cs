@@ -1,5 +1,4 @@
 using Orrin.Client.Presentation;
-using Orrin.Engine.Tweens;
 using Orrin.Framework;
 
 namespace Orrin.Client.Combat;
@@ -9,7 +8,6 @@ namespace Orrin.Client.Combat;
 public sealed class SkillItem : SubPanelLogic
 {
     private const int GainSound = 135;
-    private const double HalfPulse = 0.18;
 
     /// <summary>What it shows. One that isn't learned shows its first level.</summary>
     [NotStored] public SkillDataViewObjectItem? Info { get; private set; }
@@ -29,7 +27,7 @@ public sealed class SkillItem : SubPanelLogic
     public void ShowGain()
     {
         SoundControl.PlayUIAudio(GainSound);
-        Need("skillIcon").TweenScale(1.25f, HalfPulse).OnEnd(() => Need("skillIcon").TweenScale(1, HalfPulse));
+        EffectControl.PlayUIEffect("EUI_Meridians09", Need("skillIcon"));
     }
 
     protected override void OnInit() => BindButton(Need<Button>("bg"), () => Pressed?.Invoke());
@@ -40,7 +38,7 @@ public sealed class SkillItem : SubPanelLogic
         int index = (int)args[0]!;
         Info = Instance.Get<SkillDataView>()!.GetSkillByIndex(index);
         IsLearned = Info is not null;
-        if (Info is null && ObjectManager.mRole?.currentData?.skills.Find(skill => skill.index == index) is { } skill)
+        if (Info is null && ObjectManager.mRole?.Get<Skills>().GetSkillInfo(index - 1) is { } skill)
             Info = new() { skillID = skill.oldSkillID, level = 1, skillTpl = skill };
         if (Info?.skillTpl is not { } shown)
             return;

@@ -13,6 +13,7 @@ namespace Orrin.Client.Combat;
 public sealed class SkillPanel : PanelLogic
 {
     private const int UseMedicine = 1;
+    private const int GuildTab = 2;
 
     public static readonly LinkTarget Links = new(nameof(SkillPanel), static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
 
@@ -27,13 +28,16 @@ public sealed class SkillPanel : PanelLogic
     /// <param name="tab">0 for skills, 1 for meridians, 2 for the guild's skills.</param>
     public void ShowTab(int tab) => _tabs[Math.Clamp(tab, 0, _tabs.Count - 1)]();
 
-    /// <summary>Shows what a link names: a tab, and behind a colon 1 for the medicines too.</summary>
+    /// <summary>Shows what a link names: a tab, and behind a colon 1 for the medicines too, or 2 for the guild's skills.</summary>
     public void ShowLink(string link)
     {
         string[] parts = link.Split(':');
         ShowTab(TemplateUtilTools.IntParse(parts[0]));
-        if (parts.Length > 1 && TemplateUtilTools.IntParse(parts[1]) == UseMedicine)
+        int extra = parts.Length > 1 ? TemplateUtilTools.IntParse(parts[1]) : 0;
+        if (extra == UseMedicine)
             UIManager.CreatePanel<SkillUsePanel>();
+        else if (extra == GuildTab)
+            ShowTab(GuildTab);
     }
 
     /// <summary>Shows the point of a meridian.</summary>

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.Combat;
 
@@ -8,14 +9,7 @@ public sealed class SkillUsePanel : PanelLogic
 {
     private const int MostAtOnce = 50;
 
-    private static readonly Dictionary<string, string> s_rights = new()
-    {
-        ["Item2090001"] = "vip_meridian_item_num1",
-        ["Item2090002"] = "vip_meridian_item_num2",
-        ["Item2090003"] = "vip_meridian_item_num3",
-    };
-
-    private readonly List<NormalItem?> _cells = [];
+    private readonly List<NormalItem> _cells = [];
     private readonly List<Node> _rows = [];
     private readonly List<Node> _stars = [];
     private bool _isStale;
@@ -25,9 +19,9 @@ public sealed class SkillUsePanel : PanelLogic
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
     /// <summary>How often the player can still use a medicine; a large number where there is no limit.</summary>
-    public static int UsesLeft(string item) => !s_rights.TryGetValue(item, out string? right) ? int.MaxValue
-        : Math.Max(0, (int)(TemplateManager.GetTemplateData<VipRightData>()?.GetFloatVipMaxTimes(right, ObjectManager.mRole!.IntOf(ObjPropDefine.PropVipLevel, 0)) ?? 0)
-            - Meridians.useMeridianItem.GetUseNumById(item));
+    public static int UsesLeft(TplMeridianExpItem medicine) => medicine.VipRight.Length == 0 ? int.MaxValue
+        : Math.Max(0, (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes(medicine.VipRight, ObjectManager.mRole!.IntOf(ObjPropDefine.PropVipLevel, 0)) ?? 0)
+            - Meridians.useMeridianItem.GetUseNumById(medicine.ID));
 
     protected override void OnInit()
     {
@@ -36,12 +30,11 @@ public sealed class SkillUsePanel : PanelLogic
         Items.Changed.Add(this, _ => _isStale = true);
     }
 
-    protected override void OnOpen(params object?[] showParams)
+    protected override void OnRole(CRoleObject role)
     {
-        if (ObjectManager.mRole is not { } role)
-            return;
-        role.Changes(ObjPropDefine.PropMeridianLevel).Add(this, Refresh);
-        role.Changes(ObjPropDefine.MeridianExp).Add(this, Refresh);
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropVipLevel])
+            role.Changes(property).Add(this, _ => _isStale = true);
+        role.Get<Meridians>().useMeridianItem.Changed.Add(this, _ => _isStale = true);
         Redraw();
     }
 
@@ -58,8 +51,6 @@ public sealed class SkillUsePanel : PanelLogic
     protected override void OnClose(bool forceClose) => Clear();
 
     protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
-
-    private void Refresh(CGameObject role) => _isStale = true;
 
     private void Redraw()
     {
@@ -100,41 +91,33 @@ public sealed class SkillUsePanel : PanelLogic
         Node row = Need("MedicineRow").Copy(Need("MedicineContainer"));
         (row.Name, row.Active) = (medicine.ID, true);
         _rows.Add(row);
-        int owned = Items.GetPackItemCountByItemId(medicine.ID), uses = UsesLeft(medicine.ID);
+        int owned = Items.GetPackItemCountByItemId(medicine.ID), uses = UsesLeft(medicine);
         row.FindChild("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(medicine.ID) ?? "";
         string left = uses == int.MaxValue ? "" : "  ·  " + UtilTools.FormatWith(TextManager.GetUIString("Medicine_UsesLeft"), uses);
         row.FindChild("des")!.GetComponent<Text>()!.Content = $"+{medicine.AddExp}{left}";
-        var cell = UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
+        NormalItem? cell = null;
+        NormalItem.Show(ref cell, row.FindChild("normalItemContainer")!, new() { itemInfo = UtilsProp.GetItemInfo(medicine.ID, 0), num = owned, showLink = true, bEnough = owned > 0 });
         if (cell != null)
-        {
-            cell.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(medicine.ID, 0), num = owned, showLink = true, bEnough = owned > 0 });
-            cell.PutInto(row.FindChild("normalItemContainer")!);
             _cells.Add(cell);
-        }
         Button use = row.FindChild("useBtn")!.GetComponent<Button>()!;
         use.Usable = owned > 0 && uses > 0 && !Meridians.IsAtLastLevel;
-        BindButton(use, () => Use(medicine.ID), coolTime: 0.3f);
+        BindButton(use, () => Use(medicine), coolTime: 0.3f);
     }
 
-    private static void Use(string item)
+    private static void Use(TplMeridianExpItem medicine)
     {
         if (ObjectManager.mRole!.mLevel < GameConfigManager.GetIntVal("MeridianLevel"))
             Tell("ItemUseLevel");
         else if (Meridians.IsAtLastLevel)
             Tell("MeridianLevelMax");
         else
-            for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(item), Items.GetPackItemCountByItemId(item))); left > 0; left--)
-                Meridians.UseMedicine(item);
+            for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID))); left > 0; left--)
+                Meridians.UseMedicine(medicine.ID);
     }
 
     private void Clear()
     {
-        for (int i = 0; i < _cells.Count; i++)
-        {
-            NormalItem? cell = _cells[i];
-            NormalItem.GiveBack(ref cell);
-        }
-        _cells.Clear();
+        NormalItem.GiveBack(_cells);
         foreach (Node made in _rows.Concat(_stars))
             made.Destroy();
         _rows.Clear();

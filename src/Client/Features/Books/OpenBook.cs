@@ -157,14 +157,7 @@ public sealed class OpenBook : SubPanelLogic
     private void PaintCost(TplMysticalBookActivity row)
     {
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(row.itemId);
-        if (_cost.OrNull()?.param.itemInfo?.strID != row.itemId)
-        {
-            NormalItem.GiveBack(ref _cost);
-            _cost = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-            _cost.OrNull()?.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(row.itemId, 0), showLink = true });
-            _cost.OrNull()?.PutInto(Need("normalItem"));
-        }
-        _cost.OrNull()?.RefreshLink(owned >= row.itemNum);
+        NormalItem.ShowPrice(ref _cost, Need("normalItem"), row.itemId, row.itemNum);
         Need<Text>("itemNum").Content = $"{(owned < row.itemNum ? LabelTool.RedString($"{owned}") : $"{owned}")} / {row.itemNum}";
     }
 

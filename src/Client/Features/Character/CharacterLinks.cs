@@ -11,7 +11,12 @@ internal static class CharacterLinks
     public static readonly LinkTarget Character = new(
         "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));
 
-    /// <summary>To the slot that the item fits in.</summary>
-    public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(
-        TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId)?.PosLimit ?? 1, link.Params.Length == 0 ? -1 : link.Number)));
+    /// <summary>A drawing leads to the slot that it is for.</summary>
+    public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window =>
+    {
+        if (TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId) is { } drawing)
+            window.OnClickEquip(drawing.PosLimit, link.Number);
+        else
+            window.ShowEquipTab((CharacterMainPanel.EquipPanelTab)link.Number);
+    }));
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
@@ -10,7 +11,7 @@ namespace Orrin.Client.Features.Equipment;
 
 /// <summary>Below it, a dot for each way in which each worn piece can get better: those of the first slot, of the second …</summary>
 [RedDot(typeof(RoleRedPointTipper), 7)]
-public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper)
+public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper, FuncType.Melt)
 {
     public const int Ways = 5;
     private const int Slots = 8;
@@ -29,7 +30,7 @@ public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper
 }
 
 /// <summary>One way in which one worn piece can get better.</summary>
-public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None) : RPTTreeNode(kind, funcType, addsPower: true)
+public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(kind, funcType, addsPower: true)
 {
     protected int Slot => (Index / EquipRedPointTipper.Ways) + 1;
 
@@ -45,7 +46,7 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType = FuncType.None)
 }
 
 /// <summary>The next level is allowed and can be paid.</summary>
-public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper)
+public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper, FuncType.Melt)
 {
     protected override void SetListeners(CRoleObject role)
     {
@@ -96,17 +97,26 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
+        Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        Follow(role.Changes(ObjPropDefine.PropLevel));
         FollowItems(static item => item is not EquipItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) => CanTeach(role) || CanGrow(role);
+
+    /// <summary>The soul can teach its skill.</summary>
+    private bool CanTeach(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
+        && RoleEquipmentInfo.GetEnchantInfo(Slot)?.iSoulClass >= rule.NeedSoulStep && rule.SkillOf(role.job) is > 0 and var skill
+        && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill) && TemplateUtilTools.ParseKeyNumber(rule.NeedItem) is var (item, count) && Owns(item, count);
+
+    private bool CanGrow(CRoleObject role)
     {
         long copper = role.Get<Purse>().moneyData.MCopper;
         return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
         {
             null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
-                && Forge.GetFirstEnchantInfo(Slot) is { } first && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
+                && Forge.GetFirstEnchantInfo(Slot) is { } first && role.mLevel >= first.iLimitLevel && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
             { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count] && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
             { strUpItem.Length: > 0 } => Forge.GetFirstEnchantInfo(Slot) is { } food && Owns(food.strID, 1) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
             _ => false,

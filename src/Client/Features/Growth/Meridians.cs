@@ -91,6 +91,9 @@ public sealed class Meridians : RoleFeature
 
     public Meridian? GetAcupointInfo(int type, int index) => Acupoints.FirstOrDefault(acupoint => acupoint.type == type && acupoint.index == index);
 
+    /// <param name="pos">The number of its slot for a stone.</param>
+    public Meridian? GetAcupointInfo(int pos) => Acupoints.FirstOrDefault(acupoint => acupoint.pos == pos);
+
     public List<Meridian> GetMeridianList(int type) => [.. Acupoints.Where(acupoint => acupoint.type == type)];
 
     /// <summary>The skill that opens the acupoint has been learned far enough.</summary>

@@ -11,15 +11,6 @@ public sealed class MysticalBooks : RoleFeature
     public readonly MysticalBookBaptiseRecordData mysticalBookBaptiseData = new();
     public readonly MysticalBookBaptiseResultRecordData mysticalBookResultBaptiseData = new();
 
-    /// <summary>What is asked of the server. Its answers are changes of the four tables.</summary>
-    public enum MysticalBooKBaptiseType
-    {
-        MYSTICAL_BOOK_BAPTISE = 0,
-        MYSTICAL_BOOK_BAPTISE_SAVE = 1,
-        MYSTICAL_BOOK_BAPTISE_ACTIVATE = 2,
-        MYSTICAL_BOOK_BAPTISE_LOOK = 3,
-    }
-
     /// <summary>Asks for other attributes in a book, to be kept or not.</summary>
     public static void Refine(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, book);
 

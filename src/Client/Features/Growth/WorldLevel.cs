@@ -22,11 +22,14 @@ public sealed class WorldLevel : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack);
     }
 
-    public override void OnReady() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
+    public override void OnReady() => Ask();
+
+    /// <summary>Asks how high the world's level is now.</summary>
+    public static void Ask() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
 
     private void WorldLevelCallBack(MessageValues read)
     {
-        if (read.Int() == 0)
+        if (read.Int() == (int)WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA)
             worldLevel = read.Int();
         Changed.Raise(this);
     }

@@ -56,18 +56,15 @@ public sealed class MarkUnlockPanel : PanelLogic
         BindTextFormat(Need<Text>("markLvCondition"), "UnLockMarkSkin_02", skin.NeedMarkLv);
         Need<Text>("condition02").Content = Counted(StarsOf(skin), skin.NeedMarkLv);
 
-        NormalItem.GiveBack(ref _item);
         if (skin.ItemCost.Length == 0)
+        {
+            NormalItem.GiveBack(ref _item);
             return;
+        }
         var (item, count) = PriceOf(skin);
-        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
         Need<Text>("itemCondition").Content = TextManager.GetNameString(item);
-        Need<Text>("condition03").Content = Counted(owned, count);
-        _item = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        if (_item == null)
-            return;
-        _item.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = owned >= count });
-        _item.PutInto(Need("normalPoint"));
+        Need<Text>("condition03").Content = Counted(Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item), count);
+        NormalItem.ShowPrice(ref _item, Need("normalPoint"), item, count);
     }
 
     /// <summary>What can be bought is named first, then what takes time.</summary>

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Shop;
 [Layout("ItemChangePanel/Root/Panel/Scroll View/Viewport/Content/ExChangeItem")]
 public sealed class ExChangeItem : SubPanelLogic
 {
-    private const int Ask = 1;
-
     private readonly List<NormalItem> _prices = [];
     private readonly List<NormalItem> _awards = [];
     private ExchangeTpl _exchange = new();
@@ -24,7 +22,7 @@ public sealed class ExChangeItem : SubPanelLogic
     }
 
     protected override void OnInit() => BindButton(
-        Need<Button>("State/GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, Ask, _exchange.ID), coolTime: 0.5f);
+        Need<Button>("State/GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, _exchange.ID), coolTime: 0.5f);
 
     protected override void OnOpen(params object?[] args)
     {

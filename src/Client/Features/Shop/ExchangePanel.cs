@@ -44,7 +44,7 @@ public sealed class ExchangePanel : PanelLogic
     protected override void OnInit()
     {
         _number = Need("BG/Num").GetOrAddComponent<QuantityPicker>();
-        _number.Init(_ => ShowExchangeInfo());
+        _number.Init(_ => ShowExchangeInfo(), mostTyped: () => Owned);
         BindButton(Need<Button>("ClosedBtn"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn2"), HideSelf);
         BindButton(Need<Button>("BG/btnBuy"), Send, coolTime: 0.3f);

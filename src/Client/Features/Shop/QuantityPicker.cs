@@ -8,6 +8,7 @@ public sealed class QuantityPicker : UIBase
 
     private int _most = 1;
     private Action<int>? _changed;
+    private Func<long>? _mostTyped;
 
     public int Value { get; private set; } = 1;
 
@@ -22,13 +23,14 @@ public sealed class QuantityPicker : UIBase
         }
     }
 
-    public void Init(Action<int> changed)
+    /// <param name="mostTyped">What can be typed at most, where that is less than what can be chosen.</param>
+    public void Init(Action<int> changed, Func<long>? mostTyped = null)
     {
-        _changed = changed;
+        (_changed, _mostTyped) = (changed, mostTyped);
         BindButton(Need<Button>("Plus"), () => Choose(Value + 1));
         BindButton(Need<Button>("Minus"), () => Choose(Value - 1));
         BindButton(Need<Button>("btnAddTen"), () => Choose(Value + Step));
-        BindButton(Need<Button>("InputField"), () => NumInputPanel.ShowInputPanel(1, Most, Choose));
+        BindButton(Need<Button>("InputField"), () => NumInputPanel.ShowInputPanel(1, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, 1, Most), Choose));
     }
 
     /// <summary>The pad goes with the window that it types into.</summary>

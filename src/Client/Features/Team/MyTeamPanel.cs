@@ -18,7 +18,6 @@ public sealed class MyTeamPanel : PanelLogic
 
     private ModelUIFactory.UIModelsInfo? _bodies;
     private string _shownBodies = "";
-    private bool _awaitsBodies;
     private TeamAimEditor _editor = null!;
     private bool isAutogree;
 
@@ -100,18 +99,14 @@ public sealed class MyTeamPanel : PanelLogic
         ShowBodies(members);
     }
 
-    /// <summary>Bodies come anew only when other people stand there. Members come one by one, and each stage lasts until it is taken away, so there is one at a time.</summary>
+    /// <summary>Bodies come anew only when other people stand there.</summary>
     private void ShowBodies(TeamMemeberRecordItem[] members)
     {
         string shown = string.Join('\n', members.Select(static member => member.memName));
-        if (members.Length == 0 || shown == _shownBodies || _awaitsBodies)
+        if (members.Length == 0 || shown == _shownBodies)
             return;
-        (_shownBodies, _awaitsBodies) = (shown, true);
-        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)], lastInfo: _bodies, callback: info =>
-        {
-            (_bodies, _awaitsBodies) = (info, false);
-            ShowMembers();
-        });
+        _shownBodies = shown;
+        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)], lastInfo: _bodies, callback: info => _bodies = info);
     }
 
     /// <summary>As he is dressed, when he is near enough to be seen.</summary>
@@ -125,6 +120,7 @@ public sealed class MyTeamPanel : PanelLogic
             gender = member.sex,
             clothModel = one?.TextOf(ObjPropDefine.PropCloth) ?? "",
             weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",
+            markId = one?.TextOf(ObjPropDefine.MarkerSkinID) ?? "",
         };
     }
 
@@ -158,7 +154,7 @@ public sealed class MyTeamPanel : PanelLogic
         if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } aim)
             Tell("SwitchTeamTarget");
         else
-            ChatModule.AddTeamChat(UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), _info.LowestLevel) + " {0}", channel);
+            TeamAims.CallFor(aim, _info.LowestLevel, channel);
     }
 
     private void Go()

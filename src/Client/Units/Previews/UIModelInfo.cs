@@ -1,3 +1,4 @@
+using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
@@ -25,6 +26,9 @@ public static partial class ModelUIFactory
 
         /// <summary>What is on its way. An earlier answer comes too late.</summary>
         internal object? Awaited;
+
+        /// <summary>Lets the body show itself, if it knows how.</summary>
+        public void Greet() => oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
     }
 
     /// <summary>The same for several bodies.</summary>

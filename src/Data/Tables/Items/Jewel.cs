@@ -6,7 +6,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A gem. The one that follows it has the same <see cref="ItemInfo.iItemType"/> and the next level.</summary>
 public class JewelItemInfo : ItemInfo
 {
-    /// <summary>The sprite in the slot that holds it.</summary>
+    /// <summary>The colour of its dot beside the slot that holds it.</summary>
     public string strColorIcon { get; set; } = "";
     [KeyOf(typeof(JewelBasePackData))] public string strBasePackage { get; set; } = "";
 

@@ -26,6 +26,9 @@ public class SoulPosCfgTpl : ITemplate<int>
     public string SoulEffId { get; set; } = "";
 
     public int GetKey() => ID;
+
+    /// <summary>The passive skill that a job learns; 0 for none.</summary>
+    public int SkillOf(int job) => TemplateUtilTools.IntParse(SoulSkills.Split(',').ElementAtOrDefault(job - 1) ?? "");
 }
 
 [Asset("SoulPosCfg")]

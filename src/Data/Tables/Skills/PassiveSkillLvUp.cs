@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Linq;
 
 namespace Orrin.Data.Tables;
 
@@ -48,6 +49,15 @@ public class PassiveSkillLvUpTemplate : ITemplate<string>
                 attrValues.Add(int.Parse(amount, CultureInfo.InvariantCulture));
             }
         }
+    }
+
+    /// <summary>The attributes that the level adds.</summary>
+    public PropPackNew ToPack()
+    {
+        var pack = new PropPackNew();
+        foreach (var (name, amount) in attrNames.Zip(attrValues))
+            pack.SetAmount(name, amount);
+        return pack;
     }
 
     /// <summary>The skill and the level of a text such as "1201,3"; zeros for anything else.</summary>

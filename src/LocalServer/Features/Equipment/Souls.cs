@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -79,8 +78,7 @@ internal sealed class Souls : IFeature
     {
         Record skills = player.Record(PassivitySkillRecordName);
         if (EquipSlot.Find(player, number) is not { } slot || RuleOf(player, number) is not { } rule || !(SoulOf(player, slot.Soul)?.iSoulClass >= rule.NeedSoulStep)
-            || !int.TryParse(rule.SoulSkills.Split(',').ElementAtOrDefault(player.Job - 1), NumberStyles.None, CultureInfo.InvariantCulture, out int skill)
-            || skills.Find(0, skill) >= 0 || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
+            || rule.SkillOf(player.Job) is not (> 0 and var skill) || skills.Find(0, skill) >= 0 || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
             return;
         skills.Add(skill, 1, SkillOfSouls);
         Answer(player, MSGTYPE.EQUIP_SOUL_LEARN_SKILL);

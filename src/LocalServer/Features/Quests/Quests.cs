@@ -198,11 +198,8 @@ internal sealed class Quests : IFeature
         if (row < 0 || rows.Get<int>(row, Status) != Done || Find(player, id) is not { } quest
             || (quest.SubmitTaskNpc.Length > 0 && !IsAt(player, quest.SubmitTaskNpc)))
             return;
-        if (!Bag.CanGive(player, GiftsOf(player, quest).Length))
-        {
-            Notices.Tell(player, "sys_quest_bag_full");
+        if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
-        }
         rows.RemoveAt(row);
         if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
             LetComeAgain(player, quest);
@@ -218,30 +215,23 @@ internal sealed class Quests : IFeature
     private static void LetComeAgain(Player player, Task quest)
     {
         Record repeated = player.Record(QuestRepeatRecord);
-        int row = repeated.Find(0, quest.ID);
-        if (row < 0)
-        {
-            row = repeated.Count;
-            repeated.Add(quest.ID, (int)quest.Type, 0, Daily, (long)FeatureTable.Today);
-        }
-        repeated.Set(row, 2, repeated.Get<int>(row, 2) + 1);
-        if (repeated.Get<int>(row, 2) < Daily)
+        int done = repeated.Of(quest.ID, 2, 0) + 1;
+        repeated.Put(quest.ID, (int)quest.Type, done, Daily, (long)FeatureTable.Today);
+        if (done < Daily)
             Free(player.Record(TaskAcceptRecordName), quest.ID);
     }
 
     private static void Reward(Player player, Task quest)
     {
-        if (player.World.Tables.Get<AwardData>().Find(quest.AwardID) is not { } award)
+        if (AwardOf(player, quest) is not { } award)
             return;
         Experience.Gain(player, award.Exp);
         if (award.CapitalCopper > 0)
             Purse.Gain(player, award.CapitalCopper);
-        foreach (string[] gift in GiftsOf(player, quest))
-            Bag.Give(player, gift[0], gift.Length > 1 ? int.Parse(gift[1], CultureInfo.InvariantCulture) : 1);
+        Bag.Give(player, award.ItemList);
     }
 
-    private static string[][] GiftsOf(Player player, Task quest)
-        => Array.ConvertAll(player.World.Tables.Get<AwardData>().Find(quest.AwardID)?.ItemList.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [], entry => entry.Split(':'));
+    private static Award? AwardOf(Player player, Task quest) => player.World.Tables.Get<AwardData>().Find(quest.AwardID);
 
     private static void GiveUp(Player player, int id)
     {

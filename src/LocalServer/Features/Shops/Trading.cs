@@ -39,17 +39,14 @@ internal sealed class Trading : IFeature
         if (count <= 0 || player.World.Tables.Get<CommerceItemData>().Find(id) is not { } good)
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
         Record trades = player.Record(CommerceRecordData);
-        int row = trades.Find(0, id), bought = row < 0 ? 0 : trades.Get<int>(row, 1);
+        int bought = trades.Of(id, 1, 0);
         if (count > good.SaleAbleNum - bought)
             return EmCommerceResult.EM_COMMERCE_RESULT_PURCHASE_OVER;
         if (!Bag.HasRoom(player, id, count))
             return EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL;
         if (!Purse.Change(player, Currency.TradeSilver, -good.ItemPrice * count))
             return EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY;
-        if (row < 0)
-            trades.Add(id, count, 0);
-        else
-            trades.Set(row, 1, bought + count);
+        trades.Put(id, bought + count, 0);
         Bag.Add(player, id, count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }

@@ -48,7 +48,6 @@ public sealed class BagExpansionPanel : PanelLogic
         }
 
         int count = Math.Min(GameConfigManager.GetIntVal("BagExpandCount"), size.mLockedGrid);
-        HideSelf();
-        BagPage.UnLockBag(size.Unlocked + count - 1);
+        BagPage.UnLockBag(size.Unlocked + count - 1, HideSelf);
     }
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Character;
 
@@ -33,7 +32,7 @@ public sealed class WorldLevelTipPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, 0);
+        WorldLevel.Ask();
         if (ObjectManager.mRole is { } role)
         {
             role.Get<WorldLevel>().Changed.Add(this, _ => ShowDetail());

@@ -115,6 +115,16 @@ public sealed class NormalItem : SubPanelLogic
         cell.OrNull()?.PutInto(place);
     }
 
+    /// <summary>Shows a thing that something costs. Who hasn't got so many is led to where there are more.</summary>
+    public static void ShowPrice(ref NormalItem? cell, Node place, string item, int count)
+    {
+        bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item) >= count;
+        if (cell.OrNull()?.Item?.strID == item)
+            cell!.RefreshLink(isEnough);
+        else
+            Show(ref cell, place, new() { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = isEnough });
+    }
+
     /// <summary>Adds the cell to a row, in its own size: it may have filled another place before.</summary>
     public void AddTo(Node row)
     {

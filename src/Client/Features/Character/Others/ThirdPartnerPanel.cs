@@ -48,7 +48,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
         if (_petInfo.PetVo is not { } partner || ObjectManager.mRole == null)
             return;
         (Need("Querying").Active, Need("MaskBG").Active) = (false, true);
-        Need<Text>("MaskBG/Right/CurNameText").Content = TextManager.GetNameString(TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partner.partnerID)?.partnerName) ?? "";
+        Need<Text>("MaskBG/Right/CurNameText").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
         BindTextFormat(Need<Text>("MaskBG/Right/CurLevelText"), "CreateRoleLv", partner.level);
         BindText(Need<Text>("MaskBG/Right/CurStepText"), $"RolePanel_Step_{partner.stepLevel}");
         Need<Text>("MaskBG/Right/Power/PowerText").Content = $"{partner.score}";
@@ -91,6 +91,10 @@ public sealed class ThirdPartnerPanel : PanelLogic
         if (TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel) is not { } star)
             return;
         var look = new RoleModel { needAssemble = false, modelId = star.Model + "_ui", path = ResourceDefine.RoleModelPath };
-        ModelUIFactory.CreateUIModel("RenderTextureModel_ThirdPartner", Need<RawImage>("MaskBG/RoleImage"), Need("MaskBG/RoleImage"), look, lastInfo: _model, callback: info => _model = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_ThirdPartner", Need<RawImage>("MaskBG/RoleImage"), Need("MaskBG/RoleImage"), look, lastInfo: _model, callback: info =>
+        {
+            _model = info;
+            info.Greet();
+        });
     }
 }

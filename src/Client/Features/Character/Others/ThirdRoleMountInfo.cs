@@ -10,6 +10,6 @@ public sealed class ThirdRoleMountInfo : ThirdRoleData
     protected override void ToView()
     {
         if (fullData.GetCount() > Counts + 2)
-            activeMountData = new MountDataViewObjectItem { mountId = fullData.GetString(Counts + 3), stepLevel = fullData.GetInt32(Counts + 4) };
+            activeMountData = new MountDataViewObjectItem { mountId = fullData.GetString(Counts + 3), stepLevel = fullData.GetInt32(Counts + 4), rideStar = fullData.GetInt32(Counts + 5) };
     }
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
@@ -27,13 +28,15 @@ public sealed class BagPage : SubPanelLogic
 
     /// <summary>Asks whether to pay for all locked places up to one.</summary>
     /// <param name="index">The place, from 0.</param>
-    public static void UnLockBag(int index)
+    /// <param name="agreed">Runs when the player says yes, whether he can pay or not.</param>
+    public static void UnLockBag(int index, Action? agreed = null)
     {
         int count = index + 1 - Size.Unlocked;
         int cost = count * GameConfigManager.GetIntVal("BagUnlockCost");
         string question = UtilTools.FormatWith(TextManager.GetString("SystemPrompt_UnlockBag"), cost, count);
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ =>
         {
+            agreed?.Invoke();
             if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, cost, jumpTo: true, showTip: true) == true)
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK,
                     index + 1, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
@@ -51,6 +54,9 @@ public sealed class BagPage : SubPanelLogic
         BindButton(Need<Button>("Left/BG_Bottom/forgeBianStone"), static () => UIManager.CreatePanel("BianStoneForgePanel"));
         BindButton(Need<Button>("Left/BG_Bottom/tempBag"), static () => UIManager.CreatePanel<TempPackagePanel>());
         Items.Changed.Add(this, news => _isStale |= news.Type is not UpdataType.REMOVE_BEFORE);
+
+        // The things in the bag are compared with what is worn.
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, _ => _isStale = true);
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => UpdateTempButtonVisible());
     }
 

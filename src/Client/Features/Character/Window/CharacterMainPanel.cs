@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Character;
 
 /// <summary>
 /// The role with what it wears, and beside that one of two parts: its attributes and bag, or <see cref="EquipPart"/>, where its equipment grows. The
-/// window itself only changes between them; each page is a class of its own. Opened without a word, it shows what it showed last.
+/// window itself only changes between them; each page is a class of its own. Opened without a word, it shows the part that it showed last.
 /// </summary>
 public sealed partial class CharacterMainPanel : PanelLogic
 {
@@ -22,7 +22,6 @@ public sealed partial class CharacterMainPanel : PanelLogic
     private BagPage _bag = null!;
     private EquipPart _equipPart = null!;
     private List<Action> _tabs = [];
-    private CharacterTab _tab;
     private float _restingPlace;
     private bool _isInEquipPart;
     private bool _isOpening;
@@ -48,6 +47,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
         }
         _isInEquipPart = true;
         ShowPart();
+    }
+
+    /// <summary>Shows a way to better equipment, for the first piece that the role wears. Some ways go on where they were last.</summary>
+    public void ShowEquipTab(EquipPanelTab tab)
+    {
+        int last = _equipPart.mSelectedEquipIndex;
+        OnClickEquip(tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last, (int)tab);
     }
 
     /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
@@ -112,8 +118,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
         SetLeftUiVisible(true);
         _doll.Open();
         ShowPart();
-        if (!_isInEquipPart)
-            _tabs[(int)_tab]();
+        _tabs[(int)CharacterTab.PropertyTab]();
         bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
         Need("worldLevelBtn").Active = hasWorldLevel;
     }
@@ -148,8 +153,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
             m_TabPanel = page.Node,
             m_ToggleAction = () =>
             {
-                _tab = tab;
-                BindText(Need<Text>("ClosedBtn/Title"), title);
+                if (!_isInEquipPart)
+                    BindText(Need<Text>("ClosedBtn/Title"), title);
                 page.Open();
             },
         };

@@ -15,7 +15,7 @@ namespace Orrin.Client.Features.Character;
 public sealed class EquipmentDoll : SubPanelLogic
 {
     private const int Slots = 8;
-    private const int Gems = 4;
+    private const int GemPlaces = 4;
     private const int FashionClothes = 1;
     private const int FashionMounts = 99;
 
@@ -76,19 +76,20 @@ public sealed class EquipmentDoll : SubPanelLogic
         slot.FindChild("EnchantEff")!.Active = piece is not null && RoleEquipmentInfo.GetEnchantingIdByIndex(index).Length > 0;
     }
 
-    /// <summary>Shows the gems in a slot as dots in their colours, and the places that are open.</summary>
+    /// <summary>Shows the gems in a slot as dots in their colours, over the places that are open.</summary>
     public void SetGemMount(int index)
     {
-        Node slot = SlotOf(index);
+        Node dots = SlotOf(index).FindChild("Content")!, places = SlotOf(index).FindChild("Contentbg")!;
         List<string> gems = _cells.ContainsKey(index) ? RoleEquipmentInfo.GetBoxGemList(index) : [];
-        (slot.FindChild("Content")!.Active, slot.FindChild("Contentbg")!.Active) = (gems.Exists(static gem => gem.Length > 0), gems.Exists(static gem => gem.Length > 0));
-        for (int place = 0; place < Math.Min(Gems, gems.Count); place++)
+        (dots.Active, places.Active) = (gems.Count > 0, gems.Count > 0);
+        for (int place = 0; place < Math.Min(GemPlaces, gems.Count); place++)
         {
             var gem = UtilsProp.GetItemInfo(gems[place], 0) as JewelItemInfo;
-            Image dot = slot.FindChild("Content")!.GetChild(place).GetComponent<Image>()!;
+            Image dot = dots.GetChild(place).GetComponent<Image>()!;
             dot.Enabled = gem is not null;
-            if (Color.TryParse(UtilsProp.GetItemColor(gem?.iColorLevel ?? 0), out Color color))
+            if (Color.TryParse(gem?.strColorIcon ?? "", out Color color))
                 dot.Color = color;
+            places.GetChild(place).GetComponent<Image>()!.Enabled = ObjectManager.mRole?.Get<Gems>().IsGemUnlock(index, place + 1) == true;
         }
     }
 

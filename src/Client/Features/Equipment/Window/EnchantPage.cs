@@ -112,10 +112,10 @@ public sealed class EnchantPage : EquipPage
         ShowEnchantInfo(first, "EnchantingPart/NoneEnchantPart/NextItem");
         RefreshEnchCost(first, 1, "EnchantingPart/NoneEnchantPart/CostItem/ItemPoint", "EnchantingPart/NoneEnchantPart/CostItem/Num");
         OnEnchMoneyCallBack(GameConfigManager.GetIntVal("EnchantCost"), "EnchantingPart/NoneEnchantPart/MoneyCost/Text");
-        int needed = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0;
-        bool isReady = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= needed;
+        int strength = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0, level = first?.iLimitLevel ?? 0;
+        bool isOldEnough = ObjectManager.mRole?.mLevel >= level, isReady = isOldEnough && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
         (Need("EnchantingPart/NoneEnchantPart/EnchantBtn").Active, Need("EnchantingPart/NoneEnchantPart/Tip").Active) = (isReady, !isReady);
-        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"), "EnchantPanel_NoneTip", needed);
+        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"), isOldEnough ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isOldEnough ? strength : level);
     }
 
     private void ShowEnchingInfo(EnchantingInfo soul)
@@ -199,7 +199,7 @@ public sealed class EnchantPage : EquipPage
         if (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is not { } rule || ObjectManager.mRole is not { } role)
             return;
         string Own(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
-        bool isLearned = role.Get<Skills>().passiveSkillRecordData.GetAllData().ContainsKey(TemplateUtilTools.IntParse(Own(rule.SoulSkills)));
+        bool isLearned = role.Get<Skills>().passiveSkillRecordData.HasKey(rule.SkillOf(role.job));
         UISprite icon = Need<UISprite>("EnchantingPart/EffItemPart/EffItem");
         (icon.spriteName, icon.Color) = (Own(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
         Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(Own(rule.SoulSkillName)) ?? "";

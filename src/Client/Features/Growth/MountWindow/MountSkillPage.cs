@@ -78,12 +78,7 @@ public sealed class MountSkillPage : SubPanelLogic
     private void PaintPrice(Lesson lesson, bool isReady)
     {
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(lesson.Item);
-        _cell = _cell.OrNull() ?? UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
-        if (_cell != null)
-        {
-            _cell.PutInto(Need("UpgradeNeedInfo/NeedItems"));
-            _cell.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(lesson.Item, 0), showLink = true, bEnough = owned >= lesson.Count });
-        }
+        NormalItem.ShowPrice(ref _cell, Need("UpgradeNeedInfo/NeedItems"), lesson.Item, lesson.Count);
         Need<Text>("UpgradeNeedInfo/NeeItemNumTxt").Content = UtilTools.BuildConsumeString(owned, lesson.Count);
         Need("UpgradeNeedInfo/NeedMoneyDesc").Active = lesson.Copper > 0;
         Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, lesson.Copper);

@@ -378,7 +378,7 @@ public sealed class PartnerPanel : PanelLogic
             if (model != _shownModel)
                 LoadModel(_shownModel, opening);
             else
-                info.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+                info.Greet();
         });
     }
 }

@@ -1,7 +1,6 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
-using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Features.Partners;
 
@@ -86,7 +85,7 @@ public sealed class PartnerShowPanel : PanelLogic
         ModelUIFactory.CreateUIModel("RenderTextureModel", picture, picture.Node, new() { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false }, lastInfo: _model, callback: info =>
         {
             _model = info;
-            info.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+            info.Greet();
         });
     }
 }

@@ -1,4 +1,16 @@
-namespace Orrin.Client.Features.Shop;
+namespace Orrin.Data.Protocol;
+
+/// <summary>What clients ask for when they exchange things.</summary>
+public enum CSMsgExchange
+{
+    NET_MSG_CS_EXCHANGE_ITEM_REQ = 1,
+}
+
+/// <summary>What the server answers to it.</summary>
+public enum SCMsgExchange
+{
+    NET_MSG_SC_EXCHANGE_ITEM_RSP = 1,
+}
 
 /// <summary>What came of an exchange of items; the names are keys of texts.</summary>
 public enum EmExchangeResult
