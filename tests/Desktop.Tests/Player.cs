@@ -39,13 +39,16 @@ internal sealed class Player : IDisposable
         FirstScene.Build(profile);
     }
 
+    /// <summary>How long he looks at each picture. Slow machines draw few.</summary>
+    public double FrameTime { get; set; } = 1 / 60.0;
+
     public void WaitUntil(Func<bool> isThere, string what)
     {
         var since = Stopwatch.StartNew();
         while (!isThere())
         {
             Assert.True(since.Elapsed < s_patience, $"the player waits for {what}, and sees {Describe()}");
-            s_world.Step(1 / 60.0);
+            s_world.Step(FrameTime);
             Thread.Sleep(1);
         }
     }

@@ -22,8 +22,12 @@ public sealed class JourneyTests
     [Fact]
     public void All_clothes_can_be_tried_on_and_every_way_out_of_the_wardrobe_gives_the_view_back() => Travel("wardrobe", Journey.Kind.TryOn);
 
+    /// <summary>Who steers late ends in the river, or against the posts of the bridge.</summary>
+    [Fact]
+    public void A_rider_keeps_to_the_road_at_eight_pictures_a_second() => Travel("slow", Journey.Kind.Ride, 1 / 8.0);
+
     /// <summary>Each step checks itself, and has its own patience.</summary>
-    private static void Travel(string name, Journey.Kind kind)
+    private static void Travel(string name, Journey.Kind kind, double frameTime = 1 / 60.0)
     {
         using var services = new Services();
         if (kind == Journey.Kind.Road)
@@ -31,7 +35,7 @@ public sealed class JourneyTests
             services.StopGame();
             services.StartGame(new());
         }
-        using var player = new Player(services.Profile, name);
+        using var player = new Player(services.Profile, name) { FrameTime = frameTime };
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);
         while (!journey.IsOver)
             player.Watch(1);

@@ -52,10 +52,8 @@ public sealed class WalkTests : IDisposable
     [InlineData(false)]
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        _player.WaitUntil(static () => ObjectManager.mRole is { isOnMount: true, mReadyRide: false }, "the horse that carries a role from the start");
-        if (!rides)
-            ObjectManager.mRole!.Get<Mounts>().OnRideBtnClick(uiPress: true);
         TakeBellQuest();
+        ObjectManager.mRole!.Get<Mounts>().needMount = rides;
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 
@@ -219,6 +217,30 @@ public sealed class WalkTests : IDisposable
         Assert.Contains(texts, text => text.Content == TextManager.GetSysString("sys_findPath_002"));
     }
 
+    /// <summary>Over the bridge, past its posts.</summary>
+    [Fact]
+    public void Long_frames_lead_nobody_off_his_way()
+    {
+        _player.FrameTime = 1 / 8.0;
+        bool isThere = false;
+        var start = ObjectManager.mRole!.Position;
+        List<Vector3> way = [];
+        float astray = 0;
+        FindRoadTool.FindPath($"{Valley}", new(38, 0, 92), 2, () => isThere = true, null, 0, bTransfer: false);
+        _player.WaitUntil(
+            () =>
+            {
+                var unit = ObjectManager.mRole!.mDynamicUnit!;
+                if (way.Count == 0 && unit.Paths.Count > 1)
+                    way = [start, unit.target, .. unit.Paths];
+                if (way.Count > 0 && !isThere)
+                    astray = Math.Max(astray, way.Zip(way.Skip(1)).Min(leg => DistanceToLeg(unit.position, leg.First, leg.Second)));
+                return isThere;
+            },
+            "the meadow");
+        Assert.True(way.Count > 3 && astray < 0.5f, $"{astray:F2} m off a way of {way.Count} points");
+    }
+
     [Fact]
     public void A_walk_ends_when_its_role_is_taken_into_another_scene()
     {
@@ -233,6 +255,12 @@ public sealed class WalkTests : IDisposable
         _player.Watch(1);
         Assert.Equal((false, false), (isThere, FindRoadTool.isAutoMoving));
         Assert.True(Vector3.Distance(place, ObjectManager.mRole.Position) < 0.5f);
+    }
+
+    private static float DistanceToLeg(Vector3 place, Vector3 from, Vector3 to)
+    {
+        var (flat, leg) = (new Vector2(place.X - from.X, place.Z - from.Z), new Vector2(to.X - from.X, to.Z - from.Z));
+        return Vector2.Distance(flat, leg * Math.Clamp(Vector2.Dot(flat, leg) / Math.Max(leg.LengthSquared(), 0.01f), 0, 1));
     }
 
     private static bool Talks => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;

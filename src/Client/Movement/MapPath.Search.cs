@@ -13,6 +13,9 @@ public sealed partial class MapPath
     private const int LeastTries = 4096;
 
     private const float Diagonal = 1.41421356f;
+
+    /// <summary>What a cell of a straight line costs, in neighbours that are looked at.</summary>
+    private const float CellCost = 0.5f;
     private const int None = -1;
     private const int Floors = TerrainWalkableData.MAX_FLOOR_NUM;
 
@@ -47,13 +50,22 @@ public sealed partial class MapPath
     private int _nearest;
     private float _nearestDistance;
 
-    private bool CanGoOn => _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
+    /// <summary>Where the way that was found turns, while it is being straightened.</summary>
+    private List<Vector3> _corners = [];
+    private readonly List<Vector3> _straight = [];
+
+    /// <summary>The last corner that stays, and the one that is looked at from there.</summary>
+    private int _corner;
+    private int _ahead;
+
+    private bool CanGoOn => _corners.Count > 0 || _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
 
     private void BeginSearch((int X, int Y) start, (int X, int Y) end)
     {
         if (_nodes.Length == 0)
             _nodes = new Node[_width * _height * Floors];
         _search++;
+        _corners = [];
         _hasMetWater = false;
         Seed(0, start, _start);
         Seed(1, end, _end);
@@ -74,6 +86,11 @@ public sealed partial class MapPath
     /// <summary>Looks at the neighbours of the best cells until the ends meet or the frame's budget is spent.</summary>
     private void Search()
     {
+        if (_corners.Count > 0)
+        {
+            Straighten();
+            return;
+        }
         while (CanGoOn && _budget > 0)
         {
             var (starts, ends) = (_frontiers[0].Open.Count, _frontiers[1].Open.Count);
@@ -120,7 +137,7 @@ public sealed partial class MapPath
         var (x, y, _) = PlaceOf(_nearest);
         _legs.Clear();
         _isLeg = false;
-        Deliver(BuildPath(ChainTo(_nearest), CornerOf(x, y)));
+        BuildPath(ChainTo(_nearest), CornerOf(x, y));
         return true;
     }
 
@@ -129,7 +146,7 @@ public sealed partial class MapPath
         var cells = ChainTo(fromStart);
         for (int cell = fromEnd; cell != None; cell = _nodes[cell].Previous)
             cells.Add(cell);
-        Deliver(BuildPath(cells, _end));
+        BuildPath(cells, _end);
         return true;
     }
 
@@ -203,7 +220,7 @@ public sealed partial class MapPath
     }
 
     /// <summary>Makes a path of the cells: where they turn, and then only where a straight line would not do.</summary>
-    private List<Vector3> BuildPath(List<int> cells, Vector3 end)
+    private void BuildPath(List<int> cells, Vector3 end)
     {
         var corners = new List<Vector3> { _start };
         for (int i = 1; i < cells.Count; i++)
@@ -215,27 +232,40 @@ public sealed partial class MapPath
         }
         if (IsNear(corners[^1], end))
             corners.Add(end);
-        return Straighten(corners);
+        (_corners, _corner, _ahead) = (corners, 0, corners.Count - 1);
+        _straight.Clear();
+        _straight.Add(corners[0]);
+        Straighten();
     }
 
-    private List<Vector3> Straighten(List<Vector3> corners)
+    /// <summary>Leaves out corners past which one can go straight on. In an open place that takes longer than the search, so it may go on in the next frame.</summary>
+    private void Straighten()
     {
-        var path = new List<Vector3> { corners[0] };
-        for (int i = 0; i < corners.Count - 1;)
+        while (_corner < _corners.Count - 1)
         {
-            int next = corners.Count - 1;
-            while (next > i + 1 && !IsInReach(corners[i], corners[next]))
-                next--;
-            path.Add(corners[next]);
-            i = next;
+            if (_budget <= 0)
+                return;
+            if (_ahead > _corner + 1 && !IsInReach(_corners[_corner], _corners[_ahead]))
+            {
+                _ahead--;
+                continue;
+            }
+            _straight.Add(_corners[_ahead]);
+            (_corner, _ahead) = (_ahead, _corners.Count - 1);
         }
-        return path;
+        _corners = [];
+        Deliver([.. _straight]);
     }
 
     private bool IsInReach(Vector3 from, Vector3 to)
     {
         float distance = new Vector2(to.X - from.X, to.Z - from.Z).Length();
-        return MathF.Abs(distance - TryWalkDistance(from, to)) < Close;
+        // Nobody follows a line any further, and most questions are about such.
+        if (distance > (maxTryDis + 2) * _cellSize)
+            return false;
+        float walked = TryWalkDistance(from, to);
+        _budget -= 1 + (int)(walked / _cellSize * CellCost);
+        return MathF.Abs(distance - walked) < Close;
     }
 
     private static bool IsNear(Vector3 one, Vector3 other) => new Vector2(one.X - other.X, one.Z - other.Z).Length() < 0.1f;

@@ -100,6 +100,7 @@ public sealed partial class MapPath
         pathFindEnd = true;
         _answer = null;
         _legs.Clear();
+        _corners = [];
         ClearBlocking();
     }
 

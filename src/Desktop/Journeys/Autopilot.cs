@@ -21,11 +21,15 @@ internal sealed class Autopilot(World world)
     /// <summary>Nearer than this to a place, the role is there.</summary>
     private const float There = 1.5f;
 
-    /// <summary>So many seconds of the game without getting anywhere mean that something is in the way.</summary>
+    /// <summary>So many seconds of the game without getting nearer mean that something is in the way, or that he runs in circles.</summary>
     private const double StuckSeconds = 5;
 
-    /// <summary>The most pixels that the mouse moves in a frame while it steers.</summary>
-    private const float Swiftest = 16;
+    /// <summary>How far the camera turns for a pixel of the mouse.</summary>
+    private const float DegreesPerPixel = 0.2f;
+
+    /// <summary>How much of the way to its direction the hand steers in a second, and the most pixels that the mouse moves in one.</summary>
+    private const float Firmness = 12;
+    private const float Swiftest = 960;
 
     /// <summary>For servers and disks, which go by the real time.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
@@ -35,6 +39,9 @@ internal sealed class Autopilot(World world)
     public static FirstPersonCameraControl Camera => Instance.Get<FirstPersonCameraControl>()!;
 
     public Hand Hand { get; } = new(world);
+
+    /// <summary>Degrees of the last pull of the mouse, which the camera follows only at the end of the next frame.</summary>
+    private float _onTheWay;
 
     /// <summary>Where the role stands, as on a map: x and z.</summary>
     public static Vector2 Place => new(Role.Position.X, Role.Position.Z);
@@ -112,20 +119,27 @@ internal sealed class Autopilot(World world)
     {
         var way = new Queue<Vector2>(places);
         var runner = Role;
-        var (last, since) = (Place, world.Clock.Time);
+        var (nearest, since) = (float.MaxValue, world.Clock.Time);
         Grab();
         Hand.Hold(Key.W);
         return Wait.Until(() =>
         {
-            if (ObjectManager.mRole != runner || (Vector2.Distance(Place, way.Peek()) < There && way.TryDequeue(out _) && way.Count == 0))
+            if (ObjectManager.mRole == runner && Vector2.Distance(Place, way.Peek()) < There)
+            {
+                way.Dequeue();
+                nearest = float.MaxValue;
+            }
+
+            if (ObjectManager.mRole != runner || way.Count == 0)
             {
                 Hand.LetGo(Key.W);
                 Hand.Release(RightButton);
                 return true;
             }
 
-            if (Vector2.Distance(Place, last) > There)
-                (last, since) = (Place, world.Clock.Time);
+            float left = Vector2.Distance(Place, way.Peek());
+            if (left < nearest - 1)
+                (nearest, since) = (left, world.Clock.Time);
             if (world.Clock.Time > since + StuckSeconds)
                 throw new InvalidOperationException($"Stuck at {Place} on the way to {way.Peek()}.");
             SteerTo(way.Peek());
@@ -158,14 +172,19 @@ internal sealed class Autopilot(World world)
     {
         Hand.MoveTo(OpenView);
         Hand.Press(button: RightButton);
+        _onTheWay = 0;
     }
 
-    /// <summary>Answers how many degrees are left.</summary>
+    /// <summary>Steers equally fast, however long the frames are. Answers how many degrees are left.</summary>
     private float SteerTo(Vector2 place)
     {
         var way = place - Place;
         float degrees = MathF.IEEERemainder((MathF.Atan2(way.X, way.Y) / Angles.DegreesToRadians) - Camera.Rotation, 360);
-        Hand.MoveBy(Math.Clamp(degrees, -Swiftest, Swiftest), 0);
+        float seconds = (float)world.Clock.FrameTime;
+        float most = Swiftest * seconds;
+        float pixels = Math.Clamp((degrees - _onTheWay) * (1 - MathF.Exp(-Firmness * seconds)) / DegreesPerPixel, -most, most);
+        Hand.MoveBy(pixels, 0);
+        _onTheWay = pixels * DegreesPerPixel;
         return Math.Abs(degrees);
     }
 }

@@ -39,6 +39,9 @@ public sealed partial class Journey : Component
 
         /// <summary>Everything in the wardrobe, and every way out of it.</summary>
         TryOn,
+
+        /// <summary>A new role rides over the bridge and swims beside it.</summary>
+        Ride,
     }
 
     /// <param name="Name">Names its picture too.</param>
@@ -60,6 +63,7 @@ public sealed partial class Journey : Component
             Kind.Practice => journey.Practice,
             Kind.Levels => journey.Levels,
             Kind.TryOn => journey.TryOn,
+            Kind.Ride => journey.Ride,
             Kind.Alone => journey.Alone(LongHunt),
             Kind.ShortlyAlone => journey.Alone(ShortHunt),
             _ => journey.Road,

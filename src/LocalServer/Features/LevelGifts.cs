@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of some levels. Nobody pays here: who asks for one gets it.</summary>
+/// <summary>Gifts for roles of some levels. Nobody pays here: every role counts as one that has, and who asks for a gift gets it.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
@@ -21,6 +21,7 @@ internal sealed class LevelGifts : IFeature
 
     private static void Offer(Player player)
     {
+        player.Set(ObjPropDefine.PropTotalPay, 1f);
         foreach (LevelGiftTpl gift in player.World.Tables.Get<LevelGiftData>().GetAll())
             Bought(player).Add(gift.GiftId, 0);
     }

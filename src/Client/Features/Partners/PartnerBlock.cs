@@ -25,6 +25,7 @@ public sealed class PartnerBlock : MainBlock
         InitFollowRole(role.Get<Companions>().OnFightPartnerVo);
         role.Get<Companions>().FighterChanged.Add(this, InitFollowRole);
         role.Get<Companions>().onViewAddFunc.Add(this, _ => InitFollowRole(role.Get<Companions>().OnFightPartnerVo));
+        role.Get<Companions>().fightTimeFunc.Add(this, _ => ShowRest());
         OpenPowerTip();
     }
 
@@ -42,10 +43,9 @@ public sealed class PartnerBlock : MainBlock
         Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
         Need("RoleImageHave").Active = Need("RoleImageMask/Image").Active = Need("RoleImage/hp").Active = partner != null;
         Need("RoleImageNone").Active = partner == null;
-        Need("RoleStateImage").Active = partner == null;
-        Need("RoleTimeDown").Active = false;
         if (partner != null)
             Need<UISprite>("RoleImageMask/Image").spriteName = partner.partnerID;
+        ShowRest();
     }
 
     /// <summary>Shows the tip while there is a way to grow stronger, unless the player wants no more of it today.</summary>
@@ -53,6 +53,19 @@ public sealed class PartnerBlock : MainBlock
     {
         _ways = RedPointTiperManager.powerTipDic.Count;
         Need("PowerTipPanel").Active = _ways > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
+    }
+
+    /// <summary>While nobody fights beside the role: whether somebody could, or else how long the first one still rests.</summary>
+    private void ShowRest()
+    {
+        if (Role?.Get<Companions>() is not { } companions)
+            return;
+        bool isAlone = companions.OnFightPartnerVo is null;
+        var next = companions.HasPartnerCanFight() ? null : companions.GetViewPartnerInfoByID(companions.GetMinCDPartnerID());
+        Need("RoleStateImage").Active = isAlone && next is null;
+        Need("RoleTimeDown").Active = isAlone && next is not null;
+        if (next is not null)
+            Need<Text>("RoleTimeDown").Content = Companions.ConvertToSecondsForPartner((int)next.cdRemainSeconds);
     }
 
     private void OpenWays()

@@ -91,7 +91,7 @@ public sealed class TeamBlock : MainBlock
             SetFollowState(false);
         ShowDuties();
         const int Muster = 401;
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("TeamTip", !hasTeam && (GameSceneManager.sceneID == Muster || GameSceneManager.bInNightCity()));
+        Need("TeamTip").Active = !hasTeam && (GameSceneManager.sceneID == Muster || GameSceneManager.bInNightCity());
     }
 
     /// <summary>Who leads can call the others, who doesn't can follow.</summary>

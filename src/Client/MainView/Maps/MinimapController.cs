@@ -55,7 +55,7 @@ public sealed class MinimapController
 
     public static List<LifeTimeMapMark> GetDelayMarkData() => _instance?.unitsOfTimeDelay.ConvertAll(static one => one.Mark) ?? [];
 
-    /// <summary>Shows a scene. Without a map of it the picture stays away.</summary>
+    /// <summary>Shows a scene. Without a map of it there are only its name and the coordinates.</summary>
     /// <param name="parent">The window with the map's nodes.</param>
     /// <param name="scene">What the maps say of the scene.</param>
     public void InitController(Node parent, SceneIdComparision? scene)
@@ -69,7 +69,9 @@ public sealed class MinimapController
         SetMapName(MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? "");
         testMap!.Node.Active = false;
         int number = ++_loading;
-        if (scene is null || Role is null || MapProjection.Of(GameSceneManager.sceneID) is not { } map)
+        var known = scene is null ? null : MapProjection.Of(GameSceneManager.sceneID);
+        parent.FindChild("map/Image/Uncharted")!.Active = known is null;
+        if (scene is null || Role is null || known is not { } map)
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", scene.RegionId, loaded =>
         {
@@ -96,15 +98,17 @@ public sealed class MinimapController
     /// <summary>Once a frame.</summary>
     public void Update()
     {
-        if (_map is null || !Active)
+        if (!Active)
             return;
         EndMarks();
         if (Role?.mVisualTrans.OrNull() is not { } body)
             return;
         var place = body.Position;
-        testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
-        playerIconChild!.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
+        playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - body.LocalEulerAngles.Y);
         ShowCoordinates(((int)place.X, (int)place.Z));
+        if (_map is null)
+            return;
+        testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
         if (++_frames % RefreshFrames == 0)
             RefreshUnits();
         foreach (var (icon, unit) in unitsForDisplay.Values)

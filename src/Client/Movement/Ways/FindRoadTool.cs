@@ -35,9 +35,6 @@ public static class FindRoadTool
     private static readonly MapFindRoad mMapFind = new();
     private static FindRoadBase? mFindPath;
 
-    /// <summary>The next way is walked even into another scene, whoever offers to carry the role. Counts once.</summary>
-    public static bool canCrossScene { get; set; }
-
     /// <summary>The role is on its way somewhere by itself.</summary>
     public static bool isAutoMoving
     {
@@ -77,8 +74,7 @@ public static class FindRoadTool
     {
         TimerManager.Destroy(FindRoadTimerKey);
         var way = Choose(type, sceneId);
-        bool isCarried = way == mCrossFind && bTransfer && !canCrossScene && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
-        canCrossScene = false;
+        bool isCarried = way == mCrossFind && bTransfer && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
         CheckPathClear(way);
         way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
     }

@@ -41,7 +41,7 @@ public sealed partial class QuestRoad
 
     /// <summary>What it went for is done only if this role still plays.</summary>
     private void Walk(string scene, Vector3 place, float distance, float offset, Action? there, bool canBeCarried = true) =>
-        FindRoadTool.FindPath(scene, place, distance, there, null, offset, canBeCarried);
+        FindRoadTool.FindPath(scene, place, distance, there, null, offset, canBeCarried && !canCrossScene);
 
     /// <summary>Some quests are done among those who live in the same time of the story.</summary>
     private static void CheckNoticeServer(Task quest)

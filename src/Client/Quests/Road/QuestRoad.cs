@@ -25,6 +25,9 @@ public sealed partial class QuestRoad : RoleFeature
 
     private int[]? _scenesWithWindow;
 
+    /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
+    private bool canCrossScene;
+
     private QuestLog Log => Role.Get<QuestLog>();
 
     public override void OnLeave()
@@ -53,11 +56,12 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <param name="url">Where the step leads, see <see cref="TaskManager.LinkOf"/>.</param>
+    /// <param name="crossPathFind">Ways into other scenes are walked, and the player isn't carried.</param>
     public void StartTask(string url, int taskId, TaskStages stage, bool crossPathFind)
     {
         if (Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
-        FindRoadTool.canCrossScene = crossPathFind;
+        canCrossScene = crossPathFind;
         TimerManager.Destroy(HangUpKey);
         HangUpManager.CloseHangup();
         if (Find(taskId) is not { } quest)
@@ -159,7 +163,7 @@ public sealed partial class QuestRoad : RoleFeature
                 OnDestoryRepairBuildingTask(url, quest);
                 break;
             case CRITERIA_TYPE_KIDNAP:
-                Role.Get<Hostages>().OnKidnapTask(quest);
+                Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene);
                 break;
             case CRITERIA_TYPE_KIDNAPPER:
                 FindKidnapper(url, quest);

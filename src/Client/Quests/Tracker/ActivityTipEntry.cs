@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
@@ -17,7 +18,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
         Worship = 4,
         Donations = 5,
         Dungeons = 6,
-        Bounties = 7,
+        Offers = 7,
     }
 
     internal ActivityTipEntry(QuestTracker tracker, ActivityTip tip, Node node) : base(tracker, node)
@@ -36,12 +37,18 @@ public sealed class ActivityTipEntry : FastTaskInfo
     public override void OnClick() =>
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
-    /// <summary>Writes what others know of it.</summary>
-    /// <param name="translate">The text is the key of one.</param>
-    public void ShowIntimacyOfferTips(string text, bool translate)
+    /// <summary>Writes what is known of the errands for friends.</summary>
+    internal void ShowIntimacyOfferTips(string text)
     {
-        Find<Text>("MainText").Content = translate ? TextManager.GetString(text) : text;
+        Find<Text>("MainText").Content = text;
         Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
+    }
+
+    /// <summary>How far the role has come with them.</summary>
+    internal void ShowLastOffer()
+    {
+        if (Role?.Get<IntimacyOffers>() is { } offers)
+            ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr));
     }
 
     private void Begin()
@@ -74,8 +81,9 @@ public sealed class ActivityTipEntry : FastTaskInfo
             case Counted.Arena:
                 role.Get<Arena>().CountFor(this, Show);
                 break;
-            case Counted.Bounties:
-                ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), "", ""), translate: false);
+            case Counted.Offers:
+                role.Get<IntimacyOffers>().intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowLastOffer());
+                ShowLastOffer();
                 break;
         }
 
