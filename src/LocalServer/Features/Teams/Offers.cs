@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -5,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Errands against the clock: some bandits wait close by, and must be beaten in time.</summary>
+/// <summary>Errands against the clock: bandits wait for whoever comes to the place, and must be beaten in time.</summary>
 internal sealed class Offers : IFeature
 {
     private const int Seconds = 180;
@@ -13,8 +14,32 @@ internal sealed class Offers : IFeature
     private const long Experience = 300;
     private const float Distance = 14;
 
+    /// <summary>The quest that leads to the place.</summary>
+    private const int WayThere = 501;
+
+    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(10);
+
+    // The one row of the errand that goes on while nobody plays the role.
+    private const int LevelColumn = 0;
+    private const int RateColumn = 2;
+    private const int ModeColumn = 3;
+    private const int LeftColumn = 4;
+    private const long ExperienceAnHour = 120;
+    private const double MostHours = 12;
+
+    /// <summary>What the role looks for meanwhile.</summary>
+    private enum Mode
+    {
+        Experience = 0,
+        Equipment = 1,
+        Stones = 2,
+    }
+
     private sealed class Errand
     {
+        /// <summary>The one for which the player is on his way; 0 for none.</summary>
+        public int Next { get; set; }
+
         public IntimacyOfferTpl? Row { get; set; }
 
         public DateTime Start { get; set; }
@@ -30,21 +55,81 @@ internal sealed class Offers : IFeature
             player.Set(ObjPropDefine.IntimacyOfferContinue, 0);
             player.Set(ObjPropDefine.TeamOfferID, 0);
         });
-        features.OnArriving(player => player.Set(ObjPropDefine.TeamOfferID, 0));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, Begin);
+        features.OnArriving(static player =>
+        {
+            player.Set(ObjPropDefine.TeamOfferID, 0);
+            Quests.Quests.Withdraw(player, WayThere);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, static (player, request) => SetOut(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP, static (player, _) => Begin(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE, static (player, _) => End(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
-        features.OnLeaving(End);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, Choose);
+        features.OnReady(ComeBack);
+        features.OnLeaving(static player =>
+        {
+            End(player);
+            if (Away(player) is { Count: > 0 } away)
+                away.Set(0, LeftColumn, Now);
+        });
         features.OnKill(Count);
     }
 
-    private static void Begin(Player player, Request request)
+    private static double Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    private static Record Away(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
+
+    private static void Choose(Player player, Request request)
     {
-        int level = request.Int();
-        Errand errand = player.State<Errand>();
-        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is not { } row)
+        int mode = request.Int();
+        if (Away(player) is { Count: > 0 } away && Enum.IsDefined((Mode)mode))
+            away.Set(0, ModeColumn, mode);
+    }
+
+    /// <summary>Brings what the role has found while its player was away.</summary>
+    private static void ComeBack(Player player)
+    {
+        if (Away(player) is not { Count: > 0 } away || away.Get<double>(0, LeftColumn) is not (> 0 and var left))
             return;
+        away.Set(0, LeftColumn, 0d);
+        double hours = Math.Clamp((Now - left) / 3600, 0, MostHours);
+        var mode = (Mode)away.Get<int>(0, ModeColumn);
+        if (mode == Mode.Experience)
+            Fights.Experience.Gain(player, (long)(away.Get<long>(0, RateColumn) * hours));
+        else if (hours >= 1)
+            Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Job}105001", mode == Mode.Stones ? (int)hours : 1);
+    }
+
+    /// <summary>The highest errand goes on while nobody plays the role.</summary>
+    private static void Keep(Player player, int level)
+    {
+        Record away = Away(player);
+        if (away.Count == 0)
+            away.Add(level, 0, ExperienceAnHour * level, (int)Mode.Experience, 0d);
+        else if (away.Get<int>(0, LevelColumn) < level)
+        {
+            away.Set(0, LevelColumn, level);
+            away.Set(0, RateColumn, ExperienceAnHour * level);
+        }
+    }
+
+    private static void SetOut(Player player, int level)
+    {
+        Errand errand = player.State<Errand>();
+        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
+            return;
+        errand.Next = level;
+        Quests.Quests.Entrust(player, WayThere);
+    }
+
+    private static void Begin(Player player)
+    {
+        Errand errand = player.State<Errand>();
+        if (errand.Row is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
+            || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
+            return;
+        errand.Next = 0;
         (errand.Row, errand.Start) = (row, DateTime.UtcNow);
         Place place = player.Place;
         for (int i = 0; i <= row.Level; i++)
@@ -53,8 +138,8 @@ internal sealed class Offers : IFeature
                 X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
                 Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
             }));
-        player.Set(ObjPropDefine.TeamOfferID, level);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, level);
+        player.Set(ObjPropDefine.TeamOfferID, row.ID);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
         DateTime start = errand.Start;
         player.World.After(TimeSpan.FromSeconds(Seconds), () =>
         {
@@ -65,19 +150,31 @@ internal sealed class Offers : IFeature
         });
     }
 
-    private static void Count(Player player, Monster monster)
+    /// <summary>Friends may have struck the last blow.</summary>
+    private static void Count(Player killer, Monster monster)
     {
-        Errand errand = player.State<Errand>();
-        if (!errand.Foes.Remove(monster) || errand.Foes.Count > 0 || errand.Row is not { } row)
-            return;
+        foreach (Player player in Teams.Of(killer)?.Players.ToArray() ?? [killer])
+            if (player.State<Errand>() is { Row: { } row } errand && errand.Foes.Remove(monster) && errand.Foes.Count == 0)
+                Succeed(player, errand, row);
+    }
+
+    private static void Succeed(Player player, Errand errand, IntimacyOfferTpl row)
+    {
         foreach (string award in row.Award.Split(','))
             if (award.Split(':') is [var id, var number])
                 Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
+        Keep(player, row.ID);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);
+        if (player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+            player.World.After(Breath, () =>
+            {
+                if (player.Scene is not null)
+                    SetOut(player, row.ID + 1);
+            });
     }
 
     private static void Give(Player player, string id, int number)
@@ -95,6 +192,7 @@ internal sealed class Offers : IFeature
         if (errand.Row is null)
             return;
         errand.Row = null;
+        Quests.Quests.Withdraw(player, WayThere);
         foreach (Body foe in errand.Foes)
             foe.Scene?.Remove(foe);
         errand.Foes.Clear();
