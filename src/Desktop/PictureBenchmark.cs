@@ -22,7 +22,7 @@ internal static class PictureBenchmark
 
     public static IEnumerable<string> Run()
     {
-        using var window = new GameWindow(new("benchmark") { IsOffscreen = true });
+        using var window = new GameWindow(new("benchmark") { IsOffscreen = true, IsHasty = true });
         var world = new World { Bundles = { WaitsForWorkers = true } };
         using var painter = new Painter(window, world) { IsPaused = true };
         var valley = new DawnStage();

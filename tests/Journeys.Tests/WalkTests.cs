@@ -52,10 +52,8 @@ public sealed class WalkTests : IDisposable
     [InlineData(false)]
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        _player.WaitUntil(static () => ObjectManager.mRole is { isOnMount: true, mReadyRide: false }, "the horse that carries a role from the start");
-        if (!rides)
-            ObjectManager.mRole!.Get<Mounts>().OnRideBtnClick(uiPress: true);
         TakeBellQuest();
+        ObjectManager.mRole!.Get<Mounts>().needMount = rides;
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 

@@ -4,6 +4,7 @@ using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
@@ -101,6 +102,7 @@ public sealed class PlayTests : IDisposable
     public void RidesAndLeaps()
     {
         const int upOrDown = 6, firstLeap = 1;
+        Change(Mounts.GiveHorse);
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
         client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
@@ -210,8 +212,12 @@ public sealed class PlayTests : IDisposable
         Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
         Change(player => player.Set(ObjPropDefine.PropLevel, 10));
         client.Until(() => IsOpen(guild) && !IsOpen(mount));
+        Assert.False(HasHorse());
         Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
         client.Until(() => IsOpen(mount));
+        Assert.True(HasHorse());
+
+        bool HasHorse() => server.Ask(static world => Mounts.Of(world.Players.Single()) is not null);
 
         bool IsOpen(int function) => client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
     }

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
@@ -64,6 +65,7 @@ public sealed partial class GameOrrin
         FindRoadTool.Clear();
         FastFunctionManager.Init();
         Mounts.ForgetWishes();
+        Forge.ForgetResults();
         var scene = GameSceneManager.scene;
         ReleaseManager();
         scene?.Destroy();

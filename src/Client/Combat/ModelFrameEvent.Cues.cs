@@ -156,7 +156,7 @@ public sealed partial class ModelFrameEvent
     [LiveResult]
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
 
-    /// <summary>Only the player's own blows and those of great enemies shake the view: among many fighters it would never be still.</summary>
+    /// <summary>Only the player's own blows and those of great enemies touch the whole picture: among many fighters it would never be still.</summary>
     private bool IsFelt => mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj);
 
     private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>

@@ -111,7 +111,7 @@ public sealed partial class ModelFrameEvent
     /// <summary>Plays an effect over the whole screen.</summary>
     public void OnPlayUIEffect(ClipEvent news)
     {
-        if (GetEffectVO(news) is not { } step)
+        if (!IsFelt || GetEffectVO(news) is not { } step)
             return;
         UIManager.CreatePanel<SkillUIEffectPanel>(screen => screen.PlayerEff(step.id));
         _cues.Open(Screen, static () => UIManager.GetPanelScript<SkillUIEffectPanel>()?.HideEffect());

@@ -190,7 +190,11 @@ public static partial class SkillControl
         if (info.AddEffect.Length > 0 && GetSkillCD(info.AddEffect) <= 0 && GetSkillInfo(info.AddEffect) is { } next)
         {
             (info, isFollowUp) = (next, true);
-            HangUpManager.Skill?.Reset(false);
+            if (HangUpManager.Hangup)
+            {
+                HangUpManager.Skill!.Reset(false);
+                HangUpManager.Machine!.target.skillID = next.ID;
+            }
         }
 
         return place;

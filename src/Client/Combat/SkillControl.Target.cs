@@ -1,3 +1,4 @@
+using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Framework.Tools.Maths;
@@ -20,9 +21,6 @@ public static partial class SkillControl
     /// <summary>Whom the role aims at.</summary>
     public static CGameObject? CurrentLock => currentLock;
 
-    /// <summary>Tells of a new target.</summary>
-    public static Listeners<CGameObject> LockChanged { get; } = new();
-
     private static CGameObject? currentLock;
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
@@ -36,13 +34,12 @@ public static partial class SkillControl
     /// <param name="usePriority">Only if he is more dangerous than the present target.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
-        var before = currentLock;
         if (!usePriority || currentLock == null || !CanStay(currentLock, cObj)
             || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(currentLock))
             currentLock = cg;
         MarkTarget();
-        if (currentLock != before)
-            LockChanged.Raise(currentLock!);
+        if (HangUpManager.Hangup)
+            HangUpManager.Machine!.target.target = currentLock;
         return currentLock;
     }
 

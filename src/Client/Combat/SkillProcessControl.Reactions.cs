@@ -84,8 +84,8 @@ public static partial class SkillProcessControl
             cObj.DoAction(animation, 1);
     }
 
-    /// <summary>Common creatures give way to a blow.</summary>
-    private static bool IsPushed(CGameObject obj) => obj is CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
+    /// <summary>Common creatures give way to a blow, once they are fully there.</summary>
+    private static bool IsPushed(CGameObject obj) => obj is CNpcObject { miBornState: 0, mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
 
     private static void Push(DynamicUnit unit, CNpcObject struck, CGameObject attacker, SkillRangeInfo range)
     {

@@ -74,7 +74,7 @@ public static partial class EffectControl
         callBack?.Invoke(effect);
     });
 
-    /// <summary>Plays an effect once on a node of a window.</summary>
+    /// <summary>Plays an effect once on a node of a window, in front of what the window shows.</summary>
     public static void PlayUIEffect(string effectName, Node place) => Load(effectName, ignore: true, (effect, _) =>
     {
         if (place == null)
@@ -85,6 +85,9 @@ public static partial class EffectControl
 
         Mark(effect, GameLayer.Layer_UIEffect);
         effect.AttachTo(place);
+        var depth = effect.GetOrAddComponent<UIDepth>();
+        (depth.isMatchOrder, depth.MatchCanvas) = (true, place.GetComponentAbove<Canvas>());
+        depth.Reset();
         HandOver(effect, null);
     });
 

@@ -67,6 +67,22 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         _clip = null;
     }
 
+    /// <summary>Falls silent until the same sound is wanted there again. False when that can't be: then it has to end.</summary>
+    public bool TryRest()
+    {
+        if (_clip == null || row.Loop || source == null)
+            return false;
+        source.Enabled = false;
+        return true;
+    }
+
+    /// <summary>Plays once more after its rest.</summary>
+    public void PlayAgain(float volume)
+    {
+        source.Volume = volume;
+        source.Enabled = true;
+    }
+
     public void EndWithSource()
     {
         End();

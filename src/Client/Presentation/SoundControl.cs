@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.App;
+using Orrin.Client.Resources;
 using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Presentation;
@@ -19,6 +20,9 @@ public sealed partial class SoundControl : Component
     private static SoundControl? s_current;
 
     private readonly Dictionary<Node, List<PlayingSound>> mDicAudio = [];
+
+    /// <summary>Sounds that have fallen silent, for the next time. Their clips stay loaded as long as their nodes are there.</summary>
+    private readonly Dictionary<Node, List<PlayingSound>> _resting = [];
 
     /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
     private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
@@ -159,14 +163,11 @@ public sealed partial class SoundControl : Component
         // A destroyed node may still have an entry.
         if (Current is not { } current || ReferenceEquals(player, null) || !current.mDicAudio.TryGetValue(player!, out var sounds))
             return false;
-        foreach (var sound in sounds.FindAll(isMeant))
-        {
-            sounds.Remove(sound);
-            sound.EndWithSource();
-        }
-
+        for (int i = sounds.Count - 1; i >= 0; i--)
+            if (isMeant(sounds[i]))
+                current.Silence(player!, sounds, i);
         if (sounds.Count == 0)
-            current.mDicAudio.Remove(player);
+            current.Forget(player!, sounds);
         return true;
     }
 
@@ -182,12 +183,21 @@ public sealed partial class SoundControl : Component
     {
         if (IsRefused(row) || (!mDicAudio.ContainsKey(player) && !MakeRoomFor(player)))
             return false;
-        var sounds = mDicAudio[player];
-        if (row.Loop && sounds.Exists(sound => sound.Row == row))
+        if (row.Loop && Isplaying(player, row.Id))
             return true;
-        var started = new PlayingSound(player.AddComponent<AudioSource>(), row);
-        sounds.Add(started);
-        started.Load(VolumeOf(row));
+        float volume = VolumeOf(row);
+        if (TakeRested(player, row) is { } rested)
+        {
+            mDicAudio[player].Add(rested);
+            rested.PlayAgain(volume);
+        }
+        else
+        {
+            var started = new PlayingSound(player.AddComponent<AudioSource>(), row);
+            mDicAudio[player].Add(started);
+            started.Load(volume);
+        }
+
         if (row.type == Voice)
             Duck();
         return true;
@@ -198,16 +208,69 @@ public sealed partial class SoundControl : Component
     {
         if (mDicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
         {
-            float Distance(Node node) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(role.Position.X, role.Position.Z)).LengthSquared();
-            var (ear, fights) = (Ear, FightNode);
-            var farthest = mDicAudio.Keys.Where(node => node != null && node != ear && node != fights).MaxBy(Distance);
-            if (farthest != null && Distance(player) > Distance(farthest))
+            var farthest = FindFarthest(role.Position);
+            if (farthest != null && WayOnGround(player, role.Position) > WayOnGround(farthest, role.Position))
                 return false;
             RemoveAudio(farthest);
         }
 
-        mDicAudio.Add(player, []);
+        mDicAudio.Add(player, ListPool<PlayingSound>.Get());
         return true;
+    }
+
+    [LiveResult]
+    private Node? FindFarthest(Vector3 place)
+    {
+        Node? farthest = null;
+        var (ear, fights) = (Ear, FightNode);
+        foreach (var node in mDicAudio.Keys)
+            if (node != null && node != ear && node != fights && (farthest == null || WayOnGround(node, place) > WayOnGround(farthest, place)))
+                farthest = node;
+        return farthest;
+    }
+
+    private static float WayOnGround(Node node, Vector3 place) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(place.X, place.Z)).LengthSquared();
+
+    /// <summary>A sound of the node that is silent now, or null.</summary>
+    private PlayingSound? TakeRested(Node player, SoundTpl row)
+    {
+        if (!_resting.TryGetValue(player, out var silent))
+            return null;
+        for (int i = 0; i < silent.Count; i++)
+        {
+            var sound = silent[i];
+            if (sound.Row != row)
+                continue;
+            silent.RemoveAt(i);
+            if (sound.Source != null)
+                return sound;
+            sound.End();
+            break;
+        }
+
+        return null;
+    }
+
+    /// <summary>Ends one of a node's sounds. What may come again soon, like a blow, only rests.</summary>
+    private void Silence(Node player, List<PlayingSound> sounds, int place)
+    {
+        var sound = sounds[place];
+        sounds.RemoveAt(place);
+        if (player == null || !sound.TryRest())
+        {
+            sound.EndWithSource();
+            return;
+        }
+
+        if (!_resting.TryGetValue(player, out var silent))
+            _resting[player] = silent = [];
+        silent.Add(sound);
+    }
+
+    private void Forget(Node player, List<PlayingSound> sounds)
+    {
+        mDicAudio.Remove(player);
+        ListPool<PlayingSound>.Recycle(sounds);
     }
 
     private void PlayFlat(ref AudioSource? source, SoundTpl row)
@@ -231,16 +294,27 @@ public sealed partial class SoundControl : Component
     /// <summary>Forgets what has fallen silent or is gone.</summary>
     private void ClearAudios()
     {
-        foreach (var (player, sounds) in mDicAudio.ToArray())
+        // Entries may go while a dictionary is walked through.
+        foreach (var (player, sounds) in mDicAudio)
         {
-            End(player, static sound => sound.Source == null || (sound.IsOver && !sound.Row.Loop));
-            if (player == null)
-                mDicAudio.Remove(player!);
-            foreach (var sound in sounds)
-                sound.GoOn(World.Clock.RealTime);
+            for (int i = sounds.Count - 1; i >= 0; i--)
+                if (sounds[i] is { IsOver: true, Row.Loop: false } || sounds[i].Source == null)
+                    Silence(player, sounds, i);
+                else
+                    sounds[i].GoOn(World.Clock.RealTime);
+            if (sounds.Count == 0 || player == null)
+                Forget(player!, sounds);
         }
 
-        foreach (var (source, sound) in _lent.ToArray())
+        foreach (var (player, sounds) in _resting)
+        {
+            if (player != null)
+                continue;
+            sounds.ForEach(static sound => sound.End());
+            _resting.Remove(player!);
+        }
+
+        foreach (var (source, sound) in _lent)
         {
             if (source != null)
                 continue;

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
@@ -40,7 +41,8 @@ public sealed class Hostages : RoleFeature
         if (Role.bKidnap)
             Tell("KidnapPanel_Tip3");
         else if (Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var errand, ..])
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK, _ => GoForErrand());
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK, _ => Role.Get<DailyActivities>().OnActivityPathFinding(
+                TaskType.SubType.CRITERIA_TYPE_KIDNAP, Role.Nation, null));
         else if (ObjectManager.FindObject(checkPos.NPCstrID) is { } victim && victim.Nation != Role.Nation)
             QuestLog.OnLogicKidnap(errand.taskNo, checkPos.npcID);
         else
@@ -69,12 +71,6 @@ public sealed class Hostages : RoleFeature
         .Find(place => place.Nation == Role.Nation && (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID);
 
     private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
-
-    private void GoForErrand()
-    {
-        if (FindTaskTarget() is { } place)
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", place.Pos, 6, null, null, 4, bTransfer: true);
-    }
 
     private OffLineClientTpl? GetKidnapTarget()
     {

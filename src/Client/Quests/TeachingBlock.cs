@@ -49,6 +49,9 @@ public sealed class TeachingBlock : MainBlock
     private GuideStepContainer? shanbiGuide;
     private GuideStepContainer? yingJiGuide;
 
+    /// <summary>The leap that a show waits for.</summary>
+    private QinggongStage currentStage;
+
     /// <summary>Puts away what a first fight doesn't need.</summary>
     public void InitBattleGuide()
     {
@@ -74,13 +77,20 @@ public sealed class TeachingBlock : MainBlock
         Teach(ref yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref yingJiGuide, step));
     }
 
-    /// <summary>Guides the player through a stage of a leap.</summary>
+    /// <summary>A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that.</summary>
     public void ShowQGGuide(QinggongStage stage)
     {
-        const int before = 3;
-        if (!Teach(ref shanbiGuide, DodgeGuide, (int)stage - before, step => EndGuide(ref shanbiGuide, step)))
-            LogSystem.LogError($"QingGongStage:{(int)stage - before}");
+        currentStage = stage;
+        int step = (int)stage - 3;
+        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, over => EndGuide(ref shanbiGuide, over)))
+            LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(Leap, effect: false);
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("QingGongShow"), TakeLeap);
+        BindKey(GameKey.Named("Leap")!, Need<Button>("QingGongShow"));
     }
 
     protected internal override void OnReady(CRoleObject role) => role.Get<QuestLog>().taskRecordData.Changed.Add(this, news =>
@@ -93,6 +103,7 @@ public sealed class TeachingBlock : MainBlock
     {
         TimerManager.Destroy(AutoFindRoad);
         TimerManager.Destroy(OpeningSkill);
+        Need("QingGongShow").Active = false;
         EndGuide(ref shanbiGuide, shanbiGuide);
         EndGuide(ref yingJiGuide, yingJiGuide);
         StopLightning();
@@ -211,6 +222,17 @@ public sealed class TeachingBlock : MainBlock
         SetAllSkills(false);
         role.JoyControl = false;
         role.HideRoleArrow();
+    }
+
+    private void TakeLeap()
+    {
+        Need("QingGongShow").Active = false;
+        if (Role is not { } role || Instance.Get<QinggongShowControl>().OrNull() is not { } leaps)
+            return;
+        role.JoyControl = true;
+        if (GameSceneManager.bInBattleGuideScene() && currentStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
+            SystemSetting.ChangeCameraView(currentStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
+        leaps.GotoNextStage((int)currentStage);
     }
 
     private void OnLeapsShown(CRoleObject role)

@@ -44,7 +44,6 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> GoToBoars()
     {
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
         new DeveloperConsole(_server).Execute($"give {Potion} {Potions}");
         _server.Change(static world =>
         {

@@ -85,9 +85,12 @@ public sealed partial class Journey
         yield return StartRoutine(RefuseOffers());
     }
 
-    /// <summary>What lies in the bag and could be used at once offers itself when the role appears.</summary>
+    /// <summary>What lies in the bag and could be used at once offers itself as soon as nothing is being taught.</summary>
     private IEnumerator<Wait?> HearOffers()
     {
+        yield return Until(() => Shown<GuidePanel>("LeaveButton") != null, "the first guide");
+        Expect(Shown<FastUsePanel>("Root/Button") == null, "one thing at a time");
+        yield return _pilot.Click<GuidePanel>("LeaveButton");
         yield return Until(() => Shown<FastUsePanel>("Root/Button") != null, "the first offer");
         yield return StartRoutine(RefuseOffers());
     }

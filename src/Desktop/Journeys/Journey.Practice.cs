@@ -37,9 +37,6 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> MeetStrawMen()
     {
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
-        Hand.Strike(Key.R);
-        yield return Until(() => !Role.isOnMount, "the role to get off");
         yield return _pilot.Run(s_eastBank, s_eastBank - new Vector2(4, 0));
         yield return StartRoutine(AgreeWithServer());
         _server.Change(static world =>
@@ -115,10 +112,6 @@ public sealed partial class Journey
         Expect(SkillControl.CurrentLock == null, "the dead boar to be no target");
         yield return Until(() => !Boars.Any(), "the boar to go");
         yield return Until(() => Role.fightState == 0, "peace");
-
-        // Who walked last stays on foot, even in the next game of the same process.
-        Hand.Strike(Key.R);
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
     }
 
     private static IEnumerable<CNpcObject> Boars =>

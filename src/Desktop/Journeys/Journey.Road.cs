@@ -76,7 +76,7 @@ public sealed partial class Journey
         new("login", ReachLogin),
         new("guest", SignIn),
         new("valley", CreateRole),
-        new("saddle", AwaitHorse),
+        new("saddle", GetHorse),
         new("bridge", RideOntoBridge),
         new("ford", Swim),
     ];
@@ -108,18 +108,9 @@ public sealed partial class Journey
         yield return StartRoutine(Arrive(Valley, before: null));
     }
 
-    private static IEnumerator<Wait?> AwaitHorse()
-    {
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
-    }
-
     private IEnumerator<Wait?> WalkByKeys()
     {
-        yield return StartRoutine(AwaitHorse());
-        Hand.Strike(Key.R);
-        yield return Until(() => !Role.isOnMount, "the role to get off");
-        yield return Wait.Seconds(1.5);
-
+        Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
         var start = Place;
         Hand.Hold(Key.W);
         yield return Wait.Seconds(1.5);
@@ -199,9 +190,16 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Mount()
     {
         yield return _pilot.Face(s_green);
-        yield return _pilot.Click<PlayerMainPanel>("ride");
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the role in the saddle");
+        yield return StartRoutine(GetHorse());
         yield return Wait.Seconds(1);
+    }
+
+    /// <summary>In the story it comes later.</summary>
+    private IEnumerator<Wait?> GetHorse()
+    {
+        _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
+        yield return _pilot.Click<PlayerMainPanel>("ride");
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
     }
 
     private IEnumerator<Wait?> RideOntoBridge()

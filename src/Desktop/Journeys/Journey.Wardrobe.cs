@@ -85,7 +85,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> OpenWardrobe()
     {
         yield return StartRoutine(HearOffers());
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the horse that carries a role from the start");
+        yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
         _sight = Sight.Now;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Linq;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
@@ -58,6 +59,8 @@ public sealed class WorldStage : Stage
             var console = new DeveloperConsole(Node.GetComponent<FreshGame>()!.Server);
             foreach (string line in stage.Lines)
                 Console.WriteLine($"{line}: {console.Execute(line)}");
+            if (stage.Window != null)
+                Node.GetComponent<FreshGame>()!.Server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
             yield return Wait.Seconds(1);
             if (stage.Window != null)
             {

@@ -17,7 +17,10 @@ public static class ShaderCatalog
     private const int CutOut = 2450;
 
     /// <summary>After everything that stands on it: what is hidden needn't be painted.</summary>
-    private const int Ground = 2454;
+    private const int Ground = 2453;
+
+    /// <summary>After the ground, too.</summary>
+    internal const int Backdrop = 2454;
 
     /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
     private const int Silhouette = 2455;

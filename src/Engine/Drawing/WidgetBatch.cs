@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
@@ -35,6 +36,9 @@ public sealed class WidgetBatch
     public const int DefaultQueue = 3000;
 
     internal const int TexturesPerDraw = 4;
+
+    /// <summary>Where the processor draws, each pixel reads all textures that the shader names, and another call costs little.</summary>
+    private static int MostTextures => Screen.IsDrawnByProcessor ? 1 : TexturesPerDraw;
 
     private const float ShapeUnits = 16;
 
@@ -227,7 +231,7 @@ public sealed class WidgetBatch
     {
         ref var draw = ref CurrentDraw();
         int slot = ReferenceEquals(texture, null) ? 0 : draw.Textures.IndexOf(texture);
-        if (slot < 0 || (slot > 0 && Material != null))
+        if (slot < 0 || slot >= MostTextures || (slot > 0 && Material != null))
         {
             draw = ref StartDraw();
             slot = draw.Textures.IndexOf(texture!);

@@ -22,6 +22,9 @@ public sealed record WindowOptions(string Title)
     /// <summary>Draws without a display: for tests and pictures.</summary>
     public bool IsOffscreen { get; init; }
 
+    /// <summary>Offscreen pictures, too, are as cheap as the machine needs them: to measure what players see.</summary>
+    public bool IsHasty { get; init; }
+
     /// <summary>Takes every call and draws nothing, to measure the rest. Mesa's drivers can do that; others draw all the same.</summary>
     public bool LeavesDrawingOut { get; init; }
 }
@@ -72,7 +75,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
 
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
-        Device = new OpenGLDevice(OpenGL, options.IsOffscreen);
+        Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
         Screen.IsDrawnByProcessor = Device.IsProcessor;
         SDL_DisableScreenSaver();
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);

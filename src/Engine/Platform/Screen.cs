@@ -40,7 +40,11 @@ public static class Screen
     }
 
     /// <summary>There is no graphics card.</summary>
-    public static bool IsDrawnByProcessor { get; internal set; }
+    public static bool IsDrawnByProcessor
+    {
+        get;
+        internal set => Shader.SetGlobalSwitch("ONE_TEXTURE", field = value);
+    }
 
     /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
     public static int TargetFrameRate { get; set; }

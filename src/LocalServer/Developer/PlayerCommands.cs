@@ -121,7 +121,12 @@ internal static class PlayerCommands
     }
 
     private static string Give(Player player, string item, int count)
-        => !Bag.Knows(player, item) ? $"There is no item {item}." : Bag.Add(player, item, count) ? $"{player.Name} has {count} of {item} more." : "The bag is full.";
+    {
+        if (Bag.Row(player, item) is not { } row)
+            return $"There is no item {item}.";
+        int quality = row is EquipItemInfo ? row.iColorLevel : 0;
+        return Bag.Add(player, item, count, quality) ? $"{player.Name} has {count} of {item} more." : "The bag is full.";
+    }
 
     private static string Pay(Player player, Currency currency, int amount)
         => Purse.Change(player, currency, amount) ? $"{player.Name} has {amount} {currency} more." : "There isn't so much.";

@@ -93,9 +93,6 @@ public sealed class Bag : IFeature
     /// <summary>What lies at a place of the bag, or null.</summary>
     public static Item? At(Player player, int slot) => Of(player)[slot];
 
-    /// <summary>Whether there is such a thing.</summary>
-    public static bool Knows(Player player, string id) => Row(player, id) is not null;
-
     /// <summary>Takes so many of a kind out of the bag, or nothing if there are fewer.</summary>
     public static bool TakeKind(Player player, string id, int count)
     {

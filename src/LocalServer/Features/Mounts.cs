@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Every role has a horse, on which it rides faster, and which looks different in each skin. How it grows is in <see cref="MountTraining"/>.</summary>
+/// <summary>
+/// With the function comes a horse, on which the role rides faster, and which looks different in each skin. How it grows is in <see cref="MountTraining"/>.
+/// </summary>
 public sealed class Mounts : IFeature
 {
     private const int Capacity = 20;
@@ -22,8 +24,8 @@ public sealed class Mounts : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(GiveHorse);
-        features.OnArriving(GiveSkins);
+        features.OnArriving(GiveWhatIsDue);
+        features.OnChange(ObjPropDefine.PropFunctionState, GiveWhatIsDue);
         features.OnCount(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
@@ -41,7 +43,7 @@ public sealed class Mounts : IFeature
 
     /// <summary>The mount that the player uses.</summary>
     public static Item? Of(Player player) =>
-        player.Container(DataViewRecordNameDefine.MOUNT).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
+        Stable(player).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
 
     /// <summary>How the player's mount looks.</summary>
     public static string SkinOf(Player player) => player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
@@ -63,15 +65,26 @@ public sealed class Mounts : IFeature
             TellOfSkins(player);
     }
 
-    private static void GiveHorse(Player player)
+    /// <summary>Gives the first horse to a player who has none.</summary>
+    public static void GiveHorse(Player player)
     {
-        if (player.World.Tables.Get<MountClientData>().GetAll().FirstOrDefault() is not { } mount)
+        if (Of(player) is not null || player.World.Tables.Get<MountClientData>().GetAll().FirstOrDefault() is not { } mount)
             return;
-        player.Container(DataViewRecordNameDefine.MOUNT, Capacity).Put(1,
+        Stable(player).Put(1,
             (ObjPropDefine.PropConfig, mount.id), (ObjPropDefine.PropScript, mount.script), (ObjPropDefine.PropRideActived, 1),
             (ObjPropDefine.PropRideLevel, mount.defaultLevel), (ObjPropDefine.PropRideStep, mount.defaultStep), (ObjPropDefine.PropRideStar, 0),
             (ObjPropDefine.PropUpgradeFeeding, MountTraining.AppetiteAt(player, mount.defaultStep)));
         player.Set(ObjPropDefine.PropCurFeeding, 0);
+        GiveSkins(player);
+    }
+
+    private static Container Stable(Player player) => player.Container(DataViewRecordNameDefine.MOUNT, Capacity);
+
+    private static void GiveWhatIsDue(Player player)
+    {
+        if (Functions.IsOpen(player, "Mount"))
+            GiveHorse(player);
+        GiveSkins(player);
     }
 
     private static MountSkinClientTpl[] AllSkins(Player player) => player.World.Tables.Get<MountSkinClientData>().GetAll();

@@ -16,6 +16,10 @@ public sealed class GameWorld
     private const uint IdentityGroup = 1;
 
     private readonly Dictionary<int, Scene> scenes = [];
+
+    /// <summary>Copies of scenes, each for some players alone.</summary>
+    private readonly List<Scene> retreats = [];
+
     private readonly ServerLoop loop;
     private readonly ILookup<int, Inhabitant> inhabitants;
     private uint lastSerial;
@@ -38,10 +42,10 @@ public sealed class GameWorld
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
     /// <summary>Everybody who plays at the moment.</summary>
-    public IReadOnlyList<Player> Players => [.. scenes.Values.SelectMany(scene => scene.Players)];
+    public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
 
     /// <summary>Everybody in all scenes that were entered so far.</summary>
-    internal IEnumerable<Body> Bodies => scenes.Values.SelectMany(scene => scene.Bodies);
+    internal IEnumerable<Body> Bodies => AllScenes.SelectMany(scene => scene.Bodies);
 
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
     public bool ShowsFilms { get; init; } = true;
@@ -58,6 +62,8 @@ public sealed class GameWorld
     internal Func<Player, string, bool> Rename { get; set; } = static (_, _) => false;
 
     internal Descriptions Descriptions { get; } = new();
+
+    private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
 
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>
     public int Constant(string name)
@@ -77,6 +83,25 @@ public sealed class GameWorld
         foreach (Inhabitant inhabitant in inhabitants[number])
             Walker.Settle(this, scene, inhabitant);
         return scene;
+    }
+
+    /// <summary>An empty copy of a scene for some players alone, until <see cref="Close"/>; null when there is no scene of that number.</summary>
+    public Scene? Open(int number)
+    {
+        SceneClientData table = Tables.Get<SceneClientData>();
+        if (!table.HasTemplate(number))
+            return null;
+        var scene = new Scene(Descriptions, table.GetTemplate(number)!);
+        retreats.Add(scene);
+        return scene;
+    }
+
+    /// <summary>Ends such a copy, once its players have left.</summary>
+    public void Close(Scene retreat)
+    {
+        retreats.Remove(retreat);
+        foreach (Body left in retreat.Bodies.ToArray())
+            retreat.Remove(left);
     }
 
     /// <summary>Somebody new, who appears to the players once added to a scene.</summary>

@@ -55,7 +55,7 @@ public sealed class EquipmentWindowTests : ServedRole
         // The result has to be kept or dropped before anything else shows.
         Choose("Refine");
         string before = Refined();
-        Work("RefineBottom/RefinePart/Top/Refine", static () => Role.Get<Forge>().Refined.IsFor(1));
+        Work("RefineBottom/RefinePart/Top/Refine", static () => Forge.Refined.IsFor(1));
         Choose("StarUpgrade");
         Assert.True(Shows("RefineBottom") && UIManager.HasPanel<SystemPrompt>());
         Press(nameof(SystemPrompt), "sure");
@@ -80,16 +80,20 @@ public sealed class EquipmentWindowTests : ServedRole
         Open(1, EquipPanelTab.Recast);
         Press(Window, "RecastBottom/RecastPart/Bottom/RecastBtn");
         Open(2, EquipPanelTab.Recast);
-        Until(static () => Role.Get<Forge>().Recasted.IsFor(1));
+        Until(static () => Forge.Recasted.IsFor(1));
         Settle();
         Assert.False(Shows("RecastBottom/RecastPart/Bottom/Save"));
         Open(1, EquipPanelTab.Recast);
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
 
-        // Hidden and shown again, it is still there; without the piece it is gone.
+        // Hidden and shown again, and in the next scene, it is still there; without the piece it is gone.
         UIManager.HidePanel<CharacterMainPanel>();
         UIManager.CreatePanel<CharacterMainPanel>();
         Settle();
+        Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
+        UIManager.HidePanel<CharacterMainPanel>();
+        RenewRole();
+        Open(1, EquipPanelTab.Recast);
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
         Serve(player => player.Container(1).Remove(1));
         Settle();

@@ -104,6 +104,23 @@ public sealed class TeamTests : ServedRole
         Await(null, () => GameScene == 501);
     }
 
+    [Fact]
+    public void EachTeamHasAZoneOfItsOwn()
+    {
+        using GameClient lan = Meet("Lan");
+        Ask(static player =>
+        {
+            foreach (Player one in player.World.Players)
+                one.Set(ObjPropDefine.PropLevel, 10);
+            return true;
+        });
+        Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
+        Await(lan, () => GameScene == 501);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
+        Await(lan, () => Ask(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
+        Assert.True(Ask(static player => player.Scene!.Players.Count == 1 && player.Scene.Bodies.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
+    }
+
     private int GameScene => Ask(player => player.Scene?.Number ?? 0);
 
     private static void Ask(TeamPanel.SubMessageId what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)what, .. values]);

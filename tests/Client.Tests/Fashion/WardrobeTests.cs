@@ -135,6 +135,7 @@ public sealed class WardrobeTests : ServedRole
         Wardrobe.OnLogicEquipFashion("Fashion001");
 
         // Requests are answered in their order.
+        Serve(Orrin.LocalServer.Features.Mounts.GiveHorse);
         Role.Get<Mounts>().mountSkinItemDatas.Clear();
         Mounts.OnLogicMountQuerySkinList(1);
         Until(static () => Role.Get<Mounts>().mountSkinItemDatas.Count > 0);

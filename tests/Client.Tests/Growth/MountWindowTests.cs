@@ -136,6 +136,7 @@ public sealed class MountWindowTests : ServedRole
     [Fact]
     public void WhoRidesIsAsFastAsHisMountAndOthersSeeIt()
     {
+        Serve(Stable.GiveHorse);
         Serve(player => Grow(player, step: 2));
         using GameClient other = Meet("Lan");
         foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
@@ -155,7 +156,7 @@ public sealed class MountWindowTests : ServedRole
     [Fact]
     public void NobodyRidesDeadOrInAFight()
     {
-        Serve(_ => { });
+        Serve(Stable.GiveHorse);
         Ride();
         Until(() => Rides());
         Serve(player => player.Set(ObjPropDefine.PropDead, 1));

@@ -108,7 +108,7 @@ public sealed class RoleCornerTests : PanelFixture
     public void AnErrandMayEndAfterItsCountDown()
     {
         OfferRun errand = PlayerMainPanel.Get<OfferRun>()!;
-        errand.StartWantedTask(0);
+        errand.StartWantedTask(0, 1);
         Wait(2.5);
         Assert.True(IsShown("FightTime"));
         errand.EndWantedTask();

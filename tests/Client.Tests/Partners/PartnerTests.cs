@@ -196,6 +196,23 @@ public sealed class PartnerTests : ServedRole
     }
 
     [Fact]
+    public void WhoHasFallenRestsInTheNextSceneToo()
+    {
+        Prepare();
+        Serve(player => ServerPartners.Win(player, Lin));
+        Companions.ConfirmClearCD(Partner);
+        Until(() => Companions.OnFightPartnerVo is not null);
+        Serve(player =>
+        {
+            player.Scene!.Bodies.OfType<Companion>().Single().Hurt(int.MaxValue, by: null);
+            player.GoTo(player.World.Scene(12)!);
+        });
+        BecomeReady();
+        Until(() => Partner.cdRemainSeconds > 0);
+        Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+    }
+
+    [Fact]
     public void ADotLeadsToWhatCanBeDoneForAPartner()
     {
         BecomeReady();

@@ -115,6 +115,26 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
+    public void ABlowThatSoundsAgainKeepsItsSource()
+    {
+        World.Sound.HasOutput = false;
+        var fighter = new Node("fighter");
+        Strike();
+        var source = Assert.Single(SourcesOf(fighter));
+        Wait(source.Clip!.Seconds + 1);
+        Assert.False(source.IsPlaying);
+        Strike();
+        Assert.Equal(source, Assert.Single(SourcesOf(fighter)));
+        Assert.True(source.IsPlaying);
+
+        void Strike()
+        {
+            Assert.True(SoundControl.PlayObjectAudio(fighter, "skill_11101", bCGAudio: false));
+            Settle();
+        }
+    }
+
+    [Fact]
     public void ClicksLetAFanfareSoundToItsEnd()
     {
         const int Click = 118, Fanfare = 117;

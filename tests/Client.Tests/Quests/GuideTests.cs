@@ -1,13 +1,19 @@
 using System.Numerics;
 using System.Threading;
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -53,6 +59,38 @@ public sealed class GuideTests : ServedRole
         Until(static () => Rows.GetAllData().Count == 0);
         Settle();
         Assert.False(UIManager.HasPanel<GuidePanel>());
+    }
+
+    [Fact]
+    public void What_the_player_could_put_on_waits_for_the_end_of_a_guide()
+    {
+        Begin(Bag);
+        Role.Get<FastUse>().OnResetFastUse();
+        Wait(0.1);
+        Assert.Equal((true, false), (UIManager.HasPanel<FastUsePanel>(), IsOffered()));
+
+        Press(nameof(GuidePanel), "LeaveButton");
+        Until(static () => Rows.GetAllData().Count == 0);
+        Wait(0.1);
+        Assert.True(IsOffered());
+
+        static bool IsOffered() => NodeOf(nameof(FastUsePanel))?.FindChild("Root")?.ActiveInTree == true;
+    }
+
+    [Fact]
+    public void A_flight_by_hand_goes_on_with_its_button()
+    {
+        using var flights = new TestTable<QingGongConfigData>(new QingGongConfigTpl { Id = "by hand", IsSpec = 1, TimeList = "-1", StartPos = "0,0,0", EndPos = "9,0,0" });
+        _ = new Node("GameControl");
+        BecomeReady();
+        int endings = 0;
+        Role.Get<FirstBattle>().InitQGShow();
+        Instance.Get<QinggongShowControl>()!.SetDatas("by hand", QinggongShowControl.QingGongMode.Guide);
+        Instance.Get<QinggongShowControl>()!.Showtime(() => endings++);
+        Settle();
+        Assert.Equal(0, endings);
+        Press(nameof(PlayerMainPanel), "QingGongShow");
+        Assert.Equal((1, false), (endings, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));
     }
 
     private void Begin(int guide)

@@ -38,9 +38,9 @@ public sealed class WhatLeadsOnTests : ServedRole
         Serve(static player => player.Set("Level", 20));
         BecomeReady();
         var tips = Role.Get<ActivityTips>();
-        var tip = Assert.Single(tips.Showing);
+        var tip = tips.Showing[0];
         tips.CompleteActivity(tip);
-        Assert.Empty(tips.Showing);
+        Assert.DoesNotContain(tip, tips.Showing);
     }
 
     [Theory]

@@ -38,7 +38,6 @@ public sealed class NewRoleTests : ServedRole
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
         Assert.NotEmpty(View<PackageDataView>().GetCertainKindOfItems(ItemInfoType.Equip));
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
-        Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
         Assert.NotEmpty(Marks.GetMarkList());
         Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
@@ -85,6 +84,7 @@ public sealed class NewRoleTests : ServedRole
         {
             player.Container(17).Remove(1);
             player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4));
+            Orrin.LocalServer.Features.Mounts.GiveHorse(player);
         });
         RenewRole();
         Serve(player => player.Container(17)[30]!.Set("Amount", 5));

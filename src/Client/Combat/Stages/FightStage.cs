@@ -22,8 +22,6 @@ public abstract class FightStage : RoleStage
     private const int Damage = 1234;
     private const int Enemies = 9;
 
-    private static readonly Vector3[] s_places = [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
-
     private long _casts;
 
     protected override Vector3 Place => new(100, 0, 84);
@@ -31,6 +29,9 @@ public abstract class FightStage : RoleStage
     protected override float Yaw => -90;
 
     protected abstract int Career { get; }
+
+    /// <summary>Where the straw men stand, seen from the role.</summary>
+    protected virtual Vector3[] Places => [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
 
     protected List<CGameObject> Men { get; } = [];
 
@@ -49,13 +50,16 @@ public abstract class FightStage : RoleStage
         SampleServer.Connect();
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, OnCast);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, OnHit);
-        World.Current.Find("Timers")!.AddComponent<FightControl>().Node.AddComponent<Fading>();
+        Node timers = World.Current.Find("Timers")!;
+        timers.AddComponent<FightControl>();
+        timers.AddComponent<Fading>();
+        timers.AddComponent<SoundControl>();
         SkillControl.Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new($"{Career}1101"));
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
         UIManager.Init();
         UIManager.CreatePanel<HurtTextPanel>();
-        foreach (var place in s_places)
+        foreach (var place in Places)
             Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + place,
                 (ObjPropDefine.PropNation, Enemies), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
     }

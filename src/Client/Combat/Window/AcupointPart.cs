@@ -154,7 +154,8 @@ public sealed class AcupointPart : SubPanelLogic
     {
         int before = _offered.Count;
         _offered.Clear();
-        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers).OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(static stone => stone.level));
+        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers)
+            .OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(Page.PowerOf).ThenByDescending(static stone => stone.level));
         Need<Text>("noHaveBianStone").Content = _offered.Count > 0 ? "" : TextManager.GetUIString(Page.NothingOffered) ?? "";
         RecyclingList list = Need<RecyclingList>("BianStoneContainer");
         if (before == _offered.Count && list.Cells.Count > 0)

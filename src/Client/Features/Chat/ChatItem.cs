@@ -55,6 +55,7 @@ public abstract class ChatItem : SubPanelLogic
     {
         Need("Head/Level").Active = line is { HasSpeaker: true, Level: > 0 };
         BindText("Head/Level/Text", $"{line.Level}");
+        Need<UISprite>("Head/Camp").spriteName = line.HasSpeaker ? UtilTools.GetNationSpriteName(line.nation) : "";
         string? face = line.HasSpeaker ? TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon : null;
         Need<UISprite>("Head/Icon").spriteName = face ?? GameConfigManager.GetStrVal("ChatSystemHead");
     }

@@ -87,19 +87,20 @@ public sealed class ChatNews : RoleFeature
 
     private void OnMsgCrossChatHISTORY(MessageValues read)
     {
-        for (int left = read.Int(); left > 0 && read.HasMore; left--)
-            if (GetChatInfo(read) is { } line)
-                ChatModule.AddChatInfo(line);
+        // The last one was said first.
+        foreach (ChatInfo line in read.List(() => GetChatInfo(read)).OfType<ChatInfo>().Reverse())
+            ChatModule.AddChatInfo(line);
     }
 
-    private static ChatInfo? GetChatInfo(MessageValues read)
+    /// <summary>Null for a line of somebody whom the player has blocked.</summary>
+    private ChatInfo? GetChatInfo(MessageValues read)
     {
         string uid = read.Skip().Skip().Text();
         int server = read.Skip().Int();
         long time = DateTime.TryParse(read.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said) ? ((DateTimeOffset)said).ToUnixTimeSeconds() : 0;
         var (text, name, level, vip, guild, job, sex, nation) =
             (ChatMarkup.Clean(read.WideText()), read.Text(), read.Int(), read.Int(), read.Text(), read.Int(), read.Int(), read.Int());
-        return new()
+        return Role.Get<Friendships>().IsInBlackByUID(uid) ? null : new()
         {
             type = ChatType.Cross, uid = uid, serverID = server, time = time, text = text, name = name, Level = level, m_vip = vip, guildName = guild, job = job, sex = sex,
             nation = nation, modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",

@@ -99,6 +99,7 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
         base.SetListeners(role);
         Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        Follow(role.Changes(ObjPropDefine.PropLevel));
         FollowItems(static item => item is not EquipItemInfo);
     }
 
@@ -115,7 +116,7 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
         return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
         {
             null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
-                && Forge.GetFirstEnchantInfo(Slot) is { } first && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
+                && Forge.GetFirstEnchantInfo(Slot) is { } first && role.mLevel >= first.iLimitLevel && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
             { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count] && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
             { strUpItem.Length: > 0 } => Forge.GetFirstEnchantInfo(Slot) is { } food && Owns(food.strID, 1) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
             _ => false,

@@ -51,7 +51,7 @@ public sealed partial class Forge
     public static void OnLogicCast(string drawingId) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, C2S_Forging_SubMsg.C2S_FORGING_SUBMSG_EXECUTE, drawingId);
 
     /// <param name="refineType">A <see cref="RefinePage.ChooseRefineType"/>.</param>
-    public void OnLogicRefine(int refineType, int equipIndex)
+    public static void OnLogicRefine(int refineType, int equipIndex)
     {
         Refined.Ask(equipIndex);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, refineType, equipIndex);
@@ -59,7 +59,7 @@ public sealed partial class Forge
 
     public static void OnLogicRefineSave(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, equipIndex);
 
-    public void OnLogicRecast(int equipIndex)
+    public static void OnLogicRecast(int equipIndex)
     {
         Recasted.Ask(equipIndex);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, equipIndex);

@@ -23,11 +23,11 @@ public sealed partial class Forge : RoleFeature
     /// <summary>The level of the furnace.</summary>
     public int smeltLevel => Role.IntOf(ObjPropDefine.PropSmeltLevel, 0);
 
-    /// <summary>What came of the last refining, until it is saved or dropped.</summary>
-    public UnsavedResult Refined { get; } = new();
+    /// <summary>What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene, too.</summary>
+    public static UnsavedResult Refined { get; } = new();
 
-    /// <summary>What came of the last recasting, until it is saved or dropped.</summary>
-    public UnsavedResult Recasted { get; } = new();
+    /// <inheritdoc cref="Refined"/>
+    public static UnsavedResult Recasted { get; } = new();
 
     /// <summary>Tells that pieces have been melted down.</summary>
     public Listeners<Forge> Smelted { get; } = new();
@@ -46,6 +46,13 @@ public sealed partial class Forge : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => Tell("sys_info_tool_box_022"));
+    }
+
+    /// <summary>The player leaves the game, and with that whatever he hasn't saved.</summary>
+    public static void ForgetResults()
+    {
+        Refined.Settle();
+        Recasted.Settle();
     }
 
     /// <summary>Which properties of a slot the player has locked against refining.</summary>

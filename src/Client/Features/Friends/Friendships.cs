@@ -35,6 +35,9 @@ public sealed class Friendships : RoleFeature
 
     public bool IsInBlackList(string name) => blackListRecord.HasKey(name);
 
+    /// <summary>Players of other servers may share their names.</summary>
+    public bool IsInBlackByUID(string uid) => uid.Length > 0 && blackListRecord.GetAllData().Values.Any(blocked => blocked.id == uid);
+
     /// <summary>Asks a player to be a friend.</summary>
     public void AddFriend(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, WideStr.Make(name), 0);
 

@@ -137,7 +137,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     private void PaintStars(Mark mark)
     {
         BindText(Need<Text>("meridianLevelText"), $"MarkPanel_MarkLevel_{(mark.isHave ? mark.level : 0)}");
-        Need<Text>("MeridianMax").Content = Growth.Marks.BonusOf(mark.id, mark.level) is { } bonus ? UtilsProp.GetPropNameAndValue(bonus).Replace("+", " +", StringComparison.Ordinal) : "";
+        Need<Text>("MeridianMax").Content = Growth.Marks.BonusOf(mark.id, mark.level) is { } bonus ? UtilsProp.GetPropNameAndValue(bonus) : "";
     }
 
     private void RefineOnce()

@@ -72,7 +72,7 @@ public sealed class Purse : RoleFeature
         if (jumpTo)
         {
             FastBuyShop(itemId, needNum == -1 ? 1 : needNum, completeCallBack);
-            SystemText.ShowNoneSystemText(TextManager.GetUIString("MountPanel_NeedMoreItem"), true);
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
         }
         return false;
     }

@@ -30,6 +30,7 @@ public sealed class Following : RoleFeature
     /// <summary>Follows the leader of the team, or no more. Some places forbid it, which the player is told.</summary>
     public void SetFollowState(bool follows)
     {
+        follows &= Team.GetTeamLeader()?.memName != Role.Name;
         if (!follows)
             Take(false);
         if (Team.GetTeamLeader() is not { } leader)

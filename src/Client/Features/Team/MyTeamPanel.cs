@@ -120,6 +120,7 @@ public sealed class MyTeamPanel : PanelLogic
             gender = member.sex,
             clothModel = one?.TextOf(ObjPropDefine.PropCloth) ?? "",
             weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",
+            markId = one?.TextOf(ObjPropDefine.MarkerSkinID) ?? "",
         };
     }
 
@@ -153,7 +154,7 @@ public sealed class MyTeamPanel : PanelLogic
         if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } aim)
             Tell("SwitchTeamTarget");
         else
-            ChatModule.AddTeamChat(UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), _info.LowestLevel) + " {0}", channel);
+            TeamAims.CallFor(aim, _info.LowestLevel, channel);
     }
 
     private void Go()

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Friends;
+
 namespace Orrin.Client.Features.Team;
 
 /// <summary>A team that looks for members, by its leader.</summary>
@@ -12,6 +14,7 @@ public sealed class TeamInfoRow : SubPanelLogic
         TeamPanel.MemberInfo leader = team.Leader!;
         Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(leader.job, leader.sex);
         BindText("PlayerName", Engine.Windows.Text.Escape(leader.name));
+        Need("FriendIcon").Active = ObjectManager.mRole?.Get<Friendships>().IsInFriendList(leader.name) == true;
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), leader.level));
         BindText("PlayerPower", $"{leader.power}");
         BindText("TeamLimitLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));

@@ -99,6 +99,8 @@ public sealed class TeamPrefab : SubPanelLogic
         BindText("PlayerName", Text.Escape(player.name));
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), player.level));
         BindText("PlayerFightNum", $"{player.power}");
+        BindText("PlayerJob", TextManager.GetUIString($"CreateRole_Career_0{player.job}"));
+        Need<UISprite>("nation").spriteName = UtilTools.GetNationSpriteName(player.nation);
         Need("teamObj").Active = player.inTeam;
         Need("btnRefresh").Active = !player.inTeam;
         BindButton(Need<Button>("btnRefresh"), () => TeamPanel.InviteFriendCreateTeam(player.name), coolTime: 5);

@@ -81,11 +81,12 @@ public sealed class TeamMemberInfo : SubPanelLogic
     internal static void OpenMenu(TeamMemeberRecordItem member)
     {
         var card = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
-        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member.memName), card));
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member), card));
     }
 
-    private static List<SystemBtnItem> ActionsFor(string name)
+    private static List<SystemBtnItem> ActionsFor(TeamMemeberRecordItem member)
     {
+        string name = member.memName;
         List<SystemBtnItem> actions = [];
         if (Role is not { } role)
             return actions;
@@ -102,6 +103,8 @@ public sealed class TeamMemberInfo : SubPanelLogic
             Add("Team_ShowInfo", () => ThirdRolePanel.Show(name));
         if (UIManager.IsBuilt(nameof(ChatPanel)))
             Add("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
+        if (member is { IsLeader: true, online: 1 })
+            Add("WorldBossPanel_Transfer", static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE));
         Add("TeamPanel_BtnLeave", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
         return actions;
 

@@ -112,7 +112,8 @@ public sealed class Teams : RoleFeature
                 break;
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
-                SeekMembers(read.Int());
+                if (TeamAims.Find(read.Int()) is { } aim)
+                    TeamAims.CallFor(aim, aim.LimitLevel, ChatType.TeamInvite);
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO:
                 UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(read.All);
@@ -193,13 +194,6 @@ public sealed class Teams : RoleFeature
     {
         if (!UIManager.HasPanel<MyTeamPanel>())
             UIManager.CreatePanel<MyTeamPanel>();
-    }
-
-    /// <summary>Tells the chat for what the team looks for members.</summary>
-    private static void SeekMembers(int teamType)
-    {
-        if (TeamAims.Find(teamType) is { } row)
-            ChatModule.AddTeamChat(TextManager.GetString(row.Award, TextManager.GetUIString(row.Name), row.LimitLevel) + "{0}", ChatType.TeamInvite);
     }
 
     private void OfferToFollow()

@@ -8,6 +8,12 @@ public sealed class Bounties : RoleFeature
 {
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
+    /// <summary>Who hunts for a bounty that the player has set, as the server told last. The window of his own bounties can show them.</summary>
+    public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
+
+    /// <summary>Tells that this list has come.</summary>
+    public Listeners<Bounties> AcceptListCame { get; } = new();
+
     /// <summary>The player whom the role hunts.</summary>
     public string chaseName => Role.TextOf(ObjPropDefine.PropChaseName);
 
@@ -25,5 +31,15 @@ public sealed class Bounties : RoleFeature
     /// <summary>The bounty that the role is after, and where it was seen.</summary>
     public MessageDefine.WantedTrackData? WantedTrackData => Unbuilt.Here<MessageDefine.WantedTrackData?>(null);
 
-    private void OnMsgWantedCallBack(MessageValues read) => Unbuilt.Here();
+    private void OnMsgWantedCallBack(MessageValues read)
+    {
+        if ((MessageDefine.OfferRewardS2CMsg)read.Int() != MessageDefine.OfferRewardS2CMsg.OFFER_REWARD_SC_ACCEPT_LIST)
+        {
+            Unbuilt.Here();
+            return;
+        }
+
+        commenTeamParamList = read.List(() => new CommenTeamParam(read.WideText(), read.Int(), read.Int(), read.Long(), read.Int()));
+        AcceptListCame.Raise(this);
+    }
 }

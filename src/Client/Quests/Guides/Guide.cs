@@ -23,6 +23,8 @@ public sealed class Guide : RoleFeature
         GUIDE_RESET = 2,
     }
 
+    internal bool IsUnderWay => doingGuides.Count > 0;
+
     private static bool HasGuides => GameSceneManager.GetSceneMode() != SceneMode.PlunderBattle && !GameSceneManager.IsSecretScene();
 
     public override void OnEnter()
@@ -65,6 +67,9 @@ public sealed class Guide : RoleFeature
             End(news.Key);
         if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1) || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
             return;
+        if (news.Mode == RecordMode.ADD && GameSceneManager.bInBattleGuideScene())
+            foreach (var earlier in doingGuides.Values)
+                Send(GuideMsg.GUIDE_SUCCESS, earlier.GuideId);
         string key = BuildGuideKey(step.GuideID, step.Step);
         if (doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
             doingGuides[key].Start();

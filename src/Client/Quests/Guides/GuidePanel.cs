@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Guides;
@@ -22,6 +23,9 @@ public sealed class GuidePanel : PanelLogic
     private Node? TargetTransform;
     private int errorClickCount;
 
+    /// <summary>What the step speaks of has been looked for.</summary>
+    private bool _hasLooked;
+
     /// <summary>On which side of its target a step's text stands.</summary>
     public enum GuideDirection
     {
@@ -41,9 +45,23 @@ public sealed class GuidePanel : PanelLogic
 
     private Area Screen => Node.Area!;
 
-    /// <summary>News of a function and the card of a chapter come first; and nobody wants advice about the main window in a fight, or on a way that the role goes by itself.</summary>
+    /// <summary>
+    /// News of a function, the card of a chapter and what must be used at once come first; and nobody wants advice about the main window in a fight, or on a
+    /// way that the role goes by itself.
+    /// </summary>
     private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } || UIManager.GetPanelScript<ChapterOpenPanel>()?.IsShow() == true
+        || UIManager.GetPanelScript<FastUsePanel>() is { IsUrgent: true }
         || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || UIManager.IsPlayerFighting));
+
+    /// <summary>The player is being shown something, or is about to be.</summary>
+    public static bool IsNext => ObjectManager.mRole?.Get<Guide>().IsUnderWay == true && UIManager.GetPanelScript<GuidePanel>() is not { IsWaiting: true };
+
+    /// <summary>Its step can't be shown now.</summary>
+    private bool IsWaiting => _shown is not null && (Rests || (Points ? _hasLooked && !IsTargetThere : UIManager.IsWorldCovered));
+
+    private bool Points => _step.PanelName.Length > 0;
+
+    private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 
@@ -57,7 +75,7 @@ public sealed class GuidePanel : PanelLogic
                 HideSelf();
             return;
         }
-        (_shown, _step, TargetTransform, errorClickCount) = (shown, step, null, 0);
+        (_shown, _step, TargetTransform, _hasLooked, errorClickCount) = (shown, step, null, false, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -81,7 +99,7 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Says what the step speaks of; null while that isn't there.</summary>
     internal void Point(Node? target)
     {
-        TargetTransform = target;
+        (TargetTransform, _hasLooked) = (target, true);
         Place();
     }
 
@@ -134,9 +152,8 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Windows move, scroll and change their size: the frame stays on its target all the time.</summary>
     private void Place()
     {
-        bool points = _step.PanelName.Length > 0;
-        bool isThere = TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
-        bool isShown = _shown is not null && !Rests && (points ? isThere : !UIManager.IsWorldCovered);
+        bool isThere = IsTargetThere;
+        bool isShown = _shown is not null && !Rests && (Points ? isThere : !UIManager.IsWorldCovered);
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

@@ -12,7 +12,6 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
     private const double Period = 0.2;
 
     private bool _hasBegun;
-    private bool _isOver;
     private bool _holdsStick;
 
     /// <summary>What <see cref="GuideStep.Type"/> says.</summary>
@@ -29,6 +28,9 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
     }
 
     public bool HasEnded { get; private set; }
+
+    /// <summary>The player has done it, and the server has yet to go on.</summary>
+    public bool IsOver { get; private set; }
 
     public int GuideId => step.GuideID;
 
@@ -64,9 +66,9 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
     /// <summary>The player has done it.</summary>
     public void OnStepOver()
     {
-        if (_isOver || HasEnded)
+        if (IsOver || HasEnded)
             return;
-        _isOver = true;
+        IsOver = true;
         GuideMsgNext();
     }
 
@@ -120,7 +122,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     private void Watch()
     {
-        if (!_isOver && UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
+        if (!IsOver && UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
             OnStepOver();
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests.Guides;
@@ -8,8 +9,17 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private readonly string[] _path = step.Type == (int)GuideType.StaticUIGuide ? [] : step.CallbackArgs.Split(',');
     private readonly List<string> guideNotClosePanel = [];
 
+    /// <summary>Opens the drawer of the main window, and closes it again.</summary>
+    private const string Portrait = "headbg";
+
     /// <summary>What is pointed at; the window may make it anew at any time.</summary>
     private Node? targetUI;
+
+    /// <summary>
+    /// Its window or the drawer has closed, without which a later step can't go on: the guide begins anew. Unless it was the very press that the step has
+    /// asked for, so this is looked at a moment later.
+    /// </summary>
+    private bool _isCut;
 
     /// <summary>For what isn't a button itself.</summary>
     private Button? tempAddBtn;
@@ -17,6 +27,12 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     protected override void OnBegin()
     {
         UIManager.OnPanelClose.Add(OnPanelClosed);
+        if (Step.PanelName == nameof(PlayerMainPanel) && UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
+        {
+            if (Step.ComponentPath == Portrait)
+                main.SetFunctionState(false);
+            main.onHideFucPanel.Add(this, _ => _isCut = true);
+        }
         if (Step.Force != 1)
             return;
         UIManager.AddGuidePanel();
@@ -37,6 +53,10 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
 
     protected override bool Look(GuidePanel panel)
     {
+        if (_isCut && Step.DontReset.Length == 0 && Step.Step != 1 && Over == null)
+            Guide.Send(Guide.GuideMsg.GUIDE_RESET, GuideId);
+        _isCut = false;
+
         var found = FindTarget();
         if (found != targetUI)
         {
@@ -98,10 +118,5 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
 
     private void OnToggled(bool isOn) => OnStepOver();
 
-    /// <summary>Without its window a later step can't go on: the guide begins anew.</summary>
-    private void OnPanelClosed(string panel)
-    {
-        if (panel == Step.PanelName && Step.DontReset.Length == 0 && Step.Step != 1)
-            Guide.Send(Guide.GuideMsg.GUIDE_RESET, GuideId);
-    }
+    private void OnPanelClosed(string panel) => _isCut |= panel == Step.PanelName;
 }

@@ -48,8 +48,12 @@ public sealed class Convoys : RoleFeature
         return true;
     }
 
-    /// <summary>The role has come to where a convoy begins, and will walk with it.</summary>
-    internal void Await() => followConvoy = true;
+    /// <summary>The role has come to where a convoy begins, and will walk with it and defend it.</summary>
+    internal void Await()
+    {
+        followConvoy = true;
+        HangUpManager.SetHangUp();
+    }
 
     public void BreakFollowConvoy()
     {

@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Objects.Stages;
 
 namespace Orrin.Client.Quests.Stages;
@@ -14,5 +15,15 @@ public sealed class FirstBattleStage : PlayerMainPanelStage
         var lesson = PlayerMainPanel.Get<TeachingBlock>()!;
         lesson.InitBattleGuide();
         lesson.ShowShanbiBtn();
+    }
+}
+
+/// <summary>The main window while a flight waits for the player's next leap.</summary>
+public sealed class LeapLessonStage : PlayerMainPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        PlayerMainPanel.Get<TeachingBlock>()!.ShowQGGuide(QinggongStage.Sprint);
     }
 }

@@ -37,11 +37,18 @@ public sealed class ActivityTipEntry : FastTaskInfo
     public override void OnClick() =>
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
-    /// <summary>How far the role has come with the errands of friends.</summary>
-    private void ShowIntimacyOfferTips(IntimacyOffers offers)
+    /// <summary>Writes what is known of the errands for friends.</summary>
+    internal void ShowIntimacyOfferTips(string text)
     {
-        Find<Text>("MainText").Content = UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr);
+        Find<Text>("MainText").Content = text;
         Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
+    }
+
+    /// <summary>How far the role has come with them.</summary>
+    internal void ShowLastOffer()
+    {
+        if (Role?.Get<IntimacyOffers>() is { } offers)
+            ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr));
     }
 
     private void Begin()
@@ -75,9 +82,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
                 role.Get<Arena>().CountFor(this, Show);
                 break;
             case Counted.Offers:
-                var offers = role.Get<IntimacyOffers>();
-                offers.intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowIntimacyOfferTips(offers));
-                ShowIntimacyOfferTips(offers);
+                role.Get<IntimacyOffers>().intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowLastOffer());
+                ShowLastOffer();
                 break;
         }
 

@@ -30,6 +30,10 @@ public static partial class ModelUIFactory
     private const int BodyMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
 
     private static readonly Vector3 s_sizeAtLogin = new(1.5f);
+
+    /// <summary>Where a mark floats among several bodies.</summary>
+    private static readonly Vector3 s_besideBody = new(-0.55f, 1.15f, 0);
+
     private static readonly Color s_waiting = Color.FromBytes(193, 201, 217);
 
     /// <summary>Shows one body in a picture of the window.</summary>
@@ -86,7 +90,7 @@ public static partial class ModelUIFactory
         void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
     }
 
-    /// <summary>Shows several bodies on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.</summary>
+    /// <summary>Shows several bodies with their marks on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.</summary>
     /// <param name="needBlack">Darkens the picture until they are there.</param>
     public static void CreateUIModels(
         string sceneModelName, RawImage? modelParent, RoleModel[] modelInfos, bool isChangeCamera = false, UIModelsInfo? lastInfo = null,
@@ -276,11 +280,14 @@ public static partial class ModelUIFactory
         body.Name = name;
         body.AttachTo(info.oRoot);
         body.SetLayerRecursively(GameLayer.Layer_UIModel);
-        if (spot.Length > 0 && info.oRoot!.FindChild(spot) is { } flag)
+        Node? flag = spot.Length > 0 ? info.oRoot!.FindChild(spot) : null;
+        if (flag != null)
             (body.LocalPosition, body.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
         if (request.markerObj.OrNull() is { } mark)
         {
             mark.SetParent(info.oRoot);
+            if (flag != null)
+                mark.LocalPosition = flag.LocalPosition + s_besideBody;
             mark.SetLayerRecursively(GameLayer.Layer_UIModel);
             info.Marks.Add(mark);
         }

@@ -12,6 +12,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     /// <summary>From here on materials are transparent and drawn from far to near.</summary>
     private const int FirstTransparentQueue = 2501;
 
+    /// <summary>Solid things with so much room around their centre are the mountains behind all others, which hide most of them.</summary>
+    private const float BackdropSize = 120;
+
     private const int VectorsPerObject = 4;
     private const int MostInstances = Constants.LargestBlock / 16 / VectorsPerObject;
 
@@ -32,6 +35,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private (int Block, int Count, int End) _places;
     private ShaderSwitches _switches;
     private Camera? _camera;
+    private SunShadow? _shadow;
     private Vector3 _vantage;
     private Vector3 _forward;
 
@@ -42,13 +46,14 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     public bool IsForShadows => _switches.Contains(ShaderSwitches.DepthOnly);
 
-    public void Begin(Camera camera, ShaderSwitches switches)
+    /// <param name="shadow">What falls on the things, if anything does.</param>
+    public void Begin(Camera camera, ShaderSwitches switches, SunShadow? shadow = null)
     {
         Array.Clear(_items, 0, _count);
         (_count, _usedMaterials) = (0, 0);
         _round = ++s_rounds;
         _calls.Clear();
-        (_camera, _switches) = (camera, switches);
+        (_camera, _switches, _shadow) = (camera, switches, shadow);
         (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
     }
 
@@ -172,7 +177,12 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         device.SetScissor(null);
     }
 
-    private static int QueueOf(Renderer renderer, Material material) => renderer.Queue > 0 ? renderer.Queue : material.Queue;
+    private static int QueueOf(Renderer renderer, Material material)
+    {
+        int queue = renderer.Queue > 0 ? renderer.Queue : material.Queue;
+        var size = renderer.Bounds.Extents;
+        return queue < ShaderCatalog.Backdrop && MathF.Max(size.X, size.Z) > BackdropSize ? ShaderCatalog.Backdrop : queue;
+    }
 
     /// <summary>Grows as the distance shrinks; the lowest three bits are free.</summary>
     private ulong FarToNear(Renderer renderer) =>
@@ -193,7 +203,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         var switches = _switches;
         if (lightmap != 0)
             switches |= ShaderSwitches.Lightmap;
-        if (!renderer.ReceivesShadows)
+        if (!renderer.ReceivesShadows || _shadow?.MayReach(renderer.Bounds) == false)
             switches |= ShaderSwitches.Unshaded;
         if (renderer.BoneCount > 0)
             switches |= ShaderSwitches.Skinned;

@@ -75,9 +75,10 @@ public sealed class Painter : IDisposable
         _constants.Clear();
         var sun = SunOf(camera);
         var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
-        Gather(camera, frame.ViewProjection);
-        if (_shadow.Gather(camera, sun, _world.Drawn.Renderers))
-            _shadow.Describe(ref frame, sun);
+        bool hasShadow = _shadow.Gather(camera, sun, _world.Drawn.Renderers);
+        if (hasShadow)
+            _shadow.Describe(ref frame, sun!);
+        Gather(camera, frame.ViewProjection, hasShadow && Screen.IsScenePlain ? _shadow : null);
         _scene.Arrange();
         int block = _constants.Begin();
         MemoryMarshal.Write(MemoryMarshal.AsBytes(_constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in frame);
@@ -145,11 +146,11 @@ public sealed class Painter : IDisposable
         }
     }
 
-    private void Gather(Camera camera, in Matrix4x4 projection)
+    private void Gather(Camera camera, in Matrix4x4 projection, SunShadow? shadow)
     {
         var frustum = new Frustum(projection);
         int mask = camera.Mask;
-        _scene.Begin(camera, default);
+        _scene.Begin(camera, default, shadow);
         foreach (var renderer in _world.Drawn.Renderers)
         {
             if ((mask >> renderer.Node.Layer & 1) == 0 || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))

@@ -22,6 +22,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     private readonly RenderTexture _map = new(Size, Size, hasDepth: false, TextureFormat.ShadowDepth, "shadows");
     private readonly DrawSequence _casters = new(device, constants);
     private FrameConstants _frame;
+    private Frustum _reach;
 
     /// <summary>What the map shows.</summary>
     private (Matrix4x4 View, int Things, bool HasCasters) _shown;
@@ -41,7 +42,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
         if (sun == null || sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
             return false;
         _frame.ViewProjection = ViewOf(camera, sun);
-        var frustum = new Frustum(_frame.ViewProjection);
+        var frustum = _reach = new Frustum(_frame.ViewProjection);
         int mask = camera.Mask & sun.Mask;
         var things = new HashCode();
         if (Screen.IsScenePlain)
@@ -68,6 +69,9 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
 
         bool Casts(Renderer renderer) => renderer.CastsShadows && !(Screen.IsScenePlain && renderer.BoneCount > 0) && (mask >> renderer.Node.Layer & 1) != 0 && frustum.MaySee(renderer.Bounds);
     }
+
+    /// <summary>False for what surely lies outside the map.</summary>
+    public bool MayReach(in Bounds box) => _reach.MaySee(box);
 
     /// <summary>Tells the camera's shaders where to find the shadows.</summary>
     public void Describe(ref FrameConstants frame, Light sun)

@@ -66,7 +66,7 @@ void main()
     lightmapPlace = lightmapUv();
     tint = inColor;
 #ifdef PLAIN
-    haze = hazeAt(position);
+    light(position, vec3(0.0, 1.0, 0.0));
 #endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 }
@@ -84,8 +84,7 @@ void main()
     if (surface.a < _Cutoff)
         discard;
     vec3 up = vec3(0.0, 1.0, 0.0);
-    Lighting light = lightAt(position, up, lightmapPlace);
-    vec3 color = surface.rgb * tint.rgb * _Color.rgb * 2.0 * diffuse(light, up);
+    vec3 color = surface.rgb * tint.rgb * _Color.rgb * 2.0 * diffuseAt(position, up, lightmapPlace);
     result = vec4(inFog(color * (1.0 + 0.08 * sway), position), 1.0);
 }
 #endif

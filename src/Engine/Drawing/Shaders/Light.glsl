@@ -4,6 +4,19 @@
 uniform sampler2DShadow ShadowMap;
 uniform sampler2D LightmapTexture;
 
+// Where drawing is slow, each corner of a triangle gets its light, its haze and its place in the shadow map, and pixels what lies between.
+#ifdef PLAIN
+#ifdef VERTEX
+#define BETWEEN out
+#else
+#define BETWEEN in
+#endif
+BETWEEN vec4 haze;
+BETWEEN vec3 dullAround;    // what diffuse() makes of the light from all sides
+BETWEEN vec3 dullSun;       // and of the sun's
+BETWEEN vec3 shadowPlace;
+#endif
+
 #ifndef VERTEX
 struct Lighting
 {
@@ -17,6 +30,10 @@ float sunReaching(vec3 position, vec3 normal)
 #ifdef UNSHADED
     return 1.0;
 #endif
+#ifdef PLAIN
+    vec2 fromEdge = 0.5 - abs(shadowPlace.xy - 0.5);
+    return 1.0 - (1.0 - texture(ShadowMap, shadowPlace)) * SunDirection.w * clamp(min(fromEdge.x, fromEdge.y) * 16.0, 0.0, 1.0);
+#endif
     float strength = SunDirection.w;
     if (strength == 0.0)
         return 1.0;
@@ -27,15 +44,11 @@ float sunReaching(vec3 position, vec3 normal)
     float fade = clamp((1.0 - max(toEdge.x, toEdge.y)) * 8.0, 0.0, 1.0);
     if (fade == 0.0 || place.z >= 1.0)
         return 1.0;
-#ifdef PLAIN
-    float lit = 4.0 * texture(ShadowMap, place);
-#else
     float pixel = ShadowParams.y;
     float lit = texture(ShadowMap, place + vec3(-0.6, -0.9, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(0.9, -0.6, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(0.6, 0.9, 0.0) * vec3(pixel, pixel, 1.0))
         + texture(ShadowMap, place + vec3(-0.9, 0.6, 0.0) * vec3(pixel, pixel, 1.0));
-#endif
     return 1.0 - (1.0 - lit * 0.25) * strength * fade;
 }
 
@@ -57,6 +70,21 @@ vec3 diffuse(Lighting light, vec3 normal)
     float facing = max(dot(normal, SunDirection.xyz), 0.0);
     vec3 tint = mix(ShadeTint.rgb, SunnyTint.rgb, facing);
     return (light.Around + light.Sun * facing) * tint;
+}
+
+// The same at once.
+vec3 diffuseAt(vec3 position, vec3 normal, vec2 lightmapPlace)
+{
+#ifdef PLAIN
+    float sun = sunReaching(position, normal);
+#ifdef LIGHTMAP_ON
+    vec4 baked = texture(LightmapTexture, lightmapPlace);
+    return dullAround * baked.rgb + dullSun * min(sun, baked.a);
+#endif
+    return dullAround + dullSun * sun;
+#else
+    return diffuse(lightAt(position, normal, lightmapPlace), normal);
+#endif
 }
 
 // The sun's reflection; sharpness 0 is wide, 1 is a point.
@@ -86,16 +114,23 @@ vec4 hazeAt(vec3 position)
     return vec4(haze.rgb * left + SunColor.rgb / max(1.0, SunColor.r) * (1.0 - left), haze.a * left);
 }
 
-// Where drawing is slow, each corner of a triangle gets its haze, and pixels only what lies between.
-#ifdef PLAIN
 #ifdef VERTEX
-out vec4 haze;
+#ifdef PLAIN
+// Lights a corner of a triangle for its pixels.
+void light(vec3 position, vec3 normal)
+{
+    haze = hazeAt(position);
+    float facing = max(dot(normal, SunDirection.xyz), 0.0);
+    vec3 tint = mix(ShadeTint.rgb, SunnyTint.rgb, facing);
+    dullAround = mix(AmbientEquator.rgb, normal.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb, abs(normal.y)) * tint;
+#ifdef LIGHTMAP_ON
+    dullAround *= 2.0;
+#endif
+    dullSun = SunColor.rgb * facing * tint;
+    shadowPlace = (ShadowProjection * vec4(position + normal * (0.14 + 0.2 * ShadowParams.z - 0.12 * facing), 1.0)).xyz;
+}
+#endif
 #else
-in vec4 haze;
-#endif
-#endif
-
-#ifndef VERTEX
 vec3 inFog(vec3 color, vec3 position)
 {
 #ifndef PLAIN

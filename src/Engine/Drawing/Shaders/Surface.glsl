@@ -27,7 +27,7 @@ void main()
     uv = inUv;
     lightmapPlace = lightmapUv();
 #ifdef PLAIN
-    haze = hazeAt(position);
+    light(position, normalize(normal));
 #endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 #ifdef OVERLAY

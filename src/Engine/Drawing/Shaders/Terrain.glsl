@@ -78,10 +78,9 @@ void main()
 #else
     vec3 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb * _Color.rgb;
 #endif
-    Lighting light = lightAt(position, direction, lightmapPlace);
-    vec3 color = surface * diffuse(light, direction);
+    vec3 color = surface * diffuseAt(position, direction, lightmapPlace);
 #if defined(BUMPED) && !defined(PLAIN)
-    color += _SpecColor.rgb * _Glossiness * highlight(light, position, direction, _Shininess);
+    color += _SpecColor.rgb * _Glossiness * highlight(lightAt(position, direction, lightmapPlace), position, direction, _Shininess);
 #endif
     result = vec4(inFog(color, position), 1.0);
 }

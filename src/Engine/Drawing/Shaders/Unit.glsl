@@ -37,10 +37,9 @@ void main()
 #else
     vec3 direction = facing();
 #endif
-    Lighting light = lightAt(position, direction, lightmapPlace);
-    vec3 color = surface.rgb * diffuse(light, direction);
-#ifdef SPECULAR
-    color += _SpecColor.rgb * highlight(light, position, direction, _Shininess);
+    vec3 color = surface.rgb * diffuseAt(position, direction, lightmapPlace);
+#if defined(SPECULAR) && !defined(PLAIN)
+    color += _SpecColor.rgb * highlight(lightAt(position, direction, lightmapPlace), position, direction, _Shininess);
 #endif
     color = mix(color, vec3(1.0), _ShineValue * 0.6);
 #ifdef TRANSPARENT

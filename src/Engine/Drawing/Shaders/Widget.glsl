@@ -61,11 +61,15 @@ out vec4 result;
 
 vec4 picture()
 {
-    if (kind.y == 0)
-        return texture(_MainTex, uv);
+#ifndef ONE_TEXTURE
     if (kind.y == 1)
         return texture(_Texture1, uv);
-    return kind.y == 2 ? texture(_Texture2, uv) : texture(_Texture3, uv);
+    if (kind.y == 2)
+        return texture(_Texture2, uv);
+    if (kind.y == 3)
+        return texture(_Texture3, uv);
+#endif
+    return texture(_MainTex, uv);
 }
 
 vec3 grey(vec3 value)

@@ -7,8 +7,9 @@ namespace Orrin.LocalServer.Features.Fights;
 internal static class Notices
 {
     /// <summary>Says something by the key of a text.</summary>
-    public static void Tell(Player player, string what)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE, what);
+    /// <param name="values">What stands in its places.</param>
+    public static void Tell(Player player, string what, params object[] values)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, [MessageDefine.TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE, what, .. values]);
 
     public static void TellGain(Player player, string what, long amount)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE, what, amount, "");

@@ -56,8 +56,18 @@ internal sealed class Companions : IFeature
 
     private static void LetRest(Player player, Partner partner)
     {
+        BeginRest(partner);
+        Dismiss(player);
+    }
+
+    private static void BeginRest(Partner partner)
+    {
         partner.Item.Set("Work", (int)PartnerWork.Nothing);
         partner.Item.Set("WorkCD", Now);
+    }
+
+    private static void Dismiss(Player player)
+    {
         if (player.State<Walk>().Companion is { Scene: { } scene } companion)
             scene.Remove(companion);
         player.State<Walk>().Companion = null;
@@ -115,16 +125,20 @@ internal sealed class Companions : IFeature
     /// <summary>The number in a skill's description is what it does.</summary>
     private static int Number(Player player, string id) => TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find(id)?.strA ?? "100");
 
-    /// <summary>He lies there for a moment. Then the next one of the battle array takes over, if the player wants that.</summary>
+    /// <summary>
+    /// He lies there for a moment, but his rest begins at once: neither another scene nor another login brings him back sooner. Then the next one of the
+    /// battle array takes over, if the player wants that.
+    /// </summary>
     private static void Fall(Player player, Partner partner)
     {
         Companion fallen = player.State<Walk>().Companion!;
+        BeginRest(partner);
+        Fights.Attributes.Count(player);
         player.World.After(TimeSpan.FromSeconds(3), () =>
         {
             if (player.State<Walk>().Companion != fallen)
                 return;
-            LetRest(player, partner);
-            Fights.Attributes.Count(player);
+            Dismiss(player);
             if (player.Get(ObjPropDefine.AutoWork, 0) == 0 && Places.NextFighter(player, partner.Id) is { } next)
                 Send(player, next.Id);
         });

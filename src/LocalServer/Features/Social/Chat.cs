@@ -42,6 +42,13 @@ internal sealed class Chat : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GM, Command);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, (player, _) => Remind(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, static (_, _) => { });
+
+        // Other realms know a player by this, whatever he is called there.
+        features.OnArriving(static player =>
+        {
+            if (player.Get(ObjPropDefine.PropUid, "").Length == 0)
+                player.Set(ObjPropDefine.PropUid, player.Name);
+        });
     }
 
     /// <summary>Lets somebody say something to players.</summary>
@@ -117,7 +124,7 @@ internal sealed class Chat : IFeature
         var looks = People.LooksOf(speaker.World, speaker);
         return
         [
-            0, 0, "", 0, RealmId, $"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), People.NameOf(speaker), People.LevelOf(speaker), speaker.Get(ObjPropDefine.PropVipLevel, 0),
+            0, 0, speaker.Get(ObjPropDefine.PropUid, ""), 0, RealmId, $"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), People.NameOf(speaker), People.LevelOf(speaker), speaker.Get(ObjPropDefine.PropVipLevel, 0),
             speaker.Get(ObjPropDefine.PropGuildName, ""), looks.Job, looks.Sex, speaker.Get(ObjPropDefine.PropNation, 0),
         ];
     }

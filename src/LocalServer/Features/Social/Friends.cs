@@ -28,10 +28,10 @@ internal sealed class Friends : IFeature
 
     private static void Block(Player player, Request request)
     {
-        string name = request.Text();
+        string name = request.Text(), id = request.Left > 0 ? request.Text() : name;
         Record blocked = player.Record(DataViewRecordNameDefine.BlackList);
         if (name != player.Name && blocked.Find(NameColumn, name) < 0)
-            blocked.Add(name, name, 0, 0, 0);
+            blocked.Add(id, name, 0, 0, 0);
     }
 
     private static void ShowNearby(Player player)

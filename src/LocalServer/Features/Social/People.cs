@@ -14,7 +14,7 @@ internal static class People
     public static IEnumerable<Body> All(GameWorld world) => world.Bodies.Where(IsPerson);
 
     /// <summary>Those around a player, without himself.</summary>
-    public static IEnumerable<Body> Near(Player player) => player.Scene!.Bodies.Where(one => one != player && IsPerson(one));
+    public static IEnumerable<Body> Near(Player player) => player.Scene!.Bodies.Where(one => one != player && IsPerson(one)).OrderByDescending(static one => one is Player);
 
     public static string NameOf(Body one) => one.Get(ObjPropDefine.PropName, "");
 

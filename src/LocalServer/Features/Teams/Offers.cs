@@ -13,6 +13,22 @@ internal sealed class Offers : IFeature
     private const long Experience = 300;
     private const float Distance = 14;
 
+    // The one row of the errand that goes on while nobody plays the role.
+    private const int LevelColumn = 0;
+    private const int RateColumn = 2;
+    private const int ModeColumn = 3;
+    private const int LeftColumn = 4;
+    private const long ExperienceAnHour = 120;
+    private const double MostHours = 12;
+
+    /// <summary>What the role looks for meanwhile.</summary>
+    private enum Mode
+    {
+        Experience = 0,
+        Equipment = 1,
+        Stones = 2,
+    }
+
     private sealed class Errand
     {
         public IntimacyOfferTpl? Row { get; set; }
@@ -35,8 +51,53 @@ internal sealed class Offers : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE, static (player, _) => End(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
-        features.OnLeaving(End);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, Choose);
+        features.OnReady(ComeBack);
+        features.OnLeaving(static player =>
+        {
+            End(player);
+            if (Away(player) is { Count: > 0 } away)
+                away.Set(0, LeftColumn, Now);
+        });
         features.OnKill(Count);
+    }
+
+    private static double Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    private static Record Away(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
+
+    private static void Choose(Player player, Request request)
+    {
+        int mode = request.Int();
+        if (Away(player) is { Count: > 0 } away && Enum.IsDefined((Mode)mode))
+            away.Set(0, ModeColumn, mode);
+    }
+
+    /// <summary>Brings what the role has found while its player was away.</summary>
+    private static void ComeBack(Player player)
+    {
+        if (Away(player) is not { Count: > 0 } away || away.Get<double>(0, LeftColumn) is not (> 0 and var left))
+            return;
+        away.Set(0, LeftColumn, 0d);
+        double hours = Math.Clamp((Now - left) / 3600, 0, MostHours);
+        var mode = (Mode)away.Get<int>(0, ModeColumn);
+        if (mode == Mode.Experience)
+            Fights.Experience.Gain(player, (long)(away.Get<long>(0, RateColumn) * hours));
+        else if (hours >= 1)
+            Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Job}105001", mode == Mode.Stones ? (int)hours : 1);
+    }
+
+    /// <summary>The highest errand goes on while nobody plays the role.</summary>
+    private static void Keep(Player player, int level)
+    {
+        Record away = Away(player);
+        if (away.Count == 0)
+            away.Add(level, 0, ExperienceAnHour * level, (int)Mode.Experience, 0d);
+        else if (away.Get<int>(0, LevelColumn) < level)
+        {
+            away.Set(0, LevelColumn, level);
+            away.Set(0, RateColumn, ExperienceAnHour * level);
+        }
     }
 
     private static void Begin(Player player, Request request)
@@ -75,6 +136,7 @@ internal sealed class Offers : IFeature
                 Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
+        Keep(player, row.ID);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);

@@ -43,6 +43,7 @@ internal sealed class Teams : IFeature
         Joined = 21,
         Asked = 22,
         Convene = 23,
+        Full = 24,
         Follow = 25,
         Recommend = 26,
     }
@@ -191,9 +192,15 @@ internal sealed class Teams : IFeature
     {
         (var kind, string name, int answer) = ((Asking)request.Int(), request.Text(), request.Int());
         bool wasAsked = asked.Remove((kind, name, player.Name));
+        Player? other = player.World.Players.FirstOrDefault(one => one.Name == name);
         if (answer != 1)
+        {
+            if (wasAsked && other is not null)
+                Notices.Tell(other, "team_refused", new WideStr(player.Name));
             return;
-        if (!wasAsked || player.World.Players.FirstOrDefault(one => one.Name == name) is not { } other)
+        }
+
+        if (!wasAsked || other is null)
         {
             Notices.Tell(player, "team_too_late");
             return;
@@ -215,6 +222,14 @@ internal sealed class Teams : IFeature
         team.Show();
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
+        CallOut(team);
+    }
+
+    /// <summary>Whoever leads a full team with an aim is asked to set out.</summary>
+    private static void CallOut(Team team)
+    {
+        if (team is { IsFull: true, Target: not 0 })
+            team.Leader.Player?.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Full, team.Target);
     }
 
     private void Accept(Player player, string traveller)
@@ -228,6 +243,7 @@ internal sealed class Teams : IFeature
         if (isNew)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
         Chat.Tell(companion.Body, Chat.Channel.Team, "Gladly! Lead the way.", team.Players);
+        CallOut(team);
     }
 
     private void Leave(Team team, string name)

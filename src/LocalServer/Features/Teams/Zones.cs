@@ -26,21 +26,24 @@ public sealed class ZoneFoe : ITemplate<int>
 /// <summary>The foes of all zones. Only the server reads this table.</summary>
 public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
 
-/// <summary>
-/// Teams enter a zone when all are ready, beat its boss in time, and go back to where they came from. There is one such place in the world, so a team may
-/// have to wait for another one.
-/// </summary>
+/// <summary>Teams enter a zone when all are ready, each one of its own, beat its boss in time, and go back to where they came from.</summary>
 internal sealed class Zones : IFeature
 {
     private const int Asks = 1;
     private const int CalledOff = 0;
+
+    /// <summary>How often a player was in the zones of a family today.</summary>
+    private const int TimesColumn = 1;
+
+    /// <summary>The type of the zones that take a ticket.</summary>
+    private const int Elite = 8;
 
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
     private static readonly TimeSpan BetweenCounts = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Team, TplTeamType> questions = [];
-    private Run? run;
+    private readonly List<Run> runs = [];
 
     /// <summary>Where a player came from.</summary>
     private sealed class Origin
@@ -61,6 +64,7 @@ internal sealed class Zones : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, Answer);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT, (player, _) => GoBack(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SWEEP_CLIENT, Sweep);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, UseTicket);
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
         features.OnReady(TellTime);
         features.OnKill(Conclude);
@@ -77,7 +81,7 @@ internal sealed class Zones : IFeature
         features.OnChange(ObjPropDefine.PropTeamID, player =>
         {
             // Who leaves his team there leaves the place, too.
-            if (player.Get(ObjPropDefine.PropTeamID, 0) == 0 && run?.Players.Contains(player) == true)
+            if (player.Get(ObjPropDefine.PropTeamID, 0) == 0 && RunOf(player) is not null)
                 player.World.After(TimeSpan.Zero, () => GoBack(player));
         });
     }
@@ -127,20 +131,24 @@ internal sealed class Zones : IFeature
     private void EnterWhenReady(GameWorld world, Team team)
     {
         if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone) && team.Players.Any(static one => one.Scene is not null))
-            Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null)]);
+            Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null).OrderByDescending(one => one == team.Leader.Player)]);
     }
 
+    private Run? RunOf(Player player) => runs.Find(run => run.Scene == player.Scene);
+
+    /// <param name="players">The first one leads them.</param>
     private void Enter(GameWorld world, TplTeamType zone, List<Player> players)
     {
         SecretItemTpl row = world.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
-        bool isTaken = run is { IsOver: false } other && other.Players.Exists(player => player.Scene == other.Scene);
-        if (isTaken || world.Scene(row.SceneID) is not { } scene || world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes)
+        if (world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes || (zone.Type == Elite && !Bag.TakeKind(players[0], Ticket(world, "TeamZoneTickt"), 1))
+            || world.Open(row.SceneID) is not { } scene)
         {
             players.ForEach(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CalledOff, zone.ID));
             return;
         }
 
-        run = new(zone, row, scene, Summon(world, scene, foes), DateTime.UtcNow.AddSeconds(row.LimitTime), players);
+        var run = new Run(zone, row, scene, Summon(world, scene, foes), DateTime.UtcNow.AddSeconds(row.LimitTime), players);
+        runs.Add(run);
         foreach (Player player in players)
         {
             if (!IsZone(world, player.Scene))
@@ -149,15 +157,14 @@ internal sealed class Zones : IFeature
             player.GoTo(scene);
         }
 
-        Run mine = run;
-        world.After(TimeSpan.FromSeconds(row.LimitTime), () => End(mine, isWon: false));
-        world.After(BetweenCounts, () => TellDamage(world, mine));
+        world.After(TimeSpan.FromSeconds(row.LimitTime), () => End(world, run, isWon: false));
+        world.After(BetweenCounts, () => TellDamage(world, run));
     }
+
+    private static string Ticket(GameWorld world, string constant) => world.Tables.Get<GameConfigData>().GetTemplate(constant)!.Value;
 
     private static Monster Summon(GameWorld world, Scene scene, ZoneFoe foes)
     {
-        foreach (Monster left in scene.Bodies.OfType<Monster>().ToArray())
-            scene.Remove(left);
         var place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(scene.Start);
         for (int i = 0; i < foes.Guards; i++)
             world.Summon(foes.Guard, scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 });
@@ -166,31 +173,30 @@ internal sealed class Zones : IFeature
 
     private void TellTime(Player player)
     {
-        if (run is { IsOver: false } here && player.Scene == here.Scene)
+        if (RunOf(player) is { IsOver: false } here)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, (int)(here.End - DateTime.UtcNow).TotalSeconds);
     }
 
     private void Conclude(Player player, Monster monster)
     {
-        if (run is { } here && monster == here.Boss)
-            End(here, isWon: true);
+        if (runs.Find(run => run.Boss == monster) is { } here)
+            End(player.World, here, isWon: true);
     }
 
-    private void End(Run here, bool isWon)
+    private void End(GameWorld world, Run here, bool isWon)
     {
         if (here.IsOver)
             return;
         here.IsOver = true;
         foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))
+            world.After(Moment, () => Tell(here, player, isWon));
+        world.After(Rest, () =>
         {
-            player.World.After(Moment, () => Tell(here, player, isWon));
-            player.World.After(Rest, () =>
-            {
-                // He may have come again meanwhile.
-                if (run == here || run?.Players.Contains(player) != true)
-                    GoBack(player);
-            });
-        }
+            foreach (Player player in here.Scene.Players)
+                GoBack(player);
+            runs.Remove(here);
+            world.Close(here.Scene);
+        });
     }
 
     /// <summary>Who has done how much so far, again and again until it is over.</summary>
@@ -223,22 +229,36 @@ internal sealed class Zones : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }
 
+    private static int TimesOf(Player player, int family) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
+
+    private static void SetTimes(Player player, int family, int times) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
+
     /// <summary>Whether the player has been in such zones so often that they give less.</summary>
-    private static bool IsTired(Player player, TplTeamType zone) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(zone.SecretType, 1, 0)
-        >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
+    private static bool IsTired(Player player, TplTeamType zone) => TimesOf(player, zone.SecretType) >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
 
     /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number. A visit that brings nothing for want of room doesn't count.</summary>
     private static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)
     {
         player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Put(row.ID, 1);
-        string awards = IsTired(player, zone) ? row.FirstStarPass : row.dropItems;
+        string awards = row.AwardAfter(TimesOf(player, zone.SecretType), player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType));
         if (!Bag.CanGive(player, awards))
             return [0];
-        Record times = player.Record(DataViewRecordNameDefine.TeamSecretTime);
-        times.Put(zone.SecretType, times.Of(zone.SecretType, 1, 0) + 1, times.Of(zone.SecretType, 2, 0));
+        SetTimes(player, zone.SecretType, TimesOf(player, zone.SecretType) + 1);
         Bag.Give(player, awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
+    }
+
+    /// <summary>A ticket gives one of today's tries back.</summary>
+    private static void UseTicket(Player player, Request request)
+    {
+        int family = request.Int(), done = TimesOf(player, family);
+        EmTeamSceneUseTicketResult result = done == 0 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES
+            : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1) ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
+            : EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_NO_TICKET;
+        if (result == EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED)
+            SetTimes(player, family, done - 1);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_SERVER, result);
     }
 
     private static void Sweep(Player player, Request request)

@@ -19,7 +19,7 @@ public sealed class ItemIntoBagPanel : PanelLogic
         {
             NormalItem? cell = UIManager.CreateNormalItem(item.itemInfo, item.StackNumber);
             if (cell == null)
-                return;
+                continue;
             cell.Node.AttachTo(Need("itemContainer"));
             _cells.Add(cell);
         }

@@ -18,6 +18,9 @@ public sealed class FastUsePanel : PanelLogic
     private readonly List<PackDataViewBaseItem> _offers = [];
     private NormalItem? _cell;
 
+    /// <summary>Something must be used at once.</summary>
+    internal bool IsUrgent => IsShow() && Need("Mask").Active;
+
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
     /// <summary>The offers have changed.</summary>
@@ -33,14 +36,23 @@ public sealed class FastUsePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Need("Root").Active = true;
-        Need("Root").LocalScale = new(0);
-        Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
+        Need("Root").Active = false;
         RefreshPackInfoDic();
     }
 
-    /// <summary>It would lie before the fighter's feet, or below the card of a chapter. What must be used at once shows all the same.</summary>
-    protected override void OnFrame() => Need("Root").Active = Need("Mask").Active || !(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>());
+    /// <summary>
+    /// It would lie before the fighter's feet, or below the card of a chapter; and a player who is being shown something hears of his things afterwards. What
+    /// must be used at once shows all the same.
+    /// </summary>
+    protected override void OnFrame()
+    {
+        bool isShown = IsUrgent || !(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>() || GuidePanel.IsNext);
+        if (isShown == Need("Root").Active)
+            return;
+        Need("Root").Active = isShown;
+        Need("Root").LocalScale = new(0);
+        Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
+    }
 
     protected override void OnClose(bool forceClose)
     {

@@ -88,7 +88,7 @@ public static partial class UtilsProp
 
     /// <summary>An attribute as a line, such as "Health+120".</summary>
     public static string GetPropNameAndValue(BasePackInfo info)
-        => $"{TextManager.GetUIString(info.ValueName)}+{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
+        => $"{TextManager.GetUIString(info.ValueName)} +{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
 
     /// <summary>The most that an attribute reaches in a library of random attributes.</summary>
     /// <param name="level">0 is the best rank, 1 the one below, and so on.</param>

@@ -10,6 +10,7 @@ namespace Orrin.Client.Features.Equipment;
 public sealed class ComposePanel : PanelLogic
 {
     private readonly List<Node> _kinds = [];
+    private readonly HashSet<int> _unfolded = [];
     private readonly List<ComposeRow> _rows = [];
     private List<ComposeEntry> _all = [];
     private ComposeDetail _detail = null!;
@@ -76,10 +77,11 @@ public sealed class ComposePanel : PanelLogic
     {
         if (_all.Count == 0)
             return;
-        ComposeEntry shown = _all.Find(entry => entry.Key == _shown) ?? BestOf(_all.FindAll(entry => entry.Kind == _kind)) ?? BestOf(_all)!;
+        ComposeEntry shown = _all.Find(entry => entry.Key == _shown) ?? BestOf(EntriesOf(_kind)) ?? FirstChoice();
         (_kind, _shown) = (shown.Kind, shown.Key);
+        _unfolded.Add(shown.Item.itemType);
         ShowKinds();
-        List<ComposeEntry> entries = [.. _all.Where(entry => entry.Kind == _kind).Order(ComposeEntry.ByWorth)];
+        List<ComposeEntry> entries = EntriesOf(_kind);
         for (int i = 0; i < Math.Max(entries.Count, _rows.Count); i++)
         {
             if (i == _rows.Count)
@@ -95,6 +97,12 @@ public sealed class ComposePanel : PanelLogic
         _detail.Show(shown);
     }
 
+    private List<ComposeEntry> EntriesOf(int kind) => [.. _all.Where(entry => entry.Kind == kind).Order(ComposeEntry.ByWorth)];
+
+    /// <summary>Of the last kind of which something can be paid for, or else the first thing that there is enough of.</summary>
+    private ComposeEntry FirstChoice() => _all.GroupBy(static entry => entry.Item.itemType).SelectMany(static family => family.GroupBy(static entry => entry.Kind))
+        .Select(static kind => kind.FirstOrDefault(static entry => entry.IsAffordable)).LastOrDefault(static entry => entry is not null) ?? BestOf(_all)!;
+
     private static ComposeEntry? BestOf(List<ComposeEntry> entries)
         => entries.Find(static entry => entry.IsAffordable) ?? entries.Find(static entry => entry.HasMaterials) ?? entries.FirstOrDefault();
 
@@ -104,7 +112,7 @@ public sealed class ComposePanel : PanelLogic
         Redraw();
     }
 
-    /// <summary>A heading for each family of things, and under it a button for each kind.</summary>
+    /// <summary>A heading for each family of things, which unfolds at a press, and under it a button for each kind.</summary>
     private void ShowKinds()
     {
         _kinds.ForEach(static node => node.DestroyNow());
@@ -112,7 +120,12 @@ public sealed class ComposePanel : PanelLogic
         Node list = Need<ScrollView>("NormalRoot/Left/Scroll View").Content!;
         foreach (var family in _all.GroupBy(static entry => entry.Item.itemType))
         {
-            AddKind("NormalRoot/Left/TopTipBtn", list, $"Compose_TopTab{family.Key}");
+            bool isUnfolded = _unfolded.Contains(family.Key);
+            Node heading = AddKind("NormalRoot/Left/TopTipBtn", list, $"Compose_TopTab{family.Key}");
+            heading.FindChild("Fold")!.GetComponent<UISprite>()!.spriteName = isUnfolded ? "arrow-down" : "arrow-right";
+            BindButton(heading.GetComponent<Button>(), () => Fold(family.Key));
+            if (!isUnfolded)
+                continue;
             foreach (int kind in family.Select(static entry => entry.Kind).Distinct())
             {
                 Button button = AddKind("NormalRoot/Left/SubTipBtn", list, $"Compose_SubTab{kind}").GetComponent<Button>()!;
@@ -124,6 +137,13 @@ public sealed class ComposePanel : PanelLogic
                 });
             }
         }
+    }
+
+    private void Fold(int family)
+    {
+        if (!_unfolded.Remove(family))
+            _unfolded.Add(family);
+        ShowKinds();
     }
 
     private Node AddKind([NodeName] string template, Node list, string name)

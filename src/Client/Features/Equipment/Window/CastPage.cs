@@ -38,6 +38,7 @@ public sealed class CastPage : EquipPage
     {
         _price.Open();
         _drawing = null;
+        Role?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, _ => ShowRedPoints());
     }
 
     protected override void OnHide()

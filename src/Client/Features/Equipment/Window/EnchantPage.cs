@@ -112,10 +112,10 @@ public sealed class EnchantPage : EquipPage
         ShowEnchantInfo(first, "EnchantingPart/NoneEnchantPart/NextItem");
         RefreshEnchCost(first, 1, "EnchantingPart/NoneEnchantPart/CostItem/ItemPoint", "EnchantingPart/NoneEnchantPart/CostItem/Num");
         OnEnchMoneyCallBack(GameConfigManager.GetIntVal("EnchantCost"), "EnchantingPart/NoneEnchantPart/MoneyCost/Text");
-        int needed = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0;
-        bool isReady = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= needed;
+        int strength = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0, level = first?.iLimitLevel ?? 0;
+        bool isOldEnough = ObjectManager.mRole?.mLevel >= level, isReady = isOldEnough && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
         (Need("EnchantingPart/NoneEnchantPart/EnchantBtn").Active, Need("EnchantingPart/NoneEnchantPart/Tip").Active) = (isReady, !isReady);
-        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"), "EnchantPanel_NoneTip", needed);
+        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"), isOldEnough ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isOldEnough ? strength : level);
     }
 
     private void ShowEnchingInfo(EnchantingInfo soul)

@@ -19,6 +19,7 @@ public sealed class EnchantPreview : SubPanelLogic
         if (!_isBound)
             Bind();
         Doll.Node.FindChild("Grid")!.Active = false;
+        (Need("Weapon/Scroll View").Active, Need("Cloth/Scroll View").Active) = (false, false);
         var looks = TemplateManager.GetTemplateData<SoulFacadeData>()!;
         _look = (role.TextOf(ObjPropDefine.PropSoulWeapon), role.TextOf(ObjPropDefine.PropSoulCloth));
         foreach (SoulFacadeTpl look in looks.GetEnchEffs(role.job, role.sex, bWeapon: true))
@@ -50,7 +51,11 @@ public sealed class EnchantPreview : SubPanelLogic
         Node entry = Need("EnchItem").Copy(list);
         entry.Active = true;
         entry.FindChild("Text")!.GetComponent<Text>()!.Content = TextManager.GetString(name);
-        BindButton(entry.GetComponent<Button>(), choose);
+        BindButton(entry.GetComponent<Button>(), () =>
+        {
+            list.Active = false;
+            choose();
+        });
         _entries.Add(entry);
     }
 

@@ -37,10 +37,11 @@ public sealed class EquipPart : SubPanelLogic
         if (!OnBeforeChangeTab())
             return false;
         _slot = slot;
-        if (tab >= 0 && tab < _tabs.Count)
-            curEquipTab = (EquipPanelTab)tab;
+        EquipPanelTab wanted = tab >= 0 && tab < _tabs.Count ? (EquipPanelTab)tab : curEquipTab;
         if (IsOpened)
-            _choose[(int)curEquipTab]();
+            Turn(wanted);
+        else
+            curEquipTab = wanted;
         return true;
     }
 
@@ -52,7 +53,7 @@ public sealed class EquipPart : SubPanelLogic
     {
         base.Open(args);
         Doll.equipBtnCallBack = slot => Choose(slot, tab: -1);
-        _choose[(int)curEquipTab]();
+        Turn(curEquipTab);
     }
 
     protected override void OnInit()
@@ -99,6 +100,15 @@ public sealed class EquipPart : SubPanelLogic
             && (tab.Function is not { } function || ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, true) != false),
         m_ToggleAction = () => Show(tab),
     };
+
+    /// <summary>Turns to a page. In place of one that the player hasn't got yet, the last one shows, or else the first, which everybody has.</summary>
+    private void Turn(EquipPanelTab wanted)
+    {
+        _choose[(int)wanted]();
+        if (curEquipTab == wanted && Page.IsOpened)
+            return;
+        _choose[Page.IsOpened ? (int)curEquipTab : (int)EquipPanelTab.Strengthen]();
+    }
 
     private void Show(Tab tab)
     {

@@ -56,7 +56,7 @@ public sealed class RefinedStage() : EquipPageStage(EquipPanelTab.Refine, 2)
     protected override void Open()
     {
         base.Open();
-        ObjectManager.mRole!.Get<Forge>().OnLogicRefine((int)RefinePage.ChooseRefineType.Normal, 2);
+        Forge.OnLogicRefine((int)RefinePage.ChooseRefineType.Normal, 2);
     }
 }
 
@@ -66,6 +66,6 @@ public sealed class RecastedStage() : EquipPageStage(EquipPanelTab.Recast, 2)
     protected override void Open()
     {
         base.Open();
-        ObjectManager.mRole!.Get<Forge>().OnLogicRecast(2);
+        Forge.OnLogicRecast(2);
     }
 }

@@ -13,6 +13,7 @@ public sealed class GemPage : EquipPage
     private readonly List<GemPlace> _places = [];
     private readonly List<Node> _rows = [];
     private bool _isStale;
+    private int _shownSlot;
 
     /// <summary>The chosen place, from 1; −1 when none is open.</summary>
     public int selectGemIndex { get; private set; } = -1;
@@ -35,7 +36,11 @@ public sealed class GemPage : EquipPage
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
     }
 
-    protected override void OnOpen(params object?[] args) => selectGemIndex = -1;
+    protected override void OnOpen(params object?[] args)
+    {
+        _shownSlot = 0;
+        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => _isStale = true);
+    }
 
     protected override void OnHide()
     {
@@ -55,8 +60,9 @@ public sealed class GemPage : EquipPage
     {
         ShowHead(piece, "GemMountPart/ItemPoint", "GemMountPart/ItemName", "GemMountPart/Lv");
         BindTextFormat(Need<Text>("GemMountPart/LevelLimit"), "GemMount_LimitLv", TemplateManager.GetTemplateData<JewelData>()?.GetGemMountMaxLv(ObjectManager.mRole?.mLevel ?? 0));
-        if (Gems?.IsGemUnlock(Slot, selectGemIndex) != true)
+        if (_shownSlot != Slot || Gems?.IsGemUnlock(Slot, selectGemIndex) != true)
             selectGemIndex = Gems?.GetOwnGemIndex(Slot) ?? -1;
+        _shownSlot = Slot;
         foreach (var (i, place) in _places.Index())
             place.Open(Slot, i + 1, () => ClickGemSlot(i + 1));
         Node frame = Need("SelectedGem");
@@ -102,10 +108,13 @@ public sealed class GemPage : EquipPage
         ShowCell(row.FindChild("ItemPoint")!, new() { itemInfo = gem.itemInfo, num = gem.stackNumber });
         row.FindChild("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(gem.itemInfo!);
         row.FindChild("Prop")!.GetComponent<Text>()!.Content = GemPlace.PropertyOf(gem.itemInfo!);
+        row.FindChild("Cost/Text")!.GetComponent<Text>()!.Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, ((JewelItemInfo)gem.itemInfo!).iMountCost);
         BindButton(row.GetComponent<Button>(), () =>
         {
             if (LevelOf(gem) > LevelAt(selectGemIndex))
-                OnMountRequst(gem);
+                OnMountRequst([gem]);
+            else
+                Tell("GemMount_NothingBetter");
         });
     }
 
@@ -119,39 +128,43 @@ public sealed class GemPage : EquipPage
     private void ClickGemSlot(int gemIndex)
     {
         selectGemIndex = gemIndex;
-        ReplaceGem(gemIndex);
+        if (BetterGemFor(gemIndex) is { } gem)
+            OnMountRequst([gem]);
         Redraw();
     }
 
-    private bool ReplaceGem(int gemIndex)
-    {
-        if (Gems?.IsOwnGemByIndex(Slot, gemIndex) != true)
-            return false;
-        OnMountRequst(Gems.GetCertainJewel(Slot, gemIndex).Values.MaxBy(LevelOf)!);
-        return true;
-    }
+    /// <summary>The best gem in the bag, if it is better than the one in the place.</summary>
+    private PackDataViewBaseItem? BetterGemFor(int place) => Gems?.IsOwnGemByIndex(Slot, place) == true ? Gems.GetCertainJewel(Slot, place).Values.MaxBy(LevelOf) : null;
 
     private void ReplaceAllGem()
     {
-        for (int place = 1; place <= Places; place++)
-            ReplaceGem(place);
+        List<PackDataViewBaseItem> gems = [.. Enumerable.Range(1, Places).Select(BetterGemFor).OfType<PackDataViewBaseItem>()];
+        if (gems.Count == 0)
+            Tell("GemMount_NothingBetter");
+        else
+            OnMountRequst(gems);
     }
 
-    private void OnMountRequst(PackDataViewBaseItem gem)
+    private void OnMountRequst(List<PackDataViewBaseItem> gems)
     {
         int slot = Slot;
-        if (ObjectManager.mRole?.mLevel >= ((JewelItemInfo)gem.itemInfo!).iUpLevel)
-            OnMountGem(gem, slot);
+        if (gems.Exists(static gem => ObjectManager.mRole?.mLevel < ((JewelItemInfo)gem.itemInfo!).iUpLevel))
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("GemMount_Tip1"), PromptType.Style.CANCEL_OK, _ => OnMountGem(gems, slot));
         else
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("GemMount_Tip1"), PromptType.Style.CANCEL_OK, _ => OnMountGem(gem, slot));
+            OnMountGem(gems, slot);
     }
 
-    private static void OnMountGem(PackDataViewBaseItem gem, int slot)
+    private static void OnMountGem(List<PackDataViewBaseItem> gems, int slot)
     {
-        int place = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetGemIndexByTypeAndEquip(slot, gem.itemInfo!.iItemType) ?? 0;
-        if (ObjectManager.mRole is { } role && role.Get<Gems>().IsGemUnlock(slot, place) && role.Get<Bag>().GetItemByUID(gem.uniqueId) is { } own
-            && role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, ((JewelItemInfo)gem.itemInfo!).iMountCost, jumpTo: true, showTip: true))
-            Forge.OnLogicGemMount(own.index, slot, place);
+        if (ObjectManager.mRole is not { } role
+            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, gems.Sum(static gem => ((JewelItemInfo)gem.itemInfo!).iMountCost), jumpTo: true, showTip: true))
+            return;
+        foreach (PackDataViewBaseItem gem in gems)
+        {
+            int place = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetGemIndexByTypeAndEquip(slot, gem.itemInfo!.iItemType) ?? 0;
+            if (role.Get<Gems>().IsGemUnlock(slot, place) && role.Get<Bag>().GetItemByUID(gem.uniqueId) is { } own)
+                Forge.OnLogicGemMount(own.index, slot, place);
+        }
     }
 
     /// <summary>Leads to better gems: from the one in the chosen place, or else from the first in the bag.</summary>

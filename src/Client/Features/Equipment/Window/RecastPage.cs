@@ -14,7 +14,7 @@ public sealed class RecastPage : ResultPage<RecastItem>
 
     protected override string Question => "RecastPanel_ConfirmSave";
 
-    protected override UnsavedResult? Result => ObjectManager.mRole?.Get<Forge>().Recasted;
+    protected override UnsavedResult Result => Forge.Recasted;
 
     protected override (CapitalType Currency, int Amount, string Items)? Price => Piece?.itemInfo is { } piece && ObjectManager.mRole is { } role
         && TemplateManager.GetTemplateData<RecastConsumeData>()?.GetRecastCousume(
@@ -45,7 +45,7 @@ public sealed class RecastPage : ResultPage<RecastItem>
 
     protected override int MostOf(EquipAddPackTpl property) => property.seniorMax;
 
-    protected override void Send(int slot) => ObjectManager.mRole?.Get<Forge>().OnLogicRecast(slot);
+    protected override void Send(int slot) => Forge.OnLogicRecast(slot);
 
     protected override void SendSave(int slot) => Forge.OnLogicRecastSave(slot);
 }

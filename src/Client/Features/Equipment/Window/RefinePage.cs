@@ -22,7 +22,7 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
 
     protected override string Question => "RefinePanel_ConfirmSave";
 
-    protected override UnsavedResult? Result => ObjectManager.mRole?.Get<Forge>().Refined;
+    protected override UnsavedResult Result => Forge.Refined;
 
     protected override (CapitalType Currency, int Amount, string Items)? Price => Piece?.itemInfo is { } piece
         && TemplateManager.GetTemplateData<RefineConsumeData>()?.GetRefineCousume((int)_type, piece.iLimitLevel, piece.iColorLevel) is { } row
@@ -57,7 +57,7 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
 
     protected override int MostOf(EquipAddPackTpl property) => _type == ChooseRefineType.Normal ? property.oriMax : property.seniorMax;
 
-    protected override void Send(int slot) => ObjectManager.mRole?.Get<Forge>().OnLogicRefine((int)_type, slot);
+    protected override void Send(int slot) => Forge.OnLogicRefine((int)_type, slot);
 
     protected override void SendSave(int slot) => Forge.OnLogicRefineSave(slot);
 

@@ -11,10 +11,12 @@ namespace Orrin.Client.Features.Equipment;
 /// <typeparam name="TRow">Shows an attribute of the piece.</typeparam>
 public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty, new()
 {
-    private const int MostRows = 5;
+    private const float Hesitation = 0.5f;
 
     private readonly List<TRow> _rows = [];
     private PriceRow _price = null!;
+    private Node _grid = null!;
+    private Node _template = null!;
 
     /// <summary>What the work costs now; null when it can't be done.</summary>
     protected abstract (CapitalType Currency, int Amount, string Items)? Price { get; }
@@ -22,10 +24,9 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     /// <summary>Asks whether to keep the result.</summary>
     protected abstract string Question { get; }
 
-    /// <summary>Null without a role.</summary>
-    protected abstract UnsavedResult? Result { get; }
+    protected abstract UnsavedResult Result { get; }
 
-    protected bool HasResult => Result?.IsFor(Slot) == true;
+    protected bool HasResult => Result.IsFor(Slot);
 
     /// <summary>The buttons that do the work, keep the result, and drop it.</summary>
     protected abstract (Button Work, Button Save, Button Cancel) Buttons { get; }
@@ -34,7 +35,7 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     {
         if (!HasResult)
             return true;
-        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save());
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save(), sureText: "RecastPanel_Keep", cancelText: "RecastPanel_LookAgain");
         return false;
     }
 
@@ -43,21 +44,16 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     {
         _price = price.GetOrAddComponent<PriceRow>();
         _price.Init();
-        for (int i = 0; i < MostRows; i++)
-        {
-            TRow row = template.Copy(rows).GetOrAddComponent<TRow>();
-            row.Init();
-            _rows.Add(row);
-        }
+        (_grid, _template) = (rows, template);
         BindButton(Buttons.Work, Work, coolTime: 0.5f);
         BindButton(Buttons.Save, Save);
-        BindButton(Buttons.Cancel, () => Result?.Settle());
+        BindButton(Buttons.Cancel, Result.Settle);
     }
 
     protected override void OnOpen(params object?[] args)
     {
         _price.Open();
-        Result?.Changed.Add(this, OnResult);
+        Result.Changed.Add(this, OnResult);
     }
 
     protected override void OnHide()
@@ -69,14 +65,16 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
         List<RefineData> now = UtilsProp.GetEquipExtraPropClient(piece.itemInfo);
-        for (int i = 0; i < _rows.Count; i++)
+        for (int i = 0; i < Math.Max(now.Count, _rows.Count); i++)
         {
             if (i >= now.Count)
             {
                 _rows[i].Node.Active = false;
                 continue;
             }
-            RefineData? result = HasResult ? Result!.Properties.ElementAtOrDefault(i) : null;
+            if (i == _rows.Count)
+                AddRow();
+            RefineData? result = HasResult ? Result.Properties.ElementAtOrDefault(i) : null;
             _rows[i].Show(Slot, i, now[i], result, MostOf((result ?? now[i]).refineClient));
         }
         var (work, save, cancel) = Buttons;
@@ -100,10 +98,23 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
 
     protected abstract void SendSave(int slot);
 
+    private void AddRow()
+    {
+        TRow row = _template.Copy(_grid).GetOrAddComponent<TRow>();
+        row.Init();
+        _rows.Add(row);
+    }
+
+    /// <summary>The buttons that decide come where the one was that did the work: a second press on that must not decide.</summary>
     private void OnResult(UnsavedResult result)
     {
-        if (IsOpened)
-            Redraw();
+        if (!IsOpened)
+            return;
+        Redraw();
+        if (!HasResult)
+            return;
+        ButtonCoolTimerManager.Click(Buttons.Save, Hesitation);
+        ButtonCoolTimerManager.Click(Buttons.Cancel, Hesitation);
     }
 
     private void Work()
@@ -120,6 +131,6 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     private void Save()
     {
         SendSave(Slot);
-        Result?.Settle();
+        Result.Settle();
     }
 }

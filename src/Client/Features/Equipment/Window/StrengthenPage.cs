@@ -1,5 +1,5 @@
-using System.Globalization;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
@@ -15,6 +15,7 @@ public sealed class StrengthenPage : EquipPage
 
     private PriceRow _price = null!;
     private StrengthenSuits _suits = null!;
+    private EquipStrengthen[] _steps = [];
 
     /// <summary>How a slot is strengthened.</summary>
     public enum EQUIP_STRENGTHEN_TYPE
@@ -40,11 +41,13 @@ public sealed class StrengthenPage : EquipPage
         BindButton(Need<Button>("StrengthenPart/SuitBtn"), () => _suits.Open());
         BindButton(Need<Button>("StrengthenPart/Step/StrengthenOne"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_ONCE), coolTime: 0.3f);
         BindButton(Need<Button>("StrengthenPart/Step/StrengthenFive"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_AUTO), coolTime: 0.3f);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowFivePrice());
     }
 
     protected override void OnOpen(params object?[] args)
     {
         _price.Open();
+        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => ShowFivePrice());
         ObjectManager.mRole?.Changes(ObjPropDefine.StrenSuitPkg).Add(this, OnStrSuitCallBack);
     }
 
@@ -66,9 +69,16 @@ public sealed class StrengthenPage : EquipPage
         ShowLevel(piece, Level, Need<Text>("StrengthenPart/Steps/Now/Level"), Need<Text>("StrengthenPart/Steps/Now/Prop"));
         ShowLevel(piece, Level + 1, Need<Text>("StrengthenPart/Steps/Next/Level"), Need<Text>("StrengthenPart/Steps/Next/Prop"));
         _price.Show(CapitalType.CAPITAL_COPPER, NextStep.Money, $"{StrengthenStone}:{NextStep.Material}");
-        EquipStrengthen[] steps = [.. Enumerable.Range(Level + 1, Math.Clamp(most - Level, 0, AutoSteps)).Select(StepTo)];
+        _steps = [.. Enumerable.Range(Level + 1, Math.Clamp(most - Level, 0, AutoSteps)).Select(StepTo)];
+        ShowFivePrice();
+    }
+
+    private void ShowFivePrice()
+    {
+        int stones = _steps.Sum(static step => step.Material);
+        bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(StrengthenStone) >= stones;
         BindTextFormat(Need<Text>("StrengthenPart/Step/FivePrice"), "StrengthenPanel_FivePrice",
-            steps.Sum(static step => step.Material), steps.Sum(static step => step.Money).ToString("N0", CultureInfo.InvariantCulture));
+            isEnough ? $"{stones}" : LabelTool.RedString($"{stones}"), PriceRow.TextOf(CapitalType.CAPITAL_COPPER, _steps.Sum(static step => step.Money)));
     }
 
     private static EquipStrengthen StepTo(int level) => TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level) ?? new EquipStrengthen();

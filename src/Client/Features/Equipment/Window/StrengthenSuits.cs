@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Engine.Tweens;
 
@@ -11,6 +12,8 @@ public sealed class StrengthenSuits : SubPanelLogic
 
     /// <summary>The package that the player had when somebody last looked; −1 before.</summary>
     private int _lastPackage = -1;
+
+    private Vector2 _restingPlace;
 
     private static int Package => ObjectManager.mRole?.IntOf(ObjPropDefine.StrenSuitPkg, 0) ?? 0;
 
@@ -30,6 +33,7 @@ public sealed class StrengthenSuits : SubPanelLogic
     protected override void OnInit()
     {
         _lastPackage = Package;
+        _restingPlace = Need("StrenUpPanel/Picture").Area!.AnchoredPosition;
         BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
     }
 
@@ -65,11 +69,20 @@ public sealed class StrengthenSuits : SubPanelLogic
         BindTextFormat(Need<Text>("StrenUpPanel/Desc"), "StrengthenPanel_StrenUpDesc", suit.StrLowerLvl, MathF.Ceiling(power));
         int before = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
         Node picture = Need("StrenUpPanel/Picture");
-        picture.LocalScale = new(1.5f);
+        (picture.Area!.AnchoredPosition, picture.LocalScale) = (_restingPlace, new(1.5f));
+        ShowWords(true);
         new Sequence(picture)
             .Then(Tween.Value((long)before, suit.StrLowerLvl, 1, level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
-            .With(picture.TweenScale(1, 1))
-            .Wait(3)
+            .Wait(1)
+            .Then(() => ShowWords(false))
+            .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn")!.Position, 2)) // where the player finds it again
+            .With(picture.TweenScale(0.3f, 2))
             .Then(Hide);
+    }
+
+    private void ShowWords(bool shows)
+    {
+        foreach (string part in (ReadOnlySpan<string>)["StrenUpPanel/Glow", "StrenUpPanel/Title", "StrenUpPanel/Desc"])
+            Need(part).Active = shows;
     }
 }

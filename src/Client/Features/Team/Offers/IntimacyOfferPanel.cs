@@ -8,6 +8,7 @@ public sealed class IntimacyOfferPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("ClosedBtn", HideSelf);
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("IntimacyOfferLevelPanel_Help")));
         BindButton("OffLineBtn", static () => UIManager.CreatePanel<IntimacyOfferOffLinePanel>());
     }
 

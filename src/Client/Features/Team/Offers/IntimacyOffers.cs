@@ -58,7 +58,7 @@ public sealed class IntimacyOffers : RoleFeature
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN:
                 UIManager.HidePanel<Zones.ChallengReadyPanel>();
                 int milliseconds = read.Int();
-                PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000);
+                PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000, read.Int());
                 break;
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT:
                 ShowResult(read, read.Int());
@@ -81,6 +81,7 @@ public sealed class IntimacyOffers : RoleFeature
 
         var (seconds, experience) = (read.Int(), read.Long());
         List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(read.HasMore ? read.Text() : "");
+        ItemPickUp.AddItemInfo(awards);
         TimerManager.AddDelayTimer(IntimacyOfferResult, SecondsToRejoice, _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
     }
 }

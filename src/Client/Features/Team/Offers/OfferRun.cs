@@ -1,5 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
@@ -24,9 +25,15 @@ public sealed class OfferRun : MainBlock
         TimerManager.Destroy(CheckWantedTime);
     }
 
-    public void StartWantedTask(int seconds)
+    private static ActivityTipEntry? Hint =>
+        PlayerMainPanel.Get<QuestTracker>()?.fastTaskInfos.GetValueOrDefault($"{QuestTracker.activityTipID}{(int)FuncType.IntimacyOffer}") as ActivityTipEntry;
+
+    public void StartWantedTask(int seconds, int level)
     {
         _isRunning = true;
+        Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(false);
+        Hint?.ShowIntimacyOfferTips(
+            UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"), IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
         HangUpManager.SetHangUp();
         Need("FightTime").Active = Need("QuitActivity").Active = true;
         BindButton(Need<Button>("QuitActivity"), AskToLeave);
@@ -41,6 +48,8 @@ public sealed class OfferRun : MainBlock
         HangUpManager.CloseHangup();
         TimerManager.Destroy(CheckWantedTime);
         Need("FightTime").Active = false;
+        Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(true);
+        Hint?.ShowLastOffer();
     }
 
     private void AskToLeave() => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamPanel_ExitTeam"), PromptType.Style.CANCEL_OK, _ =>

@@ -110,14 +110,14 @@ public sealed class TeamSecretPanel : PanelLogic
         Need<UISprite>("bg01").spriteName = zone.ZoneIcon;
 
         TplTeamSecretTime? times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType);
-        int done = teams.teamSecretTimesRecord.GetTeamSecretTimes(zone.SecretType);
+        TeamSecretTimesRecordItem? today = teams.teamSecretTimesRecord.GetValue(zone.SecretType);
+        int done = today?.normalTimes ?? 0;
         bool isNormal = TeamAims.IsNormalTeamZone(zone);
         Need("leftTimes").Active = isNormal && times != null;
-        BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"), Math.Max(0, (times?.NomalTimes ?? 0) - done)));
+        BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"), Math.Max(0, (times?.NomalTimes ?? 0) - done - (today?.extraTimes ?? 0))));
         Need("SweepBtn").Active = isNormal && teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID);
-        SecretItemTpl? place = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID);
-        string? awards = !isNormal || done >= times?.NomalTimes ? place?.FirstStarPass : place?.dropItems;
-        AwardCells.Show(Need("itemsContainer"), AwardManager.ConvertToList(awards ?? "", bSort: false));
+        string awards = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID)?.AwardAfter(done, isNormal ? times : null) ?? "";
+        AwardCells.Show(Need("itemsContainer"), AwardManager.ConvertToList(awards, bSort: false));
     }
 
     private static string Judge(int own, int wanted) => own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
