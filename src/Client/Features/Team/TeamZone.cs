@@ -80,7 +80,7 @@ public sealed class TeamZone : MainBlock
     }
 
     private static void AskToLeave() => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString("TeamZonePanel_ExitTeam"), style: PromptType.Style.CANCEL_OK, funOk: static _ =>
+        strContent: TextManager.GetUIString(Role is { teamID: not 0 } ? "TeamZonePanel_ExitTeam" : "SecretPanel_Out"), style: PromptType.Style.CANCEL_OK, funOk: static _ =>
         {
             if (Role is { teamID: not 0 })
                 Following.Send(TeamPanel.SubMessageId.LeaveTeam);
