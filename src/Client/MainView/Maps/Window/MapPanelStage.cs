@@ -1,4 +1,3 @@
-using Orrin.Client.Messages;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
