@@ -16,6 +16,9 @@ public sealed class HurtInfoItem : SubPanelLogic
     private const float Settles = 0.12f;
     private const float Fades = 0.6f;
 
+    /// <summary>Numbers go to both sides in turn, so that those of one body don't cover each other.</summary>
+    private static int s_side = 1;
+
     private Text? content;
     private OpacityGroup? _light;
     private string _pool = "";
@@ -29,7 +32,7 @@ public sealed class HurtInfoItem : SubPanelLogic
         content = Node.GetComponent<Text>();
         _light = Node.GetOrAddComponent<OpacityGroup>();
         (_pool, _start, _time, _heals) = (pool, place, 0, pool.Contains("ADD"));
-        _speed = _heals ? new(0, Rise) : new((Random.Shared.NextSingle() * 2 - 1) * 90, Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
+        _speed = _heals ? new(0, Rise) : new((s_side = -s_side) * (40 + Random.Shared.NextSingle() * 70), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
         if (content != null)
             content.Content = text;
         Node.Active = true;
