@@ -44,6 +44,7 @@ public sealed class TeamZone : MainBlock
         BindButton(Need<Button>("QuitActivity"), AskToLeave);
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
         window.ShowFuncActivityPreBtn(false);
+        window.SetQinggongBtnState(PlayerMainPanel.QinggongBtnState.NoCanUse);
         role.Get<Following>().SetFollowState(true);
     }
 
