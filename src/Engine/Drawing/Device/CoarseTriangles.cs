@@ -7,7 +7,7 @@ namespace Orrin.Engine.Drawing;
 /// Makes do with fewer triangles for what is far away: corners that lie close together, face one way and show the same part of the texture count as one. The
 /// vertices stay as they are. Where the processor draws, triangles cost more than pixels.
 /// </summary>
-internal static class CoarseTriangles
+public static class CoarseTriangles
 {
     /// <summary>How many coarse levels there are; 0 is the mesh itself.</summary>
     public const int Levels = 5;
