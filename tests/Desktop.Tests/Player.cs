@@ -22,6 +22,8 @@ namespace Orrin.Desktop.Tests;
 internal sealed class Player : IDisposable
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
+    // On a busy machine three minutes are few pictures, and little happens in them.
+    private const int PatiencePictures = 10_000;
 
     // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
     private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
@@ -45,9 +47,9 @@ internal sealed class Player : IDisposable
     public void WaitUntil(Func<bool> isThere, string what)
     {
         var since = Stopwatch.StartNew();
-        while (!isThere())
+        for (int pictures = 0; !isThere(); pictures++)
         {
-            Assert.True(since.Elapsed < s_patience, $"the player waits for {what}, and sees {Describe()}");
+            Assert.True(since.Elapsed < s_patience || pictures < PatiencePictures, $"the player waits for {what}, and sees {Describe()}");
             s_world.Step(FrameTime);
             Thread.Sleep(1);
         }

@@ -56,6 +56,32 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsBehindTheWorldLearnsFaster()
+    {
+        using var best = new GameClient();
+        best.Connect(server.ListAddress);
+        best.Play("Lan");
+        server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Set(ObjPropDefine.PropLevel, player.Name == "Lan" ? 60 : 45);
+        });
+        Assert.Equal(150, Learn());
+        server.Change(static world => Wei(world).Set(ObjPropDefine.WorldLevelAddExp, Wei(world).Get(ObjPropDefine.WorldLevelTotalExp, 0)));
+        Assert.Equal(100, Learn());
+
+        long Learn()
+        {
+            long before = server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
+            var console = new DeveloperConsole(server);
+            console.Execute("to Wei");
+            console.Execute("exp 100");
+            return server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+        }
+        static Player Wei(GameWorld world) => world.Players.Single(static player => player.Name == "Wei");
+    }
+
+    [Fact]
     public void MirrorsWhatBelongsToThePlayer()
     {
         Change(player =>

@@ -21,9 +21,7 @@ public sealed class BianstoneMixPanel : PanelLogic
     {
         Clear();
         _pos = stone.pos;
-        _cell = UIManager.CreateNormalItem(stone.itemInfo, tip: true);
-        if (_cell != null)
-            _cell.PutInto(Need("ItemPoint0"));
+        NormalItem.Show(ref _cell, Need("ItemPoint0"), new() { itemInfo = stone.itemInfo, showTip = true });
         float before = stone.packageDic.GetValueOrDefault(OfSoul, []).Sum(pack => AddRow(stone, pack, Need("oldAttrContainer")));
         float after = stone.TempExtractPakList.Split(',').Sum(pack => AddRow(stone, TemplateUtilTools.IntParse(pack), Need("newAttrContainer")));
         (Need("powerUp").Active, Need("powerDown").Active) = (after > before, after < before);

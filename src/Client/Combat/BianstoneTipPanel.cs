@@ -45,13 +45,10 @@ public sealed class BianstoneTipPanel : PanelLogic
 
     private void ShowKind(ItemInfo info)
     {
-        NormalItem.GiveBack(ref _cell);
         Need("Mask").Active = true;
         Need("TipBG").Area!.AnchoredPosition = default;
         Need<Text>("TipBG/BG/Title").Content = UtilsProp.GetColorName(info);
-        _cell = UIManager.CreateNormalItem(info);
-        if (_cell != null)
-            _cell.PutInto(Need("TipBG/BG/ItemPoint"));
+        NormalItem.Show(ref _cell, Need("TipBG/BG/ItemPoint"), new() { itemInfo = info });
         Need("TipBG/BG/Sell").Active = info.iSellPrice != 0;
         Need<Text>("TipBG/BG/Sell/Text").Content = $"{info.iSellPrice}";
         Need<Text>("TipBG/BG/Type").Content = TextManager.GetUIString("BianStoneType") ?? "";

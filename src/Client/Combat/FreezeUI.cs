@@ -39,6 +39,19 @@ public sealed class FreezeUI : Component
         return shown;
     }
 
+    /// <summary>Whether the role has learned the passive skill that changes this one.</summary>
+    public static bool IsHavePassiveSkill(SkillInfo? skillInfo) => skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
+
+    /// <summary>A passive skill has changed how long another rests: its button counts anew.</summary>
+    public static void PassivitySkillModifyByObj(PassiveSkill skill) => Renew(skill.id);
+
+    /// <inheritdoc cref="PassivitySkillModifyByObj"/>
+    public static void PassivitySkillModifyByInt(int id)
+    {
+        if (FindPassive(id) is { prevLv: 0 } or { level: 0 })
+            Renew(id);
+    }
+
     /// <summary>Begins to count seconds down. Strokes don't rest.</summary>
     public void StartFn(float fCD)
     {
@@ -85,6 +98,14 @@ public sealed class FreezeUI : Component
         End();
         if (effect != null)
             MainView.SkillBar.Flash(effect);
+    }
+
+    private static PassiveSkillInfo? FindPassive(int id) => ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoByID(id);
+
+    private static void Renew(int passiveSkill)
+    {
+        if (SkillControl.GetSkillInfoByPSkillID(passiveSkill) is { } skill)
+            AddFreezeUI(SkillControl.Keys.GetGoBySkillName(skill.ID), skill.ID);
     }
 
     private void Find()

@@ -138,7 +138,7 @@ public sealed class HurtTextPanel : PanelLogic
             EHIT_TYPE.PHY_HIT_TYPE_GAINT => (isOwn ? Miss + Self : Miss, TextManager.GetString("PlayerHeadPanel_GAINT")),
             EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
                 (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
-            EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn => (Great + Self, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn => (Great + Self, TextManager.GetString("T") + TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_VA_Self_")),
             EHIT_TYPE.PHY_HIT_TYPE_VA => (Great, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_")),
             EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isOwn => (Hurt + Self, TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_NORMAL_Self_")),
             EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt, TranslateHurtText(info.hurt, "PlayerHeadPanel_NORMAL_")),

@@ -11,7 +11,7 @@ public sealed class SkillBlackEffect : PanelLogic
     private const int Pieces = 4;
     private const int SecondArt = 1;
     private const float Away = 367;
-    private const float Closed = 262;
+    private const float Closed = 282;
     private const double Closing = 0.16;
     private const double Opening = 0.3;
     private const double Stays = 0.75;

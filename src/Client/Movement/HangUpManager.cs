@@ -37,6 +37,9 @@ public static class HangUpManager
     /// <summary>How the present role plays by itself.</summary>
     public static HangUpSkillSetting setting { get; private set; } = new();
 
+    /// <summary>How far from where it began the role looks for enemies: in dungeons mostly farther than outside.</summary>
+    public static float SearchDistance { get; private set; }
+
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup
     {
@@ -114,6 +117,7 @@ public static class HangUpManager
     {
         hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
+        SearchDistance = TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here } ? here : setting.AttackDis;
         TimerManager.AddTimerRepeat(Potions, 1, static _ => Drink());
         TimerManager.AddTimerRepeat(Steps, 0, static _ => Step());
         GameSceneManager.mSceneChanged.Add(OnSceneChanged);

@@ -13,7 +13,7 @@ public sealed partial class MapPath
 
     public bool IsValidWalkForDynamicGrid(int x, int z) => !_units.ContainsKey((x, z));
 
-    public bool IsValidWalkForDynamicWallGrid(int x, int z) => !_walls.ContainsKey((x, z));
+    public bool IsValidWalkForDynamicWallGrid(int x, int z) => _walls.Count == 0 || !_walls.ContainsKey((x, z));
 
     /// <summary>Blocks the cells on which a unit stands now in place of those where it stood, or frees them.</summary>
     public void SetDynamicCollisionForDynamic(DynamicUnit unit, bool isRemove)

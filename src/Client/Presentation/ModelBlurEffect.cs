@@ -6,7 +6,6 @@ namespace Orrin.Client.Presentation;
 /// <summary>Leaves pictures of a body behind it where it moves fast. All bodies together may only leave so many.</summary>
 public sealed class ModelBlurEffect : Component
 {
-    private const float Opacity = 0.5f;
     private const float Interval = 0.06f;
 
     /// <summary>A body that stands would only be covered.</summary>
@@ -62,8 +61,7 @@ public sealed class ModelBlurEffect : Component
             }
             else
             {
-                double left = (image.Lasts - elapsed) / image.Lasts;
-                image.Material.Color = image.Material.Color.WithAlpha((float)Math.Sin(left * Math.PI / 2) * Opacity);
+                BodyCopy.Fade(image.Material, (image.Lasts - elapsed) / image.Lasts);
             }
         }
     }
@@ -105,42 +103,18 @@ public sealed class ModelBlurEffect : Component
 
     private static void UpdateMaxNum(GameQuality _) => maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
 
-    private static void End(AfterImage image)
-    {
-        if (image.Shape != null)
-            image.Shape.DestroyNow();
-        image.Mesh.Release();
-    }
+    private static void End(AfterImage image) => BodyCopy.End(image.Shape, image.Mesh);
 
     private void Sample()
     {
         _last = Node.Position;
         foreach (var body in skinnedMeshRenderers)
         {
-            if (body == null || !body.Enabled || !body.Node.ActiveInTree || body.Mesh == null)
+            var image = BodyCopy.Make(body, blurColor, followRole ? followParent : null, BodyCopy.Sideways(sampleCount + 1, followRoleDis), scaleVal);
+            if (image == null)
                 continue;
-            var shape = new Node(nameof(ModelBlurEffect)) { Layer = Scene.GameLayer.Layer_Player };
-            var image = shape.AddComponent<MeshRenderer>();
-            var material = new Material("Vururodidi/Transparent/Diffuse") { Color = blurColor.WithAlpha(Opacity) };
-            (image.Mesh, image.Material) = (body.FreezePose(), material);
-            (image.CastsShadows, image.ReceivesShadows) = (false, false);
-            Place(shape, body.Node);
-            afterImageList!.Add(new(shape, image.Mesh, material, World.Clock.Time, survivalTime));
-        }
-    }
-
-    private void Place(Node shape, Node body)
-    {
-        var place = body.Position;
-        if (followRole && followParent != null)
-        {
-            // To both sides in turn, ever further.
             sampleCount++;
-            place += followParent.Right * (followRoleDis * (sampleCount % 2 == 1 ? sampleCount : 1 - sampleCount));
-            shape.SetParent(followParent);
+            afterImageList!.Add(new(image.Node, image.Mesh!, image.Material!, World.Clock.Time, survivalTime));
         }
-
-        shape.LocalScale = body.WorldScale * scaleVal;
-        (shape.Position, shape.Rotation) = (place, body.Rotation);
     }
 }

@@ -67,8 +67,9 @@ public sealed class Functions : RoleFeature
 
     /// <summary>Nobody hears of a function whose window is still to come.</summary>
     public static bool HasWindow(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } door
-        || LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } door || HasWindow(door);
+
+    public static bool HasWindow(FuncRecTpl door) => LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
 
     /// <summary>Whether a function opens with the game, and not from the start.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);

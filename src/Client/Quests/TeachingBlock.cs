@@ -282,7 +282,8 @@ public sealed class TeachingBlock : MainBlock
         openingSkill = null;
         StopLightning();
         SetPanelState(true);
-        Need("ride").Active = Need("ChangeTargetBtn").Active = true;
+        Need("ChangeTargetBtn").Active = true;
+        PlayerMainPanel.Get<RideButtons>()?.CanShowRideBtn();
         var skills = Need("RightBottomPanel");
         for (int i = 0; i <= Leap; i++)
             skills.GetChild(i).Active = true;

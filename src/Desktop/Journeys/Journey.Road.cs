@@ -222,9 +222,11 @@ public sealed partial class Journey
         yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen), "villagers and other players under their names");
     }
 
-    /// <summary>Nobody stands before him.</summary>
+    /// <summary>Neither a window nor anybody else is before him.</summary>
     private static bool CanBeChosen(CGameObject other)
     {
+        if (World.Current.Pointers.IsOverWindow(new(-1, ChestOf(other), Vector2.Zero, TouchPhase.Began)))
+            return false;
         var ray = GameSceneManager.scene!.mainCamera!.ScreenToRay(ChestOf(other));
         return World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
     }

@@ -35,14 +35,12 @@ internal sealed class ItemUses : IFeature
             || (rule.LendsMinutes > 0 && Fashions.LentBy(player, id) is null) || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) < count))
             return false;
 
-        for (int used = 0; used < count; used++)
+        int used = 0;
+        for (; used < count; used++)
         {
             (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
             if (!Bag.CanGive(player, string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"))))
-                return used > 0;
-            if (rule.Key.Length > 0)
-                Bag.TakeKind(player, rule.Key, 1);
-            Bag.TakeFrom(item, 1);
+                break;
             Grant(player, rule);
             foreach (var (thing, number) in drawn)
                 Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
@@ -50,6 +48,11 @@ internal sealed class ItemUses : IFeature
                 found.Add(("CapitalCopper", rule.Copper));
             found.AddRange(drawn);
         }
+        if (used == 0)
+            return false;
+        if (rule.Key.Length > 0)
+            Bag.TakeKind(player, rule.Key, used);
+        Bag.TakeFrom(item, used);
         return true;
     }
 

@@ -14,6 +14,7 @@ internal sealed class LevelGifts : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Offer);
+        features.OnArriving(static player => player.Set(ObjPropDefine.PropTotalPay, 1f));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, Give);
     }
 
@@ -21,7 +22,6 @@ internal sealed class LevelGifts : IFeature
 
     private static void Offer(Player player)
     {
-        player.Set(ObjPropDefine.PropTotalPay, 1f);
         foreach (LevelGiftTpl gift in player.World.Tables.Get<LevelGiftData>().GetAll())
             Bought(player).Add(gift.GiftId, 0);
     }

@@ -172,7 +172,7 @@ internal sealed class Meridians : IFeature
         })];
     }
 
-    /// <summary>Sets a stone into an acupoint, or takes one out. The bag itself sees to all other moves.</summary>
+    /// <summary>Sets a stone into an acupoint, or takes one out; 0 asks for any place in the bag. The bag itself sees to all other moves.</summary>
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, place) = (request.Int(), request.Int(), request.Int(), request.Int());
@@ -187,6 +187,8 @@ internal sealed class Meridians : IFeature
         }
         else if (from == VIEWPORT_MERIDIAN_BOX && to == VIEWPORT_ITEM_BOX)
         {
+            if (place == 0)
+                place = bag.FreeSlot();
             if (acupoints[slot] is null || place < 1 || place > bag.Capacity - bag.Get("LockedSize", 0) || bag[place] is not null)
                 return;
             acupoints.Move(slot, bag, place);

@@ -7,8 +7,6 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What every client asks for as soon as its role stands in a scene.</summary>
 internal sealed class RoleRequests : IFeature
 {
-    private const int WorldLevel = 1;
-
     // What clients say of themselves. Nobody here needs it.
     private static readonly CustomHeader[] Reports =
     [
@@ -18,7 +16,6 @@ internal sealed class RoleRequests : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => TellTime(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA, TellWorldLevel);
         foreach (CustomHeader report in Reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
@@ -35,7 +32,4 @@ internal sealed class RoleRequests : IFeature
 
     private static void TellTime(Player player)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), Environment.TickCount64);
-
-    private static void TellWorldLevel(Player player, Request request)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, WorldLevel);
 }

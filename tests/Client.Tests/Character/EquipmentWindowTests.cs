@@ -150,6 +150,8 @@ public sealed class EquipmentWindowTests : ServedRole
         UIManager.CreatePanel<ForgePanel>();
         Settle();
         Press(nameof(ForgePanel), "Bottom/NormalBtn");
+        Settle();
+        Press(nameof(SystemPrompt), "sure"); // among them is a better weapon than the worn one
         Until(static () => CountOf("Item2020003") == 1);
         Wait(2);
         Assert.False(NodeOf(nameof(ForgePanel))!.FindChild("Bottom/NormalBtn")!.GetComponent<Button>()!.Usable);
@@ -179,6 +181,9 @@ public sealed class EquipmentWindowTests : ServedRole
     public void LooksAreTriedAndTakenOffAgain()
     {
         Open(1, EquipPanelTab.Enchant);
+
+        // Nobody offers what the server would refuse.
+        Assert.Equal("EnchantPanel_LevelTip", In("EnchantingBottom/EnchantingPart/NoneEnchantPart/Tip").GetComponent<Text>()!.Content);
         Press(Window, "EnchantingPart/PreviewBtn");
         Settle();
         Assert.False(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);

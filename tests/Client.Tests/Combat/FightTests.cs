@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Login;
+using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
@@ -145,6 +146,33 @@ public sealed class FightTests : ShownGround
         _role.bHitRecover = false;
         SkillControl.CastSkill(Thrust);
         Assert.Contains(SampleServer.Requests, request => request.Contains(Thrust));
+    }
+
+    [Fact]
+    public void WhoFightsByHimselfFollowsThePlayersChoice()
+    {
+        Show(Enemy(new(0, 0, -1)));
+        Show(Enemy(new(1, 0, 0)));
+        HangUpManager.Init();
+        HangUpManager.SetHangUp();
+        Assert.True(HangUpManager.Hangup);
+        for (int choice = 0; choice < 3; choice++)
+        {
+            SkillControl.ChangeSkillTarget();
+            Assert.NotNull(SkillControl.CurrentLock);
+            Assert.Equal(SkillControl.CurrentLock, HangUpManager.Machine!.target.target);
+        }
+
+        HangUpManager.UnInit();
+    }
+
+    [Fact]
+    public void ACallFillsThePicture()
+    {
+        SkillControl.CastSkill("MarkSkill03");
+        Pass(0.1);
+        Settle();
+        Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
 
     /// <summary>A frame may take longer than the time for which a key is kept.</summary>

@@ -77,6 +77,16 @@ public sealed class SkillWindowTests : ServedRole
         }
     }
 
+    [Fact]
+    public void AStoneComesOutIntoABagWithoutGaps()
+    {
+        Serve(player => player.Set("Level", 16));
+        Until(() => Meridians.Level > 0 && View<MeridianDataView>().meridianPosItemDic.Count > 0);
+        Assert.Equal(0, View<PackageDataView>().GetFreeBagPos());
+        Meridians.TakeStone(View<MeridianDataView>().meridianPosItemDic.Keys.First());
+        Until(() => View<MeridianDataView>().meridianPosItemDic.Count == 0);
+    }
+
     private void GoElsewhere()
     {
         var before = Role;

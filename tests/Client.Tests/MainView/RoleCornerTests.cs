@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
@@ -112,6 +113,25 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.True(IsShown("FightTime"));
         errand.EndWantedTask();
         Assert.False(IsShown("FightTime"));
+    }
+
+    [Fact]
+    public void ASearchForEscortsShowsThemAndRests()
+    {
+        UIManager.CreatePanel<MapPanel>();
+        Settle();
+        var marks = NodeOf(nameof(MapPanel))!.FindBelow("markContainer")!;
+        int others = marks.ChildCount;
+        Say(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
+        Say(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 2000);
+        Wait(0.5);
+        Assert.Equal((others + 2, false), (marks.ChildCount, Search().Usable));
+        Wait(3);
+        Assert.True(Search().Usable);
+
+        static Button Search() => NodeOf(nameof(MapPanel))!.FindBelow("EscortScanBtn")!.GetComponent<Button>()!;
+
+        static void Say(params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, values);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Partners;
+using Orrin.Client.MainView;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -181,9 +182,15 @@ public sealed class PartnerTests : ServedRole
         BecomeReady();
         string resting = "";
         Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Open(Reed, PartnerPanel.SubPanelType.Affection);
         Wait(1.2);
         Assert.Equal(Lin, resting);
+        Node corner = NodeOf(nameof(PlayerMainPanel))!.FindBelow("Role")!;
+        Assert.Equal((true, false), (corner.Find("RoleTimeDown")!.Active, corner.Find("RoleStateImage")!.Active));
+        Assert.Matches(@"^\d\d:\d\d$", corner.Find("RoleTimeDown")!.GetComponent<Text>()!.Content);
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
         Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
     }

@@ -1,8 +1,10 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Quests;
@@ -19,6 +21,15 @@ public sealed class WhatLeadsOnTests : ServedRole
 
         Role.GotoLinkTarget("link_to_the_moon");
         Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void An_item_leads_to_the_partner_who_needs_it()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        Role.GoToEvent(null, nameof(PartnerPanel), "Item9020002", "");
+        Settle();
+        Assert.Equal("Pet002", UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
     }
 
     /// <summary>The seconds at which something begins and ends still belong to what was before.</summary>

@@ -58,7 +58,14 @@ public sealed class BindingTests : PanelFixture
         _window.BindButton(button, () => count++, coolTime: 0.5f);
         button.Clicked.Raise(button.Node);
         Assert.Equal((1, false), (count, button.Usable));
+
+        // Its window has found meanwhile that there is nothing more to do.
+        button.Usable = true;
+        Assert.False(button.Usable);
+        button.Usable = false;
         Wait(0.6);
+        Assert.False(button.Usable);
+        button.Usable = true;
         Assert.True(button.Usable);
     }
 

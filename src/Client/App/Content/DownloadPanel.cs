@@ -174,7 +174,7 @@ public sealed class DownloadPanel : PanelLogic
                 continue;
             var item = UtilsProp.GetItemInfo(id, 0);
             if (ObjectManager.mRole != null && UIManager.CreateNormalItem(item, UtilTools.IntParse(count), tip: true).OrNull() is { } cell)
-                cell.Node.SetParent(awartItemsParent);
+                cell.AddTo(awartItemsParent);
             else
                 ShowPlainItem(item, count);
         }

@@ -9,7 +9,6 @@ public sealed class NumbersStage : FightStage
 {
     private const int Rounds = 100;
     private const float Round = 1;
-    private const float Apart = 0.25f;
 
     private static readonly (EHIT_TYPE Type, string Amount)[] s_onEnemies =
     [
@@ -25,9 +24,9 @@ public sealed class NumbersStage : FightStage
 
     protected override int Career => 1;
 
-    protected override Vector3[] Places => [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2 * place - s_onEnemies.Length + 1))];
+    protected override Vector3[] Places => [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.8f * place - 1.4f * (s_onEnemies.Length - 1)))];
 
-    protected override (float, Action)[] Script => [(0.2f, Gather), .. Enumerable.Range(1, Rounds).SelectMany(Numbers)];
+    protected override (float, Action)[] Script => [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * Round, (Action)(() => ShowAll(round))))];
 
     private static void Show(CGameObject one, EHIT_TYPE type, string amount) => one.DisplayInfo(amount, (int)type, camerShake: false, bPetHit: false);
 
@@ -35,23 +34,17 @@ public sealed class NumbersStage : FightStage
     {
         Begin();
         var role = ObjectManager.mRole!;
-        _partner = SampleServer.AddNpc(ObjPropDefine.ScriptPetNpc, "partner_ferryman", role.Position + new Vector3(-1, 0, 3.2f));
-        _friend = SampleServer.AddPlayer("21", role.Position + new Vector3(-1, 0, -3.2f));
+        _partner = SampleServer.AddNpc(ObjPropDefine.ScriptPetNpc, "partner_ferryman", role.Position + new Vector3(0.5f, 0, 2.6f));
+        _friend = SampleServer.AddPlayer("21", role.Position + new Vector3(0.5f, 0, -2.6f));
     }
 
-    private IEnumerable<(float, Action)> Numbers(int round)
+    private void ShowAll(int round)
     {
-        yield return (round * Round, () =>
-        {
-            for (int i = 0; i < s_onEnemies.Length; i++)
-                Show(Men[i], s_onEnemies[i].Type, s_onEnemies[i].Amount);
-            Show(_partner, EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "52");
-            Show(_friend, EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "320");
-        });
-        for (int i = 0; i < s_onRole.Length; i++)
-        {
-            var (type, amount) = s_onRole[i];
-            yield return (round * Round + i * Apart, () => Show(ObjectManager.mRole!, type, amount));
-        }
+        for (int i = 0; i < s_onEnemies.Length; i++)
+            Show(Men[i], s_onEnemies[i].Type, s_onEnemies[i].Amount);
+        Show(_partner, EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "52");
+        Show(_friend, EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "320");
+        var (type, amount) = s_onRole[round % s_onRole.Length];
+        Show(ObjectManager.mRole!, type, amount);
     }
 }

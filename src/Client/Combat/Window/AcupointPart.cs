@@ -28,8 +28,8 @@ public sealed class AcupointPart : SubPanelLogic
     /// <summary>Where its stone shows.</summary>
     internal Node Place => Need("mountNormalItemPoint");
 
-    /// <summary>The best stone in the bag that serves here, or null.</summary>
-    internal PackDataViewBaseItem? Best => _offered.FirstOrDefault();
+    /// <summary>The stones in the bag that serve here, the best first.</summary>
+    internal IReadOnlyList<PackDataViewBaseItem> Offered => _offered;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 

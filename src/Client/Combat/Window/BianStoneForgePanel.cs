@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Combat;
 
@@ -8,7 +7,7 @@ public sealed class BianStoneForgePanel : PanelLogic
 {
     private const int Feeding = 1;
 
-    private readonly List<Node> _nodes = [];
+    private NodeCopies _acupoints = null!;
     private AcupointPart _part = null!;
 
     private static MeridianDataView Stones => Instance.Get<MeridianDataView>()!;
@@ -17,6 +16,7 @@ public sealed class BianStoneForgePanel : PanelLogic
     {
         BindButton(Need<Button>("ClosedBtn"), HideSelf);
         BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
+        _acupoints = new(Need("bianstonePrefab"), Need("Acupoints"));
         _part = Need("AcupointPanel").GetOrAddComponent<AcupointPart>();
         _part.Init();
         Stones.meridianItemAdd.Add(this, OnStoneChanged);
@@ -34,13 +34,9 @@ public sealed class BianStoneForgePanel : PanelLogic
         Need("Nothing").Active = !_part.IsOpened;
     }
 
-    protected override void OnHide()
-    {
-        _part.Hide();
-        Clear();
-    }
+    protected override void OnHide() => _part.Hide();
 
-    protected override void OnClose(bool forceClose) => OnHide();
+    protected override void OnClose(bool forceClose) => _part.Hide();
 
     private void Choose(Meridian acupoint)
     {
@@ -50,8 +46,8 @@ public sealed class BianStoneForgePanel : PanelLogic
             return;
         }
         _part.Show(acupoint, Feeding);
-        foreach (Node node in _nodes)
-            node.FindChild("light")!.GetComponent<LightPoint>()!.IsChosen = node.Name == $"{acupoint.pos}";
+        foreach (AcupointItem item in _acupoints.All.Select(static node => node.GetComponent<AcupointItem>()!))
+            item.IsChosen = item.Acupoint == acupoint;
     }
 
     private void OnStoneChanged(MeridianItem stone)
@@ -65,33 +61,14 @@ public sealed class BianStoneForgePanel : PanelLogic
 
     private void ShowStones()
     {
-        Clear();
-        for (int type = 0; type < Meridians.Types && ObjectManager.mRole is { } role; type++)
+        if (ObjectManager.mRole?.Get<Meridians>() is not { } meridians)
+            return;
+        _acupoints.Show([.. Enumerable.Range(0, Meridians.Types).SelectMany(meridians.GetMeridianList)], (node, acupoint) =>
         {
-            foreach (Meridian acupoint in role.Get<Meridians>().GetMeridianList(type))
-                AddAcupoint(acupoint, role.Get<Meridians>().IsOpen(acupoint));
-        }
-    }
-
-    private void AddAcupoint(Meridian acupoint, bool isOpen)
-    {
-        Node node = Need("bianstonePrefab").Copy(Need("Acupoints"));
-        (node.Name, node.Active) = ($"{acupoint.pos}", true);
-        _nodes.Add(node);
-        MeridianItem? stone = Stones.meridianPosItemDic.GetValueOrDefault(acupoint.pos);
-        LightPoint light = node.FindChild("light")!.GetComponent<LightPoint>()!;
-        light.State = stone is not null ? LightPoint.PointState.Open : isOpen ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
-        light.IsChosen = _part.IsOpened && _part.Acupoint == acupoint;
-        node.FindChild("GemIcon")!.Active = stone is not null;
-        if (stone?.itemInfo is { } info)
-            BindImage(node.FindChild("GemIcon")!.GetComponent<Image>(), ResourceDefine.IconItemPath + info.strPhoto);
-        node.FindChild("bianLv")!.GetComponent<Text>()!.Content = stone is { totalLevel: > 0 } ? $"Lv.{stone.totalLevel}" : "";
-        BindButton(node.FindChild("acupoint")!.GetComponent<Button>(), () => Choose(acupoint));
-    }
-
-    private void Clear()
-    {
-        _nodes.ForEach(static node => node.Destroy());
-        _nodes.Clear();
+            var item = node.GetOrAddComponent<AcupointItem>();
+            item.Init();
+            item.Pressed = Choose;
+            item.Open(acupoint.type, acupoint.index);
+        });
     }
 }

@@ -116,12 +116,14 @@ public sealed class GuildSkillPage : SubPanelLogic
 
     private void ShowItem(string cost)
     {
-        NormalItem.GiveBack(ref _costItem);
         if (cost.Split(':') is not [var id, var count] || UtilsProp.GetItemInfo(id, 0) is not { } info)
+        {
+            NormalItem.GiveBack(ref _costItem);
             return;
-        _costItem = UIManager.CreateNormalItem(info, needNum: TemplateUtilTools.IntParse(count), tip: true);
-        if (_costItem != null)
-            _costItem.PutInto(Need("CostItem"));
+        }
+        int needed = TemplateUtilTools.IntParse(count);
+        bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(id) >= needed;
+        NormalItem.Show(ref _costItem, Need("CostItem"), new() { itemInfo = info, needCount = needed, showLink = true, bEnough = isEnough });
     }
 
     private void Learn()

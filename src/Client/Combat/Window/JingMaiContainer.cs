@@ -171,6 +171,6 @@ public sealed class AcupointItem : SubPanelLogic
         Need("GemIcon").Active = stone is not null;
         if (stone?.itemInfo is { } info)
             BindImage(Need<Image>("GemIcon"), ResourceDefine.IconItemPath + info.strPhoto);
-        Need<Text>("bianLv").Content = stone is { totalLevel: > 0 } ? $"Lv.{stone.totalLevel}" : "";
+        Need<Text>("bianLv").Content = stone is { totalLevel: > 0 } ? LabelTool.Quality($"Lv.{stone.totalLevel}", stone.color) : "";
     }
 }

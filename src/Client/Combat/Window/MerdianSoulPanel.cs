@@ -8,44 +8,32 @@ public sealed class MerdianSoulPanel : PanelLogic
 {
     private static readonly int[] s_steps = [2, 4, 6];
 
-    private readonly List<Node> _rows = [];
+    private NodeCopies _rows = null!;
 
     protected override void OnInit()
     {
+        _rows = new(Need("SoulRow"), Need("SoulContainer"));
         BindButton(Need<Button>("awardBackBtn"), HideSelf);
         BindButton(Need<Button>("bgCloseBtn"), HideSelf);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Clear();
-        foreach (var (soul, stones) in Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().OrderByDescending(static group => group.Value.Count))
+        _rows.Show([.. Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().OrderByDescending(static group => group.Value.Count)], static (row, group) =>
         {
-            Node row = Need("SoulRow").Copy(Need("SoulContainer"));
-            row.Active = true;
-            _rows.Add(row);
+            var (soul, stones) = group;
             row.FindChild("soulName")!.GetComponent<Text>()!.Content = $"{TextManager.GetNameString($"SoulType{soul}")}  ·  {stones.Count}";
             row.FindChild("Attributes")!.GetComponent<Text>()!.Content = string.Join('\n', s_steps.Select(step =>
             {
                 string line = UtilTools.FormatWith(TextManager.GetUIString("MeridianSoulAttr"), step, GetSoulAttr(soul, step));
                 return stones.Count >= step ? LabelTool.GreenString(line) : LabelTool.WhiteGrey(line);
             }));
-        }
+        });
     }
-
-    protected override void OnHide() => Clear();
-
-    protected override void OnClose(bool forceClose) => Clear();
 
     protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
 
     private static string GetSoulAttr(int soul, int stones) => TemplateManager.GetTemplateData<BianstoneSoulData>()?.Find($"{soul}_{stones}") is { SoulPackageId: > 0 } bonus
         ? string.Concat(UtilsProp.GetPropList(PropManager.GetMeridianPack(bonus.SoulPackageId)).Select(static attribute => $"  {UtilsProp.GetPropNameAndValue(attribute)}"))
         : "";
-
-    private void Clear()
-    {
-        _rows.ForEach(static row => row.Destroy());
-        _rows.Clear();
-    }
 }

@@ -22,6 +22,7 @@ public sealed class MeridianPage : SubPanelLogic
     private PassiveSkillPart _skill = null!;
     private AcupointPart _acupoint = null!;
     private int _type = -1;
+    private bool _isStale;
 
     /// <summary>The acupoint that the player looks at, if it is one.</summary>
     public Meridian? Acupoint => _acupoint.IsOpened ? _acupoint.Acupoint : null;
@@ -77,8 +78,8 @@ public sealed class MeridianPage : SubPanelLogic
         });
         MeridianDataView stones = Instance.Get<MeridianDataView>()!;
         stones.meridianItemAdd.Add(this, OnStoneSet);
-        stones.meridianItemChanged.Add(this, OnStoneChanged);
-        stones.meridianItemRemove.Add(this, OnStoneChanged);
+        stones.meridianItemChanged.Add(this, _ => _isStale = true);
+        stones.meridianItemRemove.Add(this, _ => _isStale = true);
     }
 
     protected override void OnOpen(params object?[] args)
@@ -86,12 +87,11 @@ public sealed class MeridianPage : SubPanelLogic
         if (ObjectManager.mRole is not { } role)
             return;
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropLevel])
-            role.Changes(property).Add(this, _ => Redraw());
+            role.Changes(property).Add(this, _ => _isStale = true);
         PassiveSkillRecordData learned = role.Get<Skills>().passiveSkillRecordData;
         learned.passivitySkillUnLock.Add(this, OnLearned);
-        learned.passivitySkillModify.Add(this, _ => Redraw());
-        learned.Changed.Add(this, _ => Redraw());
-        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => Redraw());
+        learned.Changed.Add(this, _ => _isStale = true);
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => _isStale = true);
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(ShowDot);
         ShowFirst(role.Get<Skills>().passiveSkillRecordData.GetMaxMerdianPoint());
         ShowState();
@@ -105,6 +105,15 @@ public sealed class MeridianPage : SubPanelLogic
         _acupoint.Hide();
         _maps.ForEach(static map => map.Hide());
         _type = -1;
+    }
+
+    /// <summary>Whatever the player does here changes several things at once: one look is enough.</summary>
+    protected override void OnFrame()
+    {
+        if (!_isStale)
+            return;
+        _isStale = false;
+        Redraw();
     }
 
     private void ShowDot(int place, bool red) => Node.FindChild(place < Meridians.Types ? $"{s_tabs[place]}/redPoint" : "addBtn/redPoint")!.Active = red;
@@ -134,17 +143,14 @@ public sealed class MeridianPage : SubPanelLogic
     {
         if (IsOpened)
             SoundControl.PlayUIAudio(LearnedSound);
-        Redraw();
     }
 
     private void OnStoneSet(MeridianItem stone)
     {
-        Redraw();
+        _isStale = true;
         if (IsOpened && Meridians.GetAcupointInfo(stone.pos) is { } acupoint && acupoint.type == _type)
             Map.ShowSet(acupoint);
     }
-
-    private void OnStoneChanged(MeridianItem stone) => Redraw();
 
     private void Redraw()
     {

@@ -10,7 +10,7 @@ public sealed class MountPage : StonePage
     private string _chosen = "";
 
     /// <summary>The best one, until the player chooses another.</summary>
-    private PackDataViewBaseItem? Chosen => Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) ?? Part.Best;
+    private PackDataViewBaseItem? Chosen => Part.Offered.FirstOrDefault(stone => stone.uniqueId == _chosen) ?? Part.Offered.FirstOrDefault();
 
     public override bool CanOpen(bool tells) => true;
 

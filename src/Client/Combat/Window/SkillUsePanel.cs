@@ -10,8 +10,8 @@ public sealed class SkillUsePanel : PanelLogic
     private const int MostAtOnce = 50;
 
     private readonly List<NormalItem> _cells = [];
-    private readonly List<Node> _rows = [];
-    private readonly List<Node> _stars = [];
+    private NodeCopies _rows = null!;
+    private NodeCopies _stars = null!;
     private bool _isStale;
 
     private static Meridians Meridians => ObjectManager.mRole!.Get<Meridians>();
@@ -25,6 +25,8 @@ public sealed class SkillUsePanel : PanelLogic
 
     protected override void OnInit()
     {
+        _rows = new(Need("MedicineRow"), Need("MedicineContainer"));
+        _stars = new(Need("starPrefab"), Need("activeStarContainer"));
         BindButton(Need<Button>("awardBackBtn"), HideSelf);
         BindButton(Need<Button>("bgCloseBtn"), HideSelf);
         Items.Changed.Add(this, _ => _isStale = true);
@@ -46,30 +48,24 @@ public sealed class SkillUsePanel : PanelLogic
         Redraw();
     }
 
-    protected override void OnHide() => Clear();
+    protected override void OnHide() => NormalItem.GiveBack(_cells);
 
-    protected override void OnClose(bool forceClose) => Clear();
+    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(_cells);
 
     protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
 
     private void Redraw()
     {
-        Clear();
         ShowLevel();
-        foreach (TplMeridianExpItem medicine in TemplateManager.GetTemplateData<MeridianExpItemData>()?.GetAll() ?? [])
-            AddMedicine(medicine);
+        NormalItem.GiveBack(_cells);
+        _rows.Show(TemplateManager.GetTemplateData<MeridianExpItemData>()?.GetAll() ?? [], ShowMedicine);
     }
 
     private void ShowLevel()
     {
         int level = Meridians.Level;
         Need<Text>("internalForceLevel").Content = TextManager.GetUIString($"SkillPanel_Level_{level / 10}") ?? "";
-        for (int i = 0; i < level % 10; i++)
-        {
-            Node star = Need("starPrefab").Copy(Need("activeStarContainer"));
-            star.Active = true;
-            _stars.Add(star);
-        }
+        _stars.Show([.. Enumerable.Range(0, level % 10)], static (_, _) => { });
         (Need("MaxMeridian").Active, Need("NotMax").Active) = (Meridians.IsAtLastLevel, !Meridians.IsAtLastLevel);
         Need<Slider>("Slider").Value = Meridians.NeedExp == 0 ? 1 : Meridians.Exp / (float)Meridians.NeedExp;
         Need<Text>("progress").Content = $"{Meridians.Exp} / {Meridians.NeedExp}";
@@ -86,11 +82,9 @@ public sealed class SkillUsePanel : PanelLogic
 
     private static float AmountAt(int level, string name) => TemplateUtilTools.IntParse(AttributesAt(level).Find(attribute => attribute.ValueName == name)?.ValueNum ?? "");
 
-    private void AddMedicine(TplMeridianExpItem medicine)
+    private void ShowMedicine(Node row, TplMeridianExpItem medicine)
     {
-        Node row = Need("MedicineRow").Copy(Need("MedicineContainer"));
-        (row.Name, row.Active) = (medicine.ID, true);
-        _rows.Add(row);
+        row.Name = medicine.ID;
         int owned = Items.GetPackItemCountByItemId(medicine.ID), uses = UsesLeft(medicine);
         row.FindChild("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(medicine.ID) ?? "";
         string left = uses == int.MaxValue ? "" : "  ·  " + UtilTools.FormatWith(TextManager.GetUIString("Medicine_UsesLeft"), uses);
@@ -113,14 +107,5 @@ public sealed class SkillUsePanel : PanelLogic
         else
             for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID))); left > 0; left--)
                 Meridians.UseMedicine(medicine.ID);
-    }
-
-    private void Clear()
-    {
-        NormalItem.GiveBack(_cells);
-        foreach (Node made in _rows.Concat(_stars))
-            made.Destroy();
-        _rows.Clear();
-        _stars.Clear();
     }
 }

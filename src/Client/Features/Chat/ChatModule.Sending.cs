@@ -1,4 +1,5 @@
 using System.Text;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
 using Orrin.Framework.Values;
@@ -43,7 +44,7 @@ public static partial class ChatModule
         if (text.Length == 0)
             return false;
         if (text[0] == '/')
-            return GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM, WideStr.Make(text[1..].TrimEnd()));
+            return DebugCommand(text[1..].TrimEnd());
         if (!specialSend && FindRefusal(text, channel) is { } refusal)
             return Refuse(refusal);
 
@@ -58,6 +59,15 @@ public static partial class ChatModule
             SendLine(channel == ChatType.Complex ? ChatType.World : channel, text);
         mUrlList.Clear();
         StartSendTimeDown(channel);
+        return true;
+    }
+
+    /// <summary>The game does one of them by itself; the others are the server's.</summary>
+    private static bool DebugCommand(string command)
+    {
+        if (command != "Log")
+            return GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM, WideStr.Make(command));
+        HurtOutPut.Instance.log = true;
         return true;
     }
 

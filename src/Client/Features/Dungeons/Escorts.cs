@@ -1,8 +1,11 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Quests;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Features.Dungeons;
 
@@ -10,6 +13,9 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class Escorts : RoleFeature
 {
     private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
+    private const string EscortScanCD = nameof(EscortScanCD);
+    private const string EscortSpeedUpCD = nameof(EscortSpeedUpCD);
+    private const string EscortCallCD = nameof(EscortCallCD);
 
     public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
 
@@ -25,6 +31,12 @@ public sealed class Escorts : RoleFeature
     /// <summary>The scene in which the van waits; 0 for none.</summary>
     public int escortNPCScene;
 
+    /// <summary>What the player's search for the vans of others has found.</summary>
+    public Listeners<List<EscortScanInfo>> Found { get; } = new();
+
+    /// <summary>Told each second until the player can search again, with the seconds left; 0 at the end.</summary>
+    public Listeners<int> ScanRest { get; } = new();
+
     public override void OnEnter()
     {
         Mirror(groupEscortTeamMemberRecordData);
@@ -39,7 +51,11 @@ public sealed class Escorts : RoleFeature
 
     public override void OnReady() => ReadyToClimbEscort();
 
-    public override void OnLeave() => TimerManager.Destroy(ReadyToClimbEscortTimer);
+    public override void OnLeave()
+    {
+        foreach (string timer in (string[])[ReadyToClimbEscortTimer, EscortScanCD, EscortSpeedUpCD, EscortCallCD])
+            TimerManager.Destroy(timer);
+    }
 
     /// <summary>The handler of "EscortID", which the main window also calls when it opens.</summary>
     public void OnPropEscortIDChange()
@@ -103,7 +119,19 @@ public sealed class Escorts : RoleFeature
     }
 
     /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
-    public void EscortClimb(bool isOn) => Unbuilt.Here();
+    public void EscortClimb(bool isOn)
+    {
+        if (isOn)
+        {
+            Unbuilt.Here();
+            return;
+        }
+        FindRoadTool.BreakAutoMove();
+        Role.BreakFollowConvoy();
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_OFF);
+        if (Role.mVisualTrans.OrNull() is { } body)
+            GameCommand.RequstStop(body.Position.X, body.Position.Y, body.Position.Z, MathUtils.Rad3Deg(body.EulerAngles.Y));
+    }
 
     /// <summary>Tells now and at each change how many of the day's escorts are done, and how many there are.</summary>
     public void CountFor(IListener owner, Action<int, int> tell) => Unbuilt.Here();
@@ -123,5 +151,34 @@ public sealed class Escorts : RoleFeature
         continue_to_escort();
     }
 
-    private void OnEscortServerMsgReceive(MessageValues read) => Unbuilt.Here();
+    private void OnEscortServerMsgReceive(MessageValues read)
+    {
+        switch ((MessageDefine.S2C_Escort_Sub_Msg)read.Int())
+        {
+            case MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_ESCORT:
+                var escort = ReadPlace(read);
+                UIManager.CreatePanel<MapPanel>(map => map.Get<EscortMarks>().ShowSingleEscortPos(escort.nation, escort.x, escort.z));
+                break;
+            case MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN:
+                Found.Raise(read.List(() => ReadPlace(read)));
+                break;
+            case MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD:
+                CountDown(EscortScanCD, read, ScanRest.Raise);
+                break;
+            case MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SPEED_UP_CD:
+                CountDown(EscortSpeedUpCD, read, static left => MainView.PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
+                break;
+            case MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_CALL_CD:
+                CountDown(EscortCallCD, read, static left => MainView.PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
+                break;
+            default:
+                Unbuilt.Here();
+                break;
+        }
+    }
+
+    /// <summary>The server gives milliseconds.</summary>
+    private static void CountDown(string timer, MessageValues read, Action<int> tell) => TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => tell(left));
+
+    private static EscortScanInfo ReadPlace(MessageValues read) => new(read.Int(), read.Float(), read.Float());
 }

@@ -79,8 +79,9 @@ public sealed class Meridians : RoleFeature
     /// <summary>Takes the stone out of an acupoint, if the bag has room.</summary>
     public static void TakeStone(int pos)
     {
-        if (Instance.Get<PackageDataView>()!.GetFreeBagPos() is > 0 and var free)
-            Move(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, free);
+        PackageDataView bag = Instance.Get<PackageDataView>()!;
+        if (bag.packageViewProp.FreePackBoxCount > 0)
+            Move(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, bag.GetFreeBagPos());
         else
             SystemText.ShowNoneSystemText(TextManager.GetUIString("BagFunn_CantReset"), true);
     }

@@ -83,5 +83,16 @@ public sealed class GuildWars : RoleFeature
 
     private void OnMsgGuildCrossSceneDataCallBack(MessageValues read) => Unbuilt.Here();
 
-    private void GuildFlagCallBack(MessageValues read) => Unbuilt.Here();
+    private void GuildFlagCallBack(MessageValues read)
+    {
+        if ((MessageDefine.GuildFlagS2CMsg)read.Int() != MessageDefine.GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG)
+        {
+            Unbuilt.Here();
+            return;
+        }
+        sceneFlagDic.Clear();
+        foreach (var flag in read.List(() => new SceneFlagInfo { id = read.Int(), guildName = read.WideText(), flagType = read.Int() }))
+            sceneFlagDic[flag.id] = flag;
+        SceneFlagCallBack?.Invoke();
+    }
 }

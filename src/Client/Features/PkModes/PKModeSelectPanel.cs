@@ -55,6 +55,10 @@ public sealed class PKModeSelectPanel : PanelLogic
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
         Need("FightFlagBtn").Active = GameSceneManager.bInNightCity();
         Need<Toggle>("FightFlagBtn").SetSilently(role.Get<GuildWars>().IsAttackGuildFlag == 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
         role.Changes(ObjPropDefine.PropDead).Add(this, _ => HideIfDead());
         HideIfDead();
     }

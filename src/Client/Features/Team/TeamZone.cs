@@ -44,6 +44,7 @@ public sealed class TeamZone : MainBlock
         BindButton(Need<Button>("QuitActivity"), AskToLeave);
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
         window.ShowFuncActivityPreBtn(false);
+        window.SetQinggongBtnState(PlayerMainPanel.QinggongBtnState.NoCanUse);
         role.Get<Following>().SetFollowState(true);
     }
 
@@ -79,7 +80,7 @@ public sealed class TeamZone : MainBlock
     }
 
     private static void AskToLeave() => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString("TeamZonePanel_ExitTeam"), style: PromptType.Style.CANCEL_OK, funOk: static _ =>
+        strContent: TextManager.GetUIString(Role is { teamID: not 0 } ? "TeamZonePanel_ExitTeam" : "SecretPanel_Out"), style: PromptType.Style.CANCEL_OK, funOk: static _ =>
         {
             if (Role is { teamID: not 0 })
                 Following.Send(TeamPanel.SubMessageId.LeaveTeam);

@@ -167,7 +167,7 @@ public sealed class HangUpMachine
             SetCurState(HangUPType.SKILL, 0);
         return true;
 
-        void Look(CGameObject.OBJECT_TYPES_ENUM type) => target.flag = HangUpManager.Finding!.FindTarget(Setting.AttackDis, type, target);
+        void Look(CGameObject.OBJECT_TYPES_ENUM type) => target.flag = HangUpManager.Finding!.FindTarget(HangUpManager.SearchDistance, type, target);
     }
 
     private bool Choose(CRoleObject role)

@@ -159,11 +159,11 @@ public abstract partial class UIBase
         {
             if (button == null)
                 return;
-            button.Usable = false;
+            button.Rests = true;
             TimerManager.AddDelayTimer(timer, seconds, _ =>
             {
                 if (button != null)
-                    button.Usable = true;
+                    button.Rests = false;
             });
         });
     }

@@ -32,7 +32,7 @@ public static class ButtonCoolTimerManager
     {
         if (!TryCool(button, cool))
             return false;
-        button!.Usable = false;
+        button!.Rests = true;
         return true;
     }
 
@@ -58,7 +58,7 @@ public static class ButtonCoolTimerManager
                 continue;
             _cooling.RemoveAt(i);
             if (cooling.Target.OrNull() is Button button)
-                button.Usable = true;
+                button.Rests = false;
         }
     }
 

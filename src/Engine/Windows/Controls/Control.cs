@@ -15,6 +15,7 @@ public enum ControlState
 public abstract class Control : PointerTarget
 {
     private bool _usable = true;
+    private bool _rests;
     private ControlState _pointer;
     private bool _isOver;
     private bool _isPressed;
@@ -23,17 +24,19 @@ public abstract class Control : PointerTarget
     /// <summary>An unusable control shows itself so and answers to nothing.</summary>
     public bool Usable
     {
-        get => _usable;
-        set
-        {
-            if (_usable == value)
-                return;
-            _usable = value;
-            ShowState();
-        }
+        get => _usable && !_rests;
+        set => Change(ref _usable, value);
     }
 
-    public ControlState State => _usable ? _pointer : ControlState.Disabled;
+    /// <summary>Keeps it unusable for a while, whatever its owner makes of it meanwhile.</summary>
+    [NotStored]
+    public bool Rests
+    {
+        get => _rests;
+        set => Change(ref _rests, value);
+    }
+
+    public ControlState State => Usable ? _pointer : ControlState.Disabled;
 
     /// <summary>What the pointer does to the control now.</summary>
     [NotStored]
@@ -103,6 +106,14 @@ public abstract class Control : PointerTarget
     {
         if (Node != null)
             Node.RedrawWindow();
+    }
+
+    private void Change(ref bool state, bool value)
+    {
+        if (state == value)
+            return;
+        state = value;
+        ShowState();
     }
 
     private void FollowPointer() =>

@@ -19,6 +19,7 @@ internal sealed class Experience : IFeature
     {
         if (amount <= 0)
             return;
+        amount += WorldLevels.Extra(player, amount);
         Notices.TellGain(player, "sys_add_exp", amount);
         long exp = player.Get(ObjPropDefine.PropPlayerExp, 0L) + amount;
         int level = player.Level;

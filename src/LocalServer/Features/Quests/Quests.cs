@@ -80,6 +80,22 @@ internal sealed class Quests : IFeature
             HandIn(player, quest.ID);
     }
 
+    /// <summary>Gives the player a quest that no one else offers, and sends him off.</summary>
+    public static void Entrust(Player player, int id)
+    {
+        Withdraw(player, id);
+        Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
+    }
+
+    /// <summary>Takes such a quest back.</summary>
+    public static void Withdraw(Player player, int id)
+    {
+        Record rows = player.Record(TaskRecordId);
+        if (rows.Find(0, id) is >= 0 and var row)
+            rows.RemoveAt(row);
+    }
+
     /// <summary>Lets the main story go on at a quest, as if all before it were done.</summary>
     public static void Jump(Player player, int id)
     {

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -5,13 +6,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Errands against the clock: some bandits wait close by, and must be beaten in time.</summary>
+/// <summary>Errands against the clock: bandits wait for whoever comes to the place, and must be beaten in time.</summary>
 internal sealed class Offers : IFeature
 {
     private const int Seconds = 180;
     private const int Succeeded = 1;
     private const long Experience = 300;
     private const float Distance = 14;
+
+    /// <summary>The quest that leads to the place.</summary>
+    private const int WayThere = 501;
+
+    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(10);
 
     // The one row of the errand that goes on while nobody plays the role.
     private const int LevelColumn = 0;
@@ -31,6 +37,9 @@ internal sealed class Offers : IFeature
 
     private sealed class Errand
     {
+        /// <summary>The one for which the player is on his way; 0 for none.</summary>
+        public int Next { get; set; }
+
         public IntimacyOfferTpl? Row { get; set; }
 
         public DateTime Start { get; set; }
@@ -46,8 +55,13 @@ internal sealed class Offers : IFeature
             player.Set(ObjPropDefine.IntimacyOfferContinue, 0);
             player.Set(ObjPropDefine.TeamOfferID, 0);
         });
-        features.OnArriving(player => player.Set(ObjPropDefine.TeamOfferID, 0));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, Begin);
+        features.OnArriving(static player =>
+        {
+            player.Set(ObjPropDefine.TeamOfferID, 0);
+            Quests.Quests.Withdraw(player, WayThere);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, static (player, request) => SetOut(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP, static (player, _) => Begin(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE, static (player, _) => End(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
@@ -100,12 +114,22 @@ internal sealed class Offers : IFeature
         }
     }
 
-    private static void Begin(Player player, Request request)
+    private static void SetOut(Player player, int level)
     {
-        int level = request.Int();
         Errand errand = player.State<Errand>();
-        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is not { } row)
+        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
+        errand.Next = level;
+        Quests.Quests.Entrust(player, WayThere);
+    }
+
+    private static void Begin(Player player)
+    {
+        Errand errand = player.State<Errand>();
+        if (errand.Row is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
+            || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
+            return;
+        errand.Next = 0;
         (errand.Row, errand.Start) = (row, DateTime.UtcNow);
         Place place = player.Place;
         for (int i = 0; i <= row.Level; i++)
@@ -114,8 +138,8 @@ internal sealed class Offers : IFeature
                 X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
                 Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
             }));
-        player.Set(ObjPropDefine.TeamOfferID, level);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, level);
+        player.Set(ObjPropDefine.TeamOfferID, row.ID);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
         DateTime start = errand.Start;
         player.World.After(TimeSpan.FromSeconds(Seconds), () =>
         {
@@ -126,11 +150,16 @@ internal sealed class Offers : IFeature
         });
     }
 
-    private static void Count(Player player, Monster monster)
+    /// <summary>Friends may have struck the last blow.</summary>
+    private static void Count(Player killer, Monster monster)
     {
-        Errand errand = player.State<Errand>();
-        if (!errand.Foes.Remove(monster) || errand.Foes.Count > 0 || errand.Row is not { } row)
-            return;
+        foreach (Player player in Teams.Of(killer)?.Players.ToArray() ?? [killer])
+            if (player.State<Errand>() is { Row: { } row } errand && errand.Foes.Remove(monster) && errand.Foes.Count == 0)
+                Succeed(player, errand, row);
+    }
+
+    private static void Succeed(Player player, Errand errand, IntimacyOfferTpl row)
+    {
         foreach (string award in row.Award.Split(','))
             if (award.Split(':') is [var id, var number])
                 Give(player, id, int.Parse(number));
@@ -140,6 +169,12 @@ internal sealed class Offers : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);
+        if (player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+            player.World.After(Breath, () =>
+            {
+                if (player.Scene is not null)
+                    SetOut(player, row.ID + 1);
+            });
     }
 
     private static void Give(Player player, string id, int number)
@@ -157,6 +192,7 @@ internal sealed class Offers : IFeature
         if (errand.Row is null)
             return;
         errand.Row = null;
+        Quests.Quests.Withdraw(player, WayThere);
         foreach (Body foe in errand.Foes)
             foe.Scene?.Remove(foe);
         errand.Foes.Clear();

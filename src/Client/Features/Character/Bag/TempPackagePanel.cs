@@ -93,6 +93,8 @@ public sealed class TempPackagePanel : PanelLogic
         }
 
         Need("SelectPop").Active = false;
+        foreach (var (option, toggle, _) in s_modes)
+            Node.FindChild(toggle)!.FindChild("Mark")!.Active = option == mode;
         BindText(Need<Text>("SelectorBtn/Label"), s_modes[(int)mode].Label);
         LoopScrollManager.Start<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowThing);
         BindTextFormat(Need<Text>("DescText"), "TempKnapsackPanel_DescText", _items.Count);

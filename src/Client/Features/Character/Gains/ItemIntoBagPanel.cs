@@ -20,7 +20,7 @@ public sealed class ItemIntoBagPanel : PanelLogic
             NormalItem? cell = UIManager.CreateNormalItem(item.itemInfo, item.StackNumber);
             if (cell == null)
                 continue;
-            cell.Node.AttachTo(Need("itemContainer"));
+            cell.AddTo(Need("itemContainer"));
             _cells.Add(cell);
         }
         TimerManager.AddDelayTimer(Timer, 1, _ => Fly());

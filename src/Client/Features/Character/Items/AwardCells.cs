@@ -10,7 +10,7 @@ public static class AwardCells
     {
         TakeBack(place);
         foreach (PackDataViewBaseItem item in award)
-            UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull()?.Node.AttachTo(place);
+            UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull()?.AddTo(place);
     }
 
     public static void TakeBack(Node place)

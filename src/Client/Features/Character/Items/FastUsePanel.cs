@@ -17,6 +17,7 @@ public sealed class FastUsePanel : PanelLogic
 
     private readonly List<PackDataViewBaseItem> _offers = [];
     private NormalItem? _cell;
+    private int? _sound;
 
     /// <summary>Something must be used at once.</summary>
     internal bool IsUrgent => IsShow() && Need("Mask").Active;
@@ -52,6 +53,7 @@ public sealed class FastUsePanel : PanelLogic
         Need("Root").Active = isShown;
         Need("Root").LocalScale = new(0);
         Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
+        Sound();
     }
 
     protected override void OnClose(bool forceClose)
@@ -101,9 +103,16 @@ public sealed class FastUsePanel : PanelLogic
 
         BindText(Need<Text>("Root/Button/Text"), label);
         BindButton(Need<Button>("Root/Button"), Take);
+        _sound = isGift || isFirstPiece ? null : sound;
         if (isGift || isFirstPiece)
             CountDown(label, Take);
-        else
+        Sound();
+    }
+
+    /// <summary>Nothing sounds that can't be seen.</summary>
+    private void Sound()
+    {
+        if (Need("Root").Active && _sound is { } sound)
             SoundControl.PlayUIAudio(sound);
     }
 

@@ -55,7 +55,7 @@ public sealed class ItemButton : SubPanelLogic
     private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
     {
         "SecretCloneEnterPanel" or "DailyZonePanel" => role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
-        _ when !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
+        _ when !Functions.HasWindow(door) || !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
         "ComposePanel" => !role.Get<Gems>().GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,
         "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,

@@ -107,7 +107,7 @@ public sealed class ItemTipPanel : PanelLogic
     private void AddSource(LinkTpl link, FuncRecTpl door)
     {
         Node entry = Need("BG/Item").Copy(Need("BG/Scroll View/Content"));
-        bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
+        bool isOpen = Functions.HasWindow(door) && ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
         entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(link.Des);
         entry.FindChild("Closed")!.Active = !isOpen;
         entry.FindChild("Button")!.Active = isOpen;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
@@ -131,7 +132,7 @@ public sealed class NormalItem : SubPanelLogic
         Node.AttachTo(row);
         Area area = Node.Area!;
         area.SetAnchors(new(0.5f), new(0.5f));
-        area.Size = new(FullSize);
+        (area.Size, Node.LocalScale) = (new(FullSize), Vector3.One);
     }
 
     /// <summary>Gives a cell back to the pool, if there is one, and forgets it.</summary>

@@ -112,6 +112,8 @@ public sealed class ForgePanel : PanelLogic
     private static int WornInPlaceOf(PackDataViewBaseItem piece)
         => RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(((EquipItemInfo)piece.itemInfo!).strEquipType))?.battleAbility ?? -1;
 
+    private static bool IsBetter(PackDataViewBaseItem piece) => WornInPlaceOf(piece) < piece.battleAbility;
+
     /// <summary>Lays pieces into the furnace.</summary>
     private void Take(List<PackDataViewBaseItem> pieces)
     {
@@ -151,9 +153,14 @@ public sealed class ForgePanel : PanelLogic
         if (_furnace.Count == 0)
             Tell("ForgePanel_NoEquipSelected");
         else if (_furnace.Exists(static piece => piece.itemInfo!.iColorLevel >= (int)ItemQuality.Orange))
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString("ForgePanel_Tip2"), PromptType.Style.CANCEL_OK, _ => FuseRequest());
+            Ask("ForgePanel_Tip2");
+        else if (_furnace.Exists(IsBetter))
+            Ask("ForgePanel_Better");
         else
             FuseRequest();
+
+        void Ask(string question)
+            => SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => FuseRequest());
     }
 
     /// <summary>Only what is still in the bag goes, and nothing while other pieces are in the fire.</summary>
@@ -211,7 +218,7 @@ public sealed class ForgePanel : PanelLogic
             SetAutomatic(false, "ForgePanel_Quick");
             Tell(_furnace.Count == 0 ? "ForgePanel_NoEquipSelected" : "ForgePanel_TooGood");
         }
-        else if (_furnace.Exists(static piece => WornInPlaceOf(piece) < piece.battleAbility))
+        else if (_furnace.Exists(IsBetter))
         {
             SetAutomatic(false, "ForgePanel_Contine");
             Tell("ForgePanel_Tip6");

@@ -44,7 +44,9 @@ public sealed class SmeltLevel : UIBase
         ShowProperties(PropertiesAt(role));
         int power = PowerAt(role);
         Mark(Need("BattleAbilityItem/UP"), power > _power);
-        Need<Text>("BattleAbilityItem/PropNum").Content = $"{power}";
+        Text number = Need<Text>("BattleAbilityItem/PropNum");
+        Tween.Stop(number);
+        Tween.Value((long)_power, power, power > _power ? 1 : 0, shown => number.Content = $"{shown}", number);
         _power = power;
     }
 

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("CharacterMainPanel/AllPanel/Left/EnchPreview")]
 public sealed class EnchantPreview : SubPanelLogic
 {
-    private readonly List<Node> _entries = [];
+    private readonly List<(Node Entry, Node List, string Look)> _entries = [];
     private (string Weapon, string Cloth) _look;
     private bool _isBound;
 
@@ -23,16 +23,16 @@ public sealed class EnchantPreview : SubPanelLogic
         var looks = TemplateManager.GetTemplateData<SoulFacadeData>()!;
         _look = (role.TextOf(ObjPropDefine.PropSoulWeapon), role.TextOf(ObjPropDefine.PropSoulCloth));
         foreach (SoulFacadeTpl look in looks.GetEnchEffs(role.job, role.sex, bWeapon: true))
-            AddEntry(Need("Weapon/Scroll View"), look.WeaponName, () => SelectWeaponEnch(look.Weapoms));
+            AddEntry(Need("Weapon/Scroll View"), look.WeaponName, look.Weapoms, SelectWeaponEnch);
         foreach (SoulFacadeTpl look in looks.GetEnchEffs(role.job, role.sex, bWeapon: false))
-            AddEntry(Need("Cloth/Scroll View"), look.ClothName, () => SelectClothEnch(look.Model));
+            AddEntry(Need("Cloth/Scroll View"), look.ClothName, look.Model, SelectClothEnch);
         SelectWeaponEnch(_look.Weapon);
         SelectClothEnch(_look.Cloth);
     }
 
     protected override void OnHide()
     {
-        _entries.ForEach(static entry => entry.DestroyNow());
+        _entries.ForEach(static row => row.Entry.DestroyNow());
         _entries.Clear();
         Doll.Node.FindChild("Grid")!.Active = true;
         Doll.TryLook(null);
@@ -46,7 +46,7 @@ public sealed class EnchantPreview : SubPanelLogic
         BindButton(Need<Button>("Cloth/SelectBtn"), () => Need("Cloth/Scroll View").Active = !Need("Cloth/Scroll View").Active);
     }
 
-    private void AddEntry(Node list, string name, Action choose)
+    private void AddEntry(Node list, string name, string look, Action<string> choose)
     {
         Node entry = Need("EnchItem").Copy(list);
         entry.Active = true;
@@ -54,14 +54,21 @@ public sealed class EnchantPreview : SubPanelLogic
         BindButton(entry.GetComponent<Button>(), () =>
         {
             list.Active = false;
-            choose();
+            choose(look);
         });
-        _entries.Add(entry);
+        _entries.Add((entry, list, look));
+    }
+
+    private void Mark(Node list, string look)
+    {
+        foreach (var row in _entries.Where(row => row.List == list))
+            row.Entry.GetComponent<Button>()!.IsChosen = row.Look == look;
     }
 
     private void SelectWeaponEnch(string effId)
     {
         _look.Weapon = effId;
+        Mark(Need("Weapon/Scroll View"), effId);
         SoulFacadeTpl? look = Find(row => row.Weapoms == effId);
         Show("Weapon/SelectBtn/Text", "Weapon/Desc", look?.WeaponName, "EnchantPanel_PreviewWeaponTip", look);
     }
@@ -69,6 +76,7 @@ public sealed class EnchantPreview : SubPanelLogic
     private void SelectClothEnch(string effId)
     {
         _look.Cloth = effId;
+        Mark(Need("Cloth/Scroll View"), effId);
         SoulFacadeTpl? look = Find(row => row.Model == effId);
         Show("Cloth/SelectBtn/Text", "Cloth/Desc", look?.ClothName, "EnchantPanel_PreviewClothTip", look);
     }

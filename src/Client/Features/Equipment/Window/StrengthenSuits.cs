@@ -75,7 +75,7 @@ public sealed class StrengthenSuits : SubPanelLogic
             .Then(Tween.Value((long)before, suit.StrLowerLvl, 1, level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
             .Wait(1)
             .Then(() => ShowWords(false))
-            .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn")!.Position, 2)) // where the player finds it again
+            .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn/Text")!.Position, 2)) // where the player finds it again
             .With(picture.TweenScale(0.3f, 2))
             .Then(Hide);
     }

@@ -30,8 +30,8 @@ public sealed class PartnerPanel : PanelLogic
         None = 8,
     }
 
-    /// <summary>The number is that of a tab.</summary>
-    public static readonly LinkTarget Links = new(nameof(PartnerPanel), static link => UIManager.CreatePanel<PartnerPanel>(true, link.Number));
+    /// <summary>An item leads to the partner who needs it. Without one, the number is that of a tab.</summary>
+    public static readonly LinkTarget Links = new(nameof(PartnerPanel), static link => UIManager.CreatePanel<PartnerPanel>(true, ArgumentsOf(link)));
 
     private const int FirstTab = 1;
     private const float TipGap = 8;
@@ -206,6 +206,15 @@ public sealed class PartnerPanel : PanelLogic
         // A tip goes with the next press, wherever that is.
         if (_tip.Active && World.Input.PointerPressed)
             _tip.Active = false;
+    }
+
+    private static object[] ArgumentsOf(Link link)
+    {
+        if (link.ItemId.Length == 0)
+            return [link.Number];
+        int awake = Array.IndexOf(s_tabs, SubPanelType.Awake), kind = 0;
+        string partner = TemplateManager.GetTemplateData<PartnerMainData>()?.FilterData(link.ItemId, ref kind) ?? "";
+        return partner.Length == 0 ? [] : kind == 0 ? [partner] : [partner, awake];
     }
 
     private void Read(object?[] wanted)

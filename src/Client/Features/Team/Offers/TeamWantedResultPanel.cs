@@ -54,6 +54,6 @@ public sealed class TeamWantedResultPanel : PanelLogic
     private void Add(ItemInfo? item, long count)
     {
         if (item != null)
-            UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.Node.AttachTo(Need("NormalItemContainer"));
+            UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.AddTo(Need("NormalItemContainer"));
     }
 }

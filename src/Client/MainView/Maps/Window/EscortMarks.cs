@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Messages;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
@@ -59,6 +60,11 @@ public sealed class EscortMarks : MapPart
     {
         bool isBorder = GameSceneManager.GetSceneMode() == SceneMode.Border;
         Need("EscortPath").Active = Need("Escorts").Active = isBorder;
+        if (Role?.Get<Escorts>() is not { } escorts)
+            return;
+        escorts.Found.Add(this, ShowEscortPoss);
+        escorts.ScanRest.Add(this, SetEscortScanCDBtnCD);
+        SetEscortScanCDBtnCD(0);
         if (isBorder)
             Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN_CD);
     }

@@ -46,6 +46,8 @@ public sealed class MapPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
+    private static bool CanWalk => GameSceneManager.sceneID < FirstEventScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
+
     /// <summary>Has the role carried to a scene, or tells the player why not.</summary>
     public static void Transfer(int sceneId)
     {
@@ -79,8 +81,7 @@ public sealed class MapPanel : PanelLogic
     /// <summary>A press on the picture leads the role there.</summary>
     public override void OnPointerDown(PointerEvent pointer)
     {
-        bool canWalk = GameSceneManager.sceneID < FirstEventScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
-        if (canWalk && Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true)
+        if (CanWalk && Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true)
             mBigmapController?.PointerDown(pointer);
     }
 
@@ -104,6 +105,7 @@ public sealed class MapPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         SetBtnState(MapPage.Region);
+        Need("Hint").Active = CanWalk;
         if (sceneIdData is not null)
             BindImage(Need<Image>("regionImage"), ResourceDefine.MapTexPath + "Regionmap/" + sceneIdData.RegionId);
         mBigmapController = new(regionMap, 0);

@@ -1,3 +1,4 @@
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
 
@@ -26,6 +27,20 @@ public sealed class TownMapStage : MapPanelStage
 public sealed class MountainMapStage : MapPanelStage
 {
     protected override int Scene => 13;
+}
+
+/// <summary>The border after a search for escorts, which then rests.</summary>
+public sealed class BorderMapStage : MapPanelStage
+{
+    protected override int Scene => 3004;
+
+    protected override void Open()
+    {
+        base.Open();
+        Settle();
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 30_000);
+    }
 }
 
 /// <summary>The map of the world, with a city that a guild holds and one that nobody does.</summary>

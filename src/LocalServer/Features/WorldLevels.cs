@@ -1,0 +1,36 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>The world is as far as its best player. Who is some levels behind gains more experience, up to an amount each day.</summary>
+internal sealed class WorldLevels : IFeature
+{
+    private const int MostPerLevel = 500;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewDay(static player => player.Set(ObjPropDefine.WorldLevelAddExp, 0));
+        features.OnArriving(SetMost);
+        features.OnChange(ObjPropDefine.PropLevel, SetMost);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA,
+            static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelFor(player)));
+    }
+
+    /// <summary>What comes on top of some experience; it counts as given.</summary>
+    public static long Extra(Player player, long experience)
+    {
+        if (player.Level < player.World.Constant("WorldLevelOpen") || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelFor(player) - player.Level) is not { } rate)
+            return 0;
+        int given = player.Get(ObjPropDefine.WorldLevelAddExp, 0);
+        int extra = (int)Math.Max(0, Math.Min(experience * rate.AddExpRate, player.Get(ObjPropDefine.WorldLevelTotalExp, 0) - given));
+        player.Set(ObjPropDefine.WorldLevelAddExp, given + extra);
+        return extra;
+    }
+
+    private static int LevelFor(Player player) => player.World.Players.Append(player).Max(static one => one.Level);
+
+    private static void SetMost(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MostPerLevel * player.Level);
+}
