@@ -75,7 +75,7 @@ internal sealed class MeshMemory : IDisposable
 
     /// <summary>Whether the mesh may have coarse levels. Surfaces that change have none, nor have plants that grow out of one point.</summary>
     public bool CanBeCoarse(Mesh mesh) =>
-        _isSteady && _triangleCount > CoarseTriangles.FewTriangles && mesh is { KeepsArrays: true, Normals: { } normals } && normals.Length == mesh.Positions.Length;
+        _isSteady && _triangleCount > CoarseTriangles.FewTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
 
     public void Dispose()
     {
