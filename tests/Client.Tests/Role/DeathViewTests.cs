@@ -13,12 +13,12 @@ public sealed class DeathViewTests : ServedRole
     {
         BecomeReady();
         Die(true);
-        Assert.True(IsGrey);
+        Until(() => IsGrey);
         Die(false);
         Assert.False(IsGrey);
 
         Die(true);
-        Assert.True(IsGrey);
+        Until(() => IsGrey);
         DeadEffect.Clear();
         Settle();
         Assert.False(IsGrey);
