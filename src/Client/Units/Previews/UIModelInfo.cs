@@ -33,9 +33,10 @@ public static partial class ModelUIFactory
         public void Greet() => ShowEffects()?.SetTrigger(Animator.Hash("Show"));
 
         /// <summary>From now on the body's movements show their effects, too. Answers what moves it; null for a body that doesn't move.</summary>
+        [LiveResult]
         public Animator? ShowEffects()
         {
-            if (oModel.OrNull()?.GetComponentBelow<Animator>(includeInactive: true).OrNull() is not { } animator)
+            if (oModel.OrNull()?.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
                 return null;
             if (camera.OrNull() is { } view)
                 view.BaseMask |= GameLayer.Mask_UIEffect;
