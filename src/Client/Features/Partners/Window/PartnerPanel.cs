@@ -123,7 +123,7 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>Lets the partner show what he can do, unless he is at it.</summary>
     public void PlaySkillAniamtion()
     {
-        if (_model?.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator || animator.IsInState(ActionName.AC_Skill1))
+        if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator || animator.IsInState(ActionName.AC_Skill1))
             return;
         animator.SetTrigger(ActionName.AC_Skill1);
         PlayPartnerSound();
