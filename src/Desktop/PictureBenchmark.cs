@@ -42,7 +42,10 @@ internal sealed class PictureBenchmark : IDisposable
             _world.Step(Frame);
         for (int i = 0; i < WarmUp; i++)
             _world.Step(Frame);
+        SystemSetting.ShowQuality(GameQuality.LOW);
         _painter.IsPaused = false;
+        for (int i = 0; i < WarmUp; i++)
+            Draw();
     }
 
     private GameScene Scene => _place.Loader.scene!;
@@ -116,6 +119,8 @@ internal sealed class PictureBenchmark : IDisposable
             {
                 var change = changes.ElementAtOrDefault(i - 1);
                 change?.Begin();
+                // The first one draws the shadows anew.
+                Draw();
                 var cost = Draw();
                 best[i] = new(Math.Min(best[i].Time, cost.Time), Math.Min(best[i].Work, cost.Work));
                 change?.End();
