@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>A number that jumps out of somebody, falls and fades. One that heals rises.</summary>
+/// <summary>A number that jumps out of somebody, falls and fades. What heals, and words, only rise.</summary>
 public sealed class HurtInfoItem : SubPanelLogic
 {
     private const float Seconds = 0.85f;
@@ -25,14 +25,14 @@ public sealed class HurtInfoItem : SubPanelLogic
     private Vector2 _start;
     private Vector2 _speed;
     private float _time;
-    private bool _heals;
+    private bool _rises;
 
     public void Open(string text, Vector2 place, string pool)
     {
         content = Node.GetComponent<Text>();
         _light = Node.GetOrAddComponent<OpacityGroup>();
-        (_pool, _start, _time, _heals) = (pool, place, 0, pool.Contains("ADD"));
-        _speed = _heals ? new(0, Rise) : new((s_side = -s_side) * (40 + Random.Shared.NextSingle() * 70), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
+        (_pool, _start, _time, _rises) = (pool, place, 0, pool.Contains("ADD") || pool.Contains("Miss"));
+        _speed = _rises ? new(0, Rise) : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
         if (content != null)
             content.Content = text;
         Node.Active = true;
@@ -52,7 +52,7 @@ public sealed class HurtInfoItem : SubPanelLogic
     {
         if (Node.Area is not { } area)
             return;
-        float fall = _heals ? 0 : Gravity * _time * _time / 2;
+        float fall = _rises ? 0 : Gravity * _time * _time / 2;
         area.AnchoredPosition = _start + _speed * _time - new Vector2(0, fall);
         Node.LocalScale = new(float.Lerp(Swollen, 1, Math.Min(_time / Settles, 1)));
         _light!.Opacity = Math.Clamp((1 - _time / Seconds) / (1 - Fades), 0, 1);

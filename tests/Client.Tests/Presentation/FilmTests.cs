@@ -53,6 +53,19 @@ public sealed class FilmTests : PanelFixture
     }
 
     [Fact]
+    public void The_next_film_takes_the_dark_of_one_that_never_came()
+    {
+        Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1, IsWaitForLoad = 1 });
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        Wait(1.5);
+        Assert.False(UIManager.HasPanel<FadeInOutPanel>());
+        Assert.NotEqual(0, MainCamera.Mask);
+        SequenceControl.StopAllCG(resetCam: false);
+        ExpectEnd();
+    }
+
+    [Fact]
     public void Nothing_flashes_between_the_dark_end_and_the_game()
     {
         Play(s_film);

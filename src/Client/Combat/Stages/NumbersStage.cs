@@ -24,7 +24,7 @@ public sealed class NumbersStage : FightStage
 
     protected override int Career => 1;
 
-    protected override Vector3[] Places => [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.4f * place - 1.2f * (s_onEnemies.Length - 1)))];
+    protected override Vector3[] Places => [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.8f * place - 1.4f * (s_onEnemies.Length - 1)))];
 
     protected override (float, Action)[] Script => [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * Round, (Action)(() => ShowAll(round))))];
 
