@@ -1,6 +1,5 @@
 using System.Xml;
 using Orrin.Client.App;
-using Orrin.Client.Presentation;
 using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;

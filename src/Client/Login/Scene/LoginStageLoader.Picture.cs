@@ -1,4 +1,3 @@
-using Orrin.Client.App;
 using Orrin.Client.Presentation;
 using Orrin.Engine.Tweens;
 
