@@ -29,7 +29,7 @@ internal static class StartBenchmark
     /// <summary>On a machine with other work, only the processor's time tells something.</summary>
     private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread, {Environment.WorkingSet >> 20} MB in use";
 
-    private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.StartTime)!;
+    private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.Id)!;
 
     public static string Run()
     {
