@@ -41,7 +41,6 @@ public sealed class FastShopPanel : PanelLogic
 
     private long Cost => _price * _number.Value;
 
-    /// <summary>Offers an item.</summary>
     /// <param name="needNum">How many the player should have in the end.</param>
     /// <param name="complete">Runs once he has bought some.</param>
     [OpenWith]
