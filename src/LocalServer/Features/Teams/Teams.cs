@@ -118,7 +118,7 @@ internal sealed class Teams : IFeature
                 int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
                 player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(one => one.IsMatching), seeking + Travellers(player).Count());
                 break;
-            case About.GoToLeader when team?.Leader.Body.Scene is { } scene && !leads:
+            case About.GoToLeader when team?.Leader.Body.Scene is { } scene && !leads && !player.IsDead:
                 player.GoTo(scene, team.Leader.Body.Place);
                 break;
             case About.Convene when leads:
