@@ -77,6 +77,18 @@ public sealed class PartnerFightPanel : PanelLogic
     internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) => Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
         && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID) && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
 
+    /// <summary>For an empty seat: who could have it is chosen where all places are.</summary>
+    private void OfferPlace()
+    {
+        if (Companions is not { } companions || !Free(companions).Any())
+        {
+            Tell("PartnerNoArrayPartner");
+            return;
+        }
+        UIManager.CreatePanel<PartnerSlotPanel>();
+        HideSelf();
+    }
+
     private void ShowSeat(Node seat, PartnerDataViewObjectItem? partner)
     {
         seat.FindChild("BG/Image")!.GetComponent<UISprite>()!.spriteName = partner?.partnerID ?? "";
@@ -88,7 +100,7 @@ public sealed class PartnerFightPanel : PanelLogic
         if (partner is null)
         {
             mask.ResetTimeDown();
-            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), static () => { }, ButtonAniType.none);
+            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), OfferPlace);
             return;
         }
 

@@ -136,3 +136,14 @@ public sealed class PartnerBondPrePanelStage : PanelStage
         UIManager.CreatePanel<PartnerBondPrePanel>();
     }
 }
+
+/// <summary>His weapon has just awakened.</summary>
+public sealed class PartnerAwakensStage : PanelStage
+{
+    protected override void Open()
+    {
+        SamplePartners.Enter();
+        SampleServer.Put<PartnerSkillDataView>(2, ("Config", "9101"), ("Level", 1));
+        UIManager.CreatePanel<PartnerShowPanel>(static show => show.Celebrate(PartnerShowType.Awake, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
+    }
+}

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -57,10 +58,18 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         if (Own is null || TemplateManager.GetTemplateData<PartnerFriendshipData>() is not { } steps)
             return;
         int spent = TemplateManager.GetTemplateData<PartnerStarData>()?.GetCurFriendShipByStar(Chosen.id, Own.starLevel) ?? 0, next = 0;
-        PartnerFriendshipTpl? step = steps.GetInfo(Chosen.id, spent + Chosen.curFriendShip, ref next) ?? steps.GetInfo(Chosen.id, spent, ref next);
-        Need<Text>("Top/PropAdd/LastProp/Lines").Content = Lines(Companions.GetPartnerAddPackage(step?.MasterPackage ?? 0));
-        Need("Top/PropAdd/CurProp").Active = next is not (0 or NothingHigher);
-        Need<Text>("Top/PropAdd/CurProp/Lines").Content = Lines(Companions.GetPartnerAddPackage(next));
+        PartnerFriendshipTpl? step = steps.GetInfoAt(Chosen.id, spent + Chosen.curFriendShip, ref next);
+        PaintStep(Need("Top/PropAdd/LastProp"), step?.MasterPackage ?? 0);
+        PaintStep(Need("Top/PropAdd/CurProp"), isLast ? 0 : next);
+    }
+
+    /// <summary>What a step of the friendship adds to the player, and how much power that is.</summary>
+    private static void PaintStep(Node place, int package)
+    {
+        PropPackNew? pack = Companions.GetPartnerAddPackage(package);
+        place.Active = pack is not null || package == NothingHigher;
+        place.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null ? TextManager.GetUIString("PartnerPanel_StepMax") : AttributesOf(pack);
+        place.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerPanel_StepPower"), UtilsProp.GetBattleAbility(pack, 1));
     }
 
     private void PaintVisits()
