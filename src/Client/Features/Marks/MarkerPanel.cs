@@ -105,7 +105,6 @@ public sealed class MarkerPanel : PanelLogic
         if (stars > _starCount && _starCount > 0)
             EffectControl.PlayUIEffect(Unlocked, _stars.All[stars - 1]);
         _starCount = stars;
-        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
         if (_refining.Node.Active)
             _refining.Paint();
     }
@@ -137,6 +136,7 @@ public sealed class MarkerPanel : PanelLogic
 
     private void PaintSkins()
     {
+        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
         _icons.Show(Skins, (icon, skin) =>
         {
             bool isOwned = _owned.Contains(skin.SkinID);

@@ -15,6 +15,8 @@ public static class CoarseTriangles
     /// <summary>Width in which corners of the first level become one; it doubles with each further one.</summary>
     private const float FinestCell = 0.05f;
 
+    private const float FinestGroundCell = 0.5f;
+
     /// <summary>From here on the first level looks like the mesh itself, in a view of the usual width.</summary>
     private const float Nearest = 6;
 
@@ -58,14 +60,35 @@ public static class CoarseTriangles
     /// <summary>Finds for each corner the one that stands for it at a level.</summary>
     public static void Join(Mesh mesh, int level)
     {
+        if (s_standIns.Length < mesh.Positions.Length)
+            s_standIns = new ushort[mesh.Positions.Length];
+        s_cells.Clear();
+        if (mesh.IsGroundTile)
+            JoinGround(mesh, FinestGroundCell * (1 << (level - 1)));
+        else
+            JoinThing(mesh, FinestCell * (1 << (level - 1)));
+    }
+
+    /// <summary>Ground is wide and smooth, and what stands on it hides the difference.</summary>
+    private static void JoinGround(Mesh mesh, float size)
+    {
+        var (positions, min, max) = (mesh.Positions, mesh.Bounds.Min, mesh.Bounds.Max);
+        for (int i = 0; i < positions.Length; i++)
+        {
+            var place = positions[i];
+            float toEdge = MathF.Min(MathF.Min(place.X - min.X, max.X - place.X), MathF.Min(place.Z - min.Z, max.Z - place.Z));
+            bool isEdge = toEdge < FinestCell;
+            var (column, row) = ((int)((place.X - min.X) / size + 0.5f), (int)((place.Z - min.Z) / size + 0.5f));
+            s_standIns[i] = StandInFor(isEdge ? (ulong)i : 1UL << 48 | (ulong)column << 24 | (uint)row, i);
+        }
+    }
+
+    private static void JoinThing(Mesh mesh, float size)
+    {
         var (positions, normals) = (mesh.Positions, mesh.Normals!);
         var uv = mesh.Uv?.Length == positions.Length ? mesh.Uv : null;
         var colors = mesh.Colors?.Length == positions.Length ? mesh.Colors : null;
-        float size = FinestCell * (1 << (level - 1));
         var corner = mesh.Bounds.Min;
-        if (s_standIns.Length < positions.Length)
-            s_standIns = new ushort[positions.Length];
-        s_cells.Clear();
         for (int i = 0; i < positions.Length; i++)
         {
             var cell = (positions[i] - corner) / size;
@@ -86,13 +109,19 @@ public static class CoarseTriangles
                 Add(colors[i].B * Shades, 4);
             }
 
-            ref ushort standIn = ref CollectionsMarshal.GetValueRefOrAddDefault(s_cells, key, out bool isKnown);
-            if (!isKnown)
-                standIn = (ushort)i;
-            s_standIns[i] = standIn;
+            s_standIns[i] = StandInFor(key, i);
 
             void Add(float value, int bits) => key = key << bits | (uint)((int)value & ((1 << bits) - 1));
         }
+    }
+
+    /// <summary>The first corner of a cell stands for all.</summary>
+    private static ushort StandInFor(ulong cell, int corner)
+    {
+        ref ushort standIn = ref CollectionsMarshal.GetValueRefOrAddDefault(s_cells, cell, out bool isKnown);
+        if (!isKnown)
+            standIn = (ushort)corner;
+        return standIn;
     }
 
     /// <summary>Which of six sides a surface faces.</summary>
