@@ -20,6 +20,7 @@ public sealed class FilmTests : PanelFixture
     public FilmTests()
     {
         AuthoredTables.Register();
+        World.Bundles.WaitsForWorkers = true; // a film's patience is counted in the test's time
         SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
     }
 
