@@ -31,9 +31,16 @@ internal sealed partial class ImporterCode
         var found = _homes[importer.Name].ToHashSet();
         var rest = new Queue<string>(found);
         while (rest.TryDequeue(out string? file))
-            foreach (string other in Name().Matches(_texts[file]).SelectMany(name => _homes[name.Value]).Where(found.Add))
+            foreach (string other in Name().Matches(_texts[file]).SelectMany(name => _homes[name.Value]).Where(home => Sees(file, home) && found.Add(home)))
                 rest.Enqueue(other);
         return found.Concat(s_common);
+    }
+
+    /// <summary>Many members are named like a type elsewhere. Only a file that speaks of the other's namespace, which is named after its folder, can mean the type.</summary>
+    private bool Sees(string file, string home)
+    {
+        string space = home.Split('/')[^2];
+        return _texts[file].Contains(space + ".", StringComparison.Ordinal) || _texts[file].Contains(space + ";", StringComparison.Ordinal);
     }
 
     /// <summary>Types and extension methods.</summary>

@@ -82,6 +82,8 @@ public abstract class PEBase : ImageEffect
     {
         if (material == null || !material.Shader.IsSupported)
             material = CheckShaderAndCreateMaterial(CookShaders.Find(shader), material);
+        if (!isSupported)
+            ReportAutoDisable();
         return material != null;
     }
 

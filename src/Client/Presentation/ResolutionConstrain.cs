@@ -52,6 +52,8 @@ public sealed class ResolutionConstrain
             return;
         _limit = rType;
         Screen.SceneLimit = Math.Min(1, widest / (float)Screen.Width);
-        ScreenCapturer.Clear();
+
+        // A page may show the old picture, while the world behind it can't be seen.
+        ScreenCapturer.RenderScreenCapTexture(true);
     }
 }

@@ -15,9 +15,6 @@ public partial class GameScene
     /// <summary>The scene's settings of each effect, by its class name.</summary>
     public Dictionary<string, byte[]> peConfig { get; } = [];
 
-    /// <summary>The camera's last picture, before its rim was darkened.</summary>
-    public RenderTexture? mainRTT { get; set; }
-
     /// <summary>Follows the quality of the picture.</summary>
     public void UpdateImageEffectQuality(GameQuality quality) => ActivePostEffect(quality, SystemSetting.ImageEffectSwitch);
 

@@ -141,11 +141,10 @@ public static partial class UtilTools
                 effect.AttachTo(parent);
                 effect.LocalPosition = center;
                 effect.LocalScale = scale;
-                if (effect.GetComponentBelow<UIDepth>(includeInactive: true) is { } depth)
-                {
-                    depth.order = layer;
-                    depth.Reset();
-                }
+                effect.SetLayerRecursively(GameLayer.Layer_UIEffect);
+                UIDepth depth = effect.GetComponentBelow<UIDepth>(includeInactive: true).OrNull() ?? effect.AddComponent<UIDepth>();
+                depth.order = layer;
+                depth.Reset();
             }
             callback?.Invoke(effect);
         }

@@ -193,7 +193,7 @@ public sealed class Animator : Component, IAnimated
         foreach (var layer in _layers.ToArray())
             layer.Leave();
         _layers.Clear();
-        IsInitialized = Controller != null;
+        IsInitialized = false;
         if (Controller == null)
             return;
         var known = new Dictionary<int, float>(_parameters);
@@ -203,9 +203,13 @@ public sealed class Animator : Component, IAnimated
 
         _binding ??= new ClipBinding(Node);
         for (int i = 0; i < Controller.Layers.Count; i++)
+            _layers.Add(new(this, Controller.Layers[i], i));
+
+        // The first states tell their behaviours, which may ask about any layer.
+        IsInitialized = true;
+        for (int i = 0; i < _layers.Count; i++)
         {
-            var layer = new LayerPlayer(this, Controller.Layers[i], i);
-            _layers.Add(layer);
+            var layer = _layers[i];
             var kept = i < before.Count && before[i].Name is { } name ? layer.Find(Hash(name)) : null;
             layer.Enter(kept ?? layer.First, 0, kept == null ? 0 : before[i].Time);
         }

@@ -32,6 +32,10 @@ public sealed class Mesh : Asset
     [NotStored]
     public bool KeepsArrays { get; set; } = true;
 
+    /// <summary>Part of a ground whose tiles meet without a gap: seen from far it may get coarser within, but never at its edges.</summary>
+    [NotStored]
+    public bool IsGroundTile { get; set; }
+
     public Vector3[] Positions { get; set => Replace(out field, value, resetsBounds: true); } = [];
 
     public Vector3[]? Normals { get; set => Replace(out field, value); }

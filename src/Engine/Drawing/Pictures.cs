@@ -1,4 +1,5 @@
 using System.IO;
+using System.Threading.Tasks;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
@@ -33,13 +34,24 @@ public static class Pictures
     /// <summary>Stores the next picture on the screen as PNG, and answers until when to wait for it.</summary>
     public static Wait SaveNext(string file)
     {
-        bool isSaved = false;
+        // Packing it takes as long as several frames. Tests count frames, so there it belongs to this one.
+        bool hasTime = World.Current.Bundles.WaitsForWorkers;
+        Task? saving = null;
         CaptureNext(picture =>
         {
-            isSaved = true;
-            File.WriteAllBytes(file, picture.EncodePng());
+            saving = new(() => File.WriteAllBytes(file, picture.EncodePng()));
+            if (hasTime)
+                saving.RunSynchronously();
+            else
+                saving.Start(TaskScheduler.Default);
         });
-        return Wait.Until(() => isSaved);
+        return Wait.Until(() =>
+        {
+            if (saving is not { IsCompleted: true })
+                return false;
+            saving.GetAwaiter().GetResult();
+            return true;
+        });
     }
 
     public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));

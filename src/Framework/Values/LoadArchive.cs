@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -9,14 +8,10 @@ namespace Orrin.Framework.Values;
 /// Reads the little-endian bytes of a message. A read that fails, because the bytes end or make no sense, answers false and
 /// leaves the caller's variable as it was.
 /// </summary>
-public class LoadArchive
+public class LoadArchive : Archive
 {
     [ThreadStatic]
     private static LoadArchive? t_shared;
-
-    private byte[] m_pData = [];
-    private int m_nLength;
-    private int m_nCurPosi;
 
     /// <summary>A reader that has no buffer yet.</summary>
     public LoadArchive()
@@ -44,111 +39,56 @@ public class LoadArchive
     public static LoadArchive Load(byte[] buffer, int length) => Load(buffer, 0, length);
 
     /// <summary>Points the shared reader at the bytes of a buffer from an offset up to an end.</summary>
-    public static LoadArchive Load(byte[] buffer, int offset, int end) => ar.Point(buffer, offset, end);
-
-    public byte[] GetData() => m_pData;
-
-    /// <summary>The position of the next byte to read.</summary>
-    public int GetOffset() => m_nCurPosi;
-
-    /// <summary>Where the bytes end.</summary>
-    public int GetLength() => m_nLength;
-
-    public bool Seek(int position)
+    public static LoadArchive Load(byte[] buffer, int offset, int end)
     {
-        if (position < 0 || position > m_nLength)
-            return false;
-        m_nCurPosi = position;
-        return true;
-    }
-
-    public void IncPosi(int length)
-    {
-        m_nCurPosi += length;
-        if (m_nCurPosi > m_nLength)
-            throw new InvalidOperationException($"position {m_nCurPosi} lies past the end {m_nLength}");
+        ar.Point(buffer, offset, end);
+        return ar;
     }
 
     public bool ReadUInt8(out uint value)
     {
-        if (!Take(1, out ReadOnlySpan<byte> bytes))
+        if (!Read(out byte number))
             return Fail(out value);
-        value = bytes[0];
+        value = number;
         return true;
     }
 
     /// <summary>Reads a byte as 0 to 255; it has no sign.</summary>
     public bool ReadInt8(out int value)
     {
-        if (!Take(1, out ReadOnlySpan<byte> bytes))
+        if (!Read(out byte number))
             return Fail(out value);
-        value = bytes[0];
+        value = number;
         return true;
     }
 
     public bool ReadUInt16(out uint value)
     {
-        if (!Take(2, out ReadOnlySpan<byte> bytes))
+        if (!Read(out ushort number))
             return Fail(out value);
-        value = BinaryPrimitives.ReadUInt16LittleEndian(bytes);
+        value = number;
         return true;
     }
 
     public bool ReadInt16(out int value)
     {
-        if (!Take(2, out ReadOnlySpan<byte> bytes))
+        if (!Read(out short number))
             return Fail(out value);
-        value = BinaryPrimitives.ReadInt16LittleEndian(bytes);
+        value = number;
         return true;
     }
 
-    public bool ReadUInt32(out uint value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadUInt32LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadUInt32(out uint value) => Read(out value);
 
-    public bool ReadInt32(out int value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadInt32LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadInt32(out int value) => Read(out value);
 
-    public bool ReadUInt64(out ulong value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadUInt64LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadUInt64(out ulong value) => Read(out value);
 
-    public bool ReadInt64(out long value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadInt64LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadInt64(out long value) => Read(out value);
 
-    public bool ReadFloat(out float value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadSingleLittleEndian(bytes);
-        return true;
-    }
+    public bool ReadFloat(out float value) => Read(out value);
 
-    public bool ReadDouble(out double value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadDoubleLittleEndian(bytes);
-        return true;
-    }
+    public bool ReadDouble(out double value) => Read(out value);
 
     /// <summary>Reads a UTF-8 text behind its byte count, which includes a closing zero.</summary>
     public bool ReadUTF8String(out string text)
@@ -232,6 +172,14 @@ public class LoadArchive
         return true;
     }
 
+    private bool Read<T>(out T number) where T : unmanaged
+    {
+        if (!Take((uint)Unsafe.SizeOf<T>(), out ReadOnlySpan<byte> bytes))
+            return Fail(out number);
+        number = MemoryMarshal.Read<T>(bytes);
+        return true;
+    }
+
     // Messages read straight into their fields, and a short one must not wipe what a field held.
     private static bool Fail<T>(out T value)
     {
@@ -246,14 +194,6 @@ public class LoadArchive
         ReadOnlySpan<char> units = Units(bytes);
         int length = units.IndexOf('\0');
         return new string(length < 0 ? units : units[..length]);
-    }
-
-    private LoadArchive Point(byte[] buffer, int offset, int end)
-    {
-        m_pData = buffer;
-        m_nLength = end;
-        m_nCurPosi = offset;
-        return this;
     }
 
     private ReadOnlySpan<byte> Rest() => m_nCurPosi < m_nLength ? m_pData.AsSpan(m_nCurPosi, m_nLength - m_nCurPosi) : default;

@@ -93,13 +93,9 @@ public sealed class Mounts : IFeature
 
     private static int InUse(Record skins) => skins.Find(State, (int)MountSkinState.Using);
 
-    /// <summary>What a skin grants its owner, and a little more while the mount wears it.</summary>
-    private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin)
-    {
-        var packs = player.World.Tables.Get<MountAttributePackData>();
-        int[] ids = skin.id == SkinOf(player) ? [skin.addPackge, skin.actAddPackge] : [skin.addPackge];
-        return ids.Select(packs.Find).OfType<PropPackNew>();
-    }
+    /// <summary>What a skin grants its owner, whether the mount wears it or not.</summary>
+    private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin) =>
+        ((int[])[skin.addPackge, skin.actAddPackge]).Select(player.World.Tables.Get<MountAttributePackData>().Find).OfType<PropPackNew>();
 
     /// <summary>The first one is put on at once.</summary>
     /// <param name="isKnown">The player has looked at it before.</param>

@@ -29,7 +29,8 @@ internal sealed class MysticalBooks : IFeature
         features.OnCount(Granted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, (player, request) => Write(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, (player, request) => Keep(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, (player, request) => OpenPage(player, request.Int(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE,
+            (player, request) => OpenPage(player, request.Int(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, (player, request) => Look(player, request.Int()));
     }
 
@@ -66,12 +67,14 @@ internal sealed class MysticalBooks : IFeature
 
     private static void OpenPage(Player player, int book, int level)
     {
-        if (level < 2 || level != LevelOf(player, book) + 1 || player.Record(MysticalBookActive).Of(book, 1, 0) < level)
+        int before = LevelOf(player, book);
+        if (before == 0 || level <= before || player.Record(MysticalBookActive).Of(book, 1, 0) < level)
             return;
         Forget(player, MysticalBookBaptiseResult, book);
         Record books = player.Record(MysticalBook);
         books.Set(books.Find(0, book), 1, level);
-        AddLine(player, book);
+        for (int page = before; page < level; page++)
+            AddLine(player, book);
     }
 
     private static void Write(Player player, int book)

@@ -1,8 +1,10 @@
 using System.Linq;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -119,6 +121,38 @@ public sealed class TeamTests : ServedRole
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
         Await(lan, () => Ask(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
         Assert.True(Ask(static player => player.Scene!.Players.Count == 1 && player.Scene.Bodies.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
+    }
+
+    [Fact]
+    public void AnErrandBeginsAtItsPlaceAndFriendsMayHelp()
+    {
+        const int WayThere = 501;
+        using GameClient lan = Meet("Lan");
+        int asked = 0;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
+        TeamPanel.InviteFriendCreateTeam("Lan");
+        Await(lan, () => asked > 0);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        Await(lan, () => Team.GetAllData().Count == 2);
+
+        // Nobody waits where the player sets out.
+        IntimacyOffers offers = Role.Get<IntimacyOffers>();
+        IntimacyOffers.OnLogicIntimacyOfferRequest(1);
+        Await(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
+        QuestLog.TeamOfferSwitchGroup();
+        Serve(player => player.Stand(player.Place with { X = 34, Z = 92 }));
+        Assert.Equal(0, Role.IntOf(ObjPropDefine.TeamOfferID, 0));
+        QuestLog.TeamOfferSwitchGroup();
+        Await(lan, () => Role.IntOf(ObjPropDefine.TeamOfferID, 0) == 1);
+
+        Serve(static player =>
+        {
+            Player friend = player.World.Players.Single(static one => one.Name == "Lan");
+            foreach (Monster bandit in player.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(player.Place) < 16).ToArray())
+                bandit.Hurt(1_000_000, friend);
+        });
+        Await(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
+        Await(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
     }
 
     private int GameScene => Ask(player => player.Scene?.Number ?? 0);

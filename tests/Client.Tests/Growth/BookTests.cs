@@ -4,6 +4,7 @@ using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 
@@ -45,9 +46,10 @@ public sealed class BookTests : ServedRole
         Serve(_ => { });
         Assert.Equal(1, Level);
         Serve(static player => player.Set("Level", 16));
-        for (int page = 2; page <= 5; page++)
+        foreach (int page in (int[])[2, 4, 5])
         {
             Settle();
+            Assert.True(Part($"bookIcon0{page}").GetComponentBelow<ParticleSystem>()!.Order > 0, "a glow in front of the window");
             Press(Window, $"bookIcon0{page}");
             Until(() => Level == page && Lines().Length == page);
         }

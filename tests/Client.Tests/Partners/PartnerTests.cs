@@ -167,6 +167,37 @@ public sealed class PartnerTests : ServedRole
     }
 
     [Fact]
+    public void TheWindowOpensWhereItIsAsked()
+    {
+        Prepare();
+        Serve(player => ServerPartners.Win(player, Lin));
+        UIManager.CreatePanel<PartnerPanel>(true, PartnerPanel.SubPanelType.LearnGift);
+        Settle();
+        Assert.Equal(Lin, UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
+        Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("PartnerLearnPanel")!.ActiveInTree);
+        UIManager.HidePanel<PartnerPanel>();
+
+        // Who looks at weapons comes to a stranger, and is shown how to become friends.
+        Open(Lin, PartnerPanel.SubPanelType.Awake);
+        UIManager.GetPanelScript<PartnerPanel>()!.ExcuteChoosePartnerCallBack(Reed);
+        Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel")!.ActiveInTree);
+    }
+
+    [Fact]
+    public void ASpentSkillPointComesBackWithTime()
+    {
+        Prepare();
+        Serve(player =>
+        {
+            ServerPartners.Win(player, Lin);
+            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("StepLevel", 1);
+        });
+        Open(Lin, PartnerPanel.SubPanelType.Skill);
+        Press(nameof(PartnerPanel), Page("SkillPanel/Bottom/CostumePart/BtnSkillLevelUp"));
+        Until(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content == "RolePanel_SkillPoint_Time");
+    }
+
+    [Fact]
     public void PartnersAndTheirWindowGoOnInTheNextScene()
     {
         Prepare();
@@ -248,6 +279,13 @@ public sealed class PartnerTests : ServedRole
             LookAtDots();
             return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7).Select(kind => (Kind)kind).Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
         }
+    }
+
+    [Fact]
+    public void OneSkillGrowsWithThePlayer()
+    {
+        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        Assert.Equal("48 for all", PartnerTexts.ShowSkillDesForPrincess("{0} for all", 1));
     }
 
     [Theory]

@@ -20,6 +20,7 @@ public sealed class FilmTests : PanelFixture
     public FilmTests()
     {
         AuthoredTables.Register();
+        World.Bundles.WaitsForWorkers = true; // a film's patience is counted in the test's time
         SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
     }
 
@@ -49,6 +50,19 @@ public sealed class FilmTests : PanelFixture
     {
         Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1 });
         Until(static () => UIManager.HasPanel<FadeInOutPanel>());
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void The_next_film_takes_the_dark_of_one_that_never_came()
+    {
+        Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1, IsWaitForLoad = 1 });
+        Play(s_film);
+        Until(() => SequenceControl.isPlaying);
+        Wait(1.5);
+        Assert.False(UIManager.HasPanel<FadeInOutPanel>());
+        Assert.NotEqual(0, MainCamera.Mask);
+        SequenceControl.StopAllCG(resetCam: false);
         ExpectEnd();
     }
 

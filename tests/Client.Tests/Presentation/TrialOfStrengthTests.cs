@@ -15,6 +15,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     public TrialOfStrengthTests()
     {
         AuthoredTables.Register();
+        World.Bundles.WaitsForWorkers = true; // a film's patience is counted in the test's time
         SequenceControl.StarCG(CGMode.Single, new TplCG { Resource = "Arrival" });
         while (!SequenceControl.isPlaying)
             Settle();

@@ -60,6 +60,20 @@ public sealed class PackRunTests : IDisposable
                 new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
     }
 
+    [Fact]
+    public void PacksAgainWhenCodeChangesThatTakesPartInIt()
+    {
+        Write("a.note", "");
+        Write("../../tools/Packer/Notes/NoteImporter.cs", "using Orrin.Packer.Pens; namespace Orrin.Packer.Notes; class NoteImporter { Pen Pen; int Ink; }");
+        Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { }");
+        Write("../../tools/Packer/Bottles/Ink.cs", "namespace Orrin.Packer.Bottles; class Ink { }");
+        Assert.Equal(1, Pack().Ran);
+        Write("../../tools/Packer/Bottles/Ink.cs", "namespace Orrin.Packer.Bottles; class Ink { int Colour; }");
+        Assert.Equal(0, Pack().Ran);
+        Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { int Width; }");
+        Assert.Equal(1, Pack().Ran);
+    }
+
     private void Write(string name, string text)
     {
         string path = Path.Combine(_root, "content/Notes", name);

@@ -13,16 +13,23 @@ public sealed class DeathViewTests : ServedRole
     {
         BecomeReady();
         Die(true);
-        Assert.True(IsGrey);
+        AwaitGrey();
         Die(false);
         Assert.False(IsGrey);
 
         Die(true);
-        Assert.True(IsGrey);
+        AwaitGrey();
         DeadEffect.Clear();
         Settle();
         Assert.False(IsGrey);
     }
+
+    /// <summary>The colours are loaded beside the frames.</summary>
+    private void AwaitGrey() => Until(() =>
+    {
+        World.Step(0.02);
+        return IsGrey;
+    });
 
     private void Die(bool isDead)
     {

@@ -32,7 +32,7 @@ public sealed class ReadinessTests : ServedRole
         Config.isNorLogin = false;
         BecomeReady();
 
-        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]", "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [0]"];
+        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]", "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [WLM_C2S_QUERY_ADD_EXP_DATA]"];
         Assert.Equal("231 []", Sent[0]);
         Assert.All(asked, request => Assert.Single(Sent, request));
 
@@ -65,7 +65,7 @@ public sealed class ReadinessTests : ServedRole
         BecomeReady();
 
         Assert.True(Role.IsRoleReady);
-        Assert.Contains("20 [0]", Sent);
+        Assert.Contains("20 [WLM_C2S_QUERY_ADD_EXP_DATA]", Sent);
         Assert.Contains("broken", Assert.Single(Faulted));
         Faulted.Clear();
     }

@@ -92,6 +92,15 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
+    public void TheFirstStateMayAskAboutTheSecondLayer()
+    {
+        var controller = GeneratedController.From(_animator.Controller!.Clips, static state => state.Behaviours.Add(nameof(Watcher)));
+        controller.Layers.Add(new AnimatorLayer { States = [new AnimatorState { Name = "Wave" }] });
+        _animator.Controller = controller;
+        Assert.True(_animator.GetBehaviour<Watcher>()!.HasSeenSecondLayer);
+    }
+
+    [Fact]
     public void BehavioursSeeTheirStateComeAndGo()
     {
         var controller = GeneratedController.From(_animator.Controller!.Clips, state =>
@@ -173,7 +182,13 @@ public class AnimatorTests : EngineFixture
     {
         public List<string> Log { get; set; } = [];
 
-        public override void OnEnter(Animator animator, in StateInfo state, int layer) => Log.Add("enter");
+        public bool HasSeenSecondLayer { get; private set; }
+
+        public override void OnEnter(Animator animator, in StateInfo state, int layer)
+        {
+            Log.Add("enter");
+            HasSeenSecondLayer |= animator.IsInitialized && animator.HasState(Animator.Hash("Wave"), 1);
+        }
 
         public override void OnUpdate(Animator animator, in StateInfo state, int layer)
         {

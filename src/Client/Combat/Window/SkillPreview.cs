@@ -1,5 +1,4 @@
 using Orrin.Client.Resources;
-using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
 
@@ -51,12 +50,8 @@ public sealed class SkillPreview : SubPanelLogic
             OnHide();
             return;
         }
-        if (info.camera.OrNull() is { } camera)
-            camera.BaseMask |= GameLayer.Mask_UIEffect;
-        if (info.oModel.OrNull()?.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
+        if (info.ShowEffects() is not { } animator)
             return;
-        animator.TellsEvents = true;
-        animator.Node.GetOrAddComponent<UIModelFrameEvent>();
         animator.Node.GetOrAddComponent<FarSkillAttack>();
         if (_wanted.Length > 0)
             animator.WhenInitialized(() => Strike(_wanted));

@@ -71,6 +71,7 @@ public sealed class OpenBook : SubPanelLogic
             return;
         _level = _page = level;
         EffectControl.PlayUIEffect("EUI_Mumbojumbo03", SealOf(level - 1));
+        EffectControl.PlayUIEffect("EUI_Mumbojumbo04", _lines.All[level - 1]);
     }
 
     public void Paint()
@@ -199,11 +200,11 @@ public sealed class OpenBook : SubPanelLogic
                 SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MysticalBookLock"), TextManager.GetUIString(RowOf(BookId, page)?.OpenCondition)), true);
                 break;
             case PageState.Ready when Found.Count > 0:
-                (int book, int next) = (BookId, _level + 1);
-                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK, _ => MysticalBooks.Activate(book, next));
+                int book = BookId;
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK, _ => MysticalBooks.Activate(book, page));
                 break;
             default:
-                MysticalBooks.Activate(BookId, _level + 1);
+                MysticalBooks.Activate(BookId, page);
                 break;
         }
     }

@@ -86,6 +86,10 @@ public sealed class MarkerPanel : PanelLogic
         FollowDots();
     }
 
+    /// <summary>First the sheets go that lie over the mark.</summary>
+    protected override Button? FindEscapeButton() =>
+        Need("MarkBg").Active ? Need<Button>("MarkBg") : Need("MarkAttr").Active ? Need<Button>("MarkAttr") : base.FindEscapeButton();
+
     protected override void OnClose(bool forceClose)
     {
         Dots?.SetPanelAction(null);
@@ -105,7 +109,6 @@ public sealed class MarkerPanel : PanelLogic
         if (stars > _starCount && _starCount > 0)
             EffectControl.PlayUIEffect(Unlocked, _stars.All[stars - 1]);
         _starCount = stars;
-        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
         if (_refining.Node.Active)
             _refining.Paint();
     }
@@ -137,6 +140,7 @@ public sealed class MarkerPanel : PanelLogic
 
     private void PaintSkins()
     {
+        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
         _icons.Show(Skins, (icon, skin) =>
         {
             bool isOwned = _owned.Contains(skin.SkinID);

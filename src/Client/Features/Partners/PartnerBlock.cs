@@ -16,7 +16,7 @@ public sealed class PartnerBlock : MainBlock
     protected internal override void OnInit()
     {
         _health = Need<Image>("RoleImage/hp");
-        BindButton(Need<Button>("Role"), static () => UIManager.CreatePanel<PartnerFightPanel>());
+        BindButton(Need<Button>("Role"), () => UIManager.CreatePanel<PartnerFightPanel>(true, Need("Role/location").Position));
         BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
     }
 

@@ -6,6 +6,7 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>What windows say of partners.</summary>
 public static class PartnerTexts
 {
+    private const string PrincessSkill = "M2000300_S2";
     private const string TalentIcon = ResourceDefine.IconItemPath + "Pet_Talent_";
 
     /// <summary>The colour of a partner's name, which is that of his token.</summary>
@@ -67,7 +68,18 @@ public static class PartnerTexts
         UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.propertyName, attribute.propertyValue);
 
     /// <summary>What a skill does at a level.</summary>
-    public static string ShowSkillDes(string skill, int level) => UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
+    public static string ShowSkillDes(string skill, int level) => skill == PrincessSkill
+        ? ShowSkillDesForPrincess(TextManager.GetString("Des" + skill)!, level)
+        : UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
+
+    /// <summary>The same for the one skill that grows with the player, too.</summary>
+    public static string ShowSkillDesForPrincess(string uistring, int level)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return "";
+        double x = role.mLevel;
+        return UtilTools.FormatWith(uistring, (int)(((level * 0.003) + 0.8) * ((0.012 * x * x * x) + (0.24 * x * x) - (4.8 * x) + 72)));
+    }
 
     /// <summary>The icon of a partner's skill or weapon, or an empty text.</summary>
     public static string GetPartnerSkillIcon(string skillID) => TemplateManager.GetTemplateData<PartnerSkillInfoData>()?.GetSkillInfoByID(skillID) is not { } skill ? ""

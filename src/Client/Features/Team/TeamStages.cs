@@ -134,6 +134,15 @@ public sealed class TeamZoneOverPanelStage : PanelStage
     }
 }
 
+public sealed class LostZoneStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTeam.Enter(members: 3);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 0);
+    }
+}
+
 public sealed class TeamSecretSelectPanelStage : PanelStage
 {
     protected override void Open()

@@ -21,9 +21,8 @@ public sealed class Vignetting : PEBase
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {
-        if (GameScene.mainScene is not { } scene || !Prepare(ref _material, "Vururodidi/Effect/Vignetting"))
+        if (GameScene.mainScene is null || !Prepare(ref _material, "Vururodidi/Effect/Vignetting"))
             return;
-        scene.mainRTT = source;
         _material!.Set(nameof(_Intensity), _Intensity);
         _material.Set(nameof(_Blur), _Blur);
         Pictures.Draw(source, destination, _material);

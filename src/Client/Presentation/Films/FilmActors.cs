@@ -144,7 +144,8 @@ internal sealed class FilmActors(Node sequence)
             ResourceManagerEx.LoadAnim(ResourceDefine.MovieAnimPath + controller, loaded => Animate(body, loaded[0] as AnimatorController), args: null);
         if (place.needHeadName && !string.IsNullOrEmpty(name) && body.FindBelow("HeadPoint") is { } head)
         {
-            head.LocalPosition = place.headNamePoint;
+            if (place.headNamePoint != default)
+                head.LocalPosition = place.headNamePoint;
             UIManager.CallPanelFunc<CGPanel>((window, _) => ((CGPanel)window).AddHeroInfo(name, head));
         }
     }

@@ -15,7 +15,6 @@ internal sealed class FilmRun : Component
 
     private readonly Dictionary<string, object?> _templates = [];
     private FilmHold _hold = null!;
-    private bool _isDarkened;
 
     /// <summary>The film that was made last. Its actors may still be on their way.</summary>
     private Node? _made;
@@ -28,14 +27,17 @@ internal sealed class FilmRun : Component
     public SequencePlayer? Player => Sequence.OrNull()?.GetComponent<SequencePlayer>();
 
     /// <summary>The picture is black, or about to be: before the first film, or at the end of the last.</summary>
-    public bool IsDark => _isDarkened || Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
+    public bool IsDark => IsDarkened || Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
+
+    /// <summary>The dark has been asked for, and no film has taken it away yet.</summary>
+    public bool IsDarkened { get; private set; }
 
     /// <summary>The film that played last.</summary>
     public TplCG? curCGInfo { get; private set; }
 
-    public void Begin(IReadOnlyList<TplCG> films, FilmHold hold, Action over)
+    public void Begin(IReadOnlyList<TplCG> films, FilmHold hold, bool isDark, Action over)
     {
-        _hold = hold;
+        (_hold, IsDarkened) = (hold, isDark);
         StartRoutine(Show(films, over));
     }
 
@@ -61,7 +63,7 @@ internal sealed class FilmRun : Component
         yield return null;
         foreach (string resource in films.Select(static film => film.Resource).Distinct())
             ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => Keep(resource, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
-        if (films is [{ ShowFadeInOut: 1 } first, ..])
+        if (!IsDarkened && films is [{ ShowFadeInOut: 1 } first, ..])
             yield return StartRoutine(Darken(first));
         foreach (var film in films)
         {
@@ -77,7 +79,7 @@ internal sealed class FilmRun : Component
     private IEnumerator<Wait?> Darken(TplCG first)
     {
         bool isDark = false;
-        _isDarkened = true;
+        IsDarkened = true;
         FadeInOutPanel.OnCGStart(() => isDark = true);
         yield return Within(() => isDark);
         if (first.IsWaitForLoad == 0)
@@ -141,9 +143,9 @@ internal sealed class FilmRun : Component
     private void UncoverPicture()
     {
         UIManager.ShowLoadingPanel(false);
-        if (_isDarkened)
+        if (IsDarkened)
             FadeInOutPanel.OnCGOver();
-        _isDarkened = false;
+        IsDarkened = false;
     }
 
     private void Keep(string resource, object? template)

@@ -24,6 +24,7 @@ public sealed class FilmStage : PanelStage
         string[] words = Words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         new Node("combining").AddComponent<CharacterCombineControl>();
         SampleRole.Enter();
+        UIManager.CreatePanel<PlayerHeadPanel>();
         new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? Usual, words.ElementAtOrDefault(1) ?? "0");
     }
 

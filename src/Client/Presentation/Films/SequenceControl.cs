@@ -80,7 +80,7 @@ public static class SequenceControl
 
     public static void Stop() => Player?.Stop();
 
-    /// <summary>Shows a video in the middle of the film.</summary>
+    /// <summary>Shows the game's one video in the middle of the film, whichever that names. The player may always end it.</summary>
     public static void PlayVideo(string name, bool bClickSkip)
     {
         const string Video = "cg2.mp4";
@@ -119,11 +119,12 @@ public static class SequenceControl
 
     private static List<TplCG> ChainOf(int film) => TemplateManager.GetTemplateData<CGData>()?.GetCGList(film, []) ?? [];
 
-    private static void Begin(SequenceParam request)
+    /// <param name="isDark">The one before it has left the picture dark.</param>
+    private static void Begin(SequenceParam request, bool isDark = false)
     {
         s_request = request;
         var run = s_run = new Node("Film") { KeepsAcrossScenes = true }.AddComponent<FilmRun>();
-        run.Begin(FilmsOf(request), s_hold, () =>
+        run.Begin(FilmsOf(request), s_hold, isDark, () =>
         {
             if (ReferenceEquals(s_run, run))
                 End(isLeaving: false);
@@ -134,6 +135,7 @@ public static class SequenceControl
     private static void End(bool isLeaving, bool isCut = false)
     {
         isCut |= s_run.OrNull()?.IsDark == true;
+        bool isDarkened = s_run.OrNull()?.IsDarkened == true;
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
@@ -143,7 +145,7 @@ public static class SequenceControl
             SecretPassControl.StopCG();
         if (movieQueue.TryDequeue(out var next))
         {
-            Begin(next);
+            Begin(next, isDarkened);
             return;
         }
 

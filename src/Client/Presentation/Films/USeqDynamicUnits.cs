@@ -54,6 +54,7 @@ public sealed class USeqDynamicUnit
 
     public bool needHeadName { get; set; }
 
+    /// <summary>Nothing leaves the name where the model has its head.</summary>
     public Vector3 headNamePoint { get; set; }
 
     /// <summary>For <see cref="USeqDynamicUnits.CGUnitType.StaticNpc"/>: a model of films, or the whole name of any other.</summary>

@@ -31,6 +31,7 @@ public sealed class LODTerrain : Component
         terrain._splats = splats;
         terrain._renderer = terrain.Node.AddComponent<MeshRenderer>();
         terrain._renderer.Mesh = mesh;
+        mesh.IsGroundTile = true;
         terrain._renderer.CastsShadows = false;
         terrain.BuildMaterial();
         return terrain;

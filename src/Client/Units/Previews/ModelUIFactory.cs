@@ -31,8 +31,8 @@ public static partial class ModelUIFactory
 
     private static readonly Vector3 s_sizeAtLogin = new(1.5f);
 
-    /// <summary>Where a mark floats among several bodies.</summary>
-    private static readonly Vector3 s_besideBody = new(-0.55f, 1.15f, 0);
+    /// <summary>Where a mark floats among several bodies, which leave it no room to follow.</summary>
+    private static readonly Vector3 s_besideBody = new(-0.56f, 1.3f, 0);
 
     private static readonly Color s_waiting = Color.FromBytes(193, 201, 217);
 
@@ -287,7 +287,11 @@ public static partial class ModelUIFactory
         {
             mark.SetParent(info.oRoot);
             if (flag != null)
+            {
                 mark.LocalPosition = flag.LocalPosition + s_besideBody;
+                // Whoever hands it back lets it follow.
+                request.markerObj = null;
+            }
             mark.SetLayerRecursively(GameLayer.Layer_UIModel);
             info.Marks.Add(mark);
         }

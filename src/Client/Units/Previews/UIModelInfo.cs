@@ -1,3 +1,5 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Scene;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
 
@@ -28,7 +30,20 @@ public static partial class ModelUIFactory
         internal object? Awaited;
 
         /// <summary>Lets the body show itself, if it knows how.</summary>
-        public void Greet() => oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("Show"));
+        public void Greet() => ShowEffects()?.SetTrigger(Animator.Hash("Show"));
+
+        /// <summary>From now on the body's movements show their effects, too. Answers what moves it; null for a body that doesn't move.</summary>
+        [LiveResult]
+        public Animator? ShowEffects()
+        {
+            if (oModel.OrNull()?.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
+                return null;
+            if (camera.OrNull() is { } view)
+                view.BaseMask |= GameLayer.Mask_UIEffect;
+            animator.TellsEvents = true;
+            animator.Node.GetOrAddComponent<UIModelFrameEvent>();
+            return animator;
+        }
     }
 
     /// <summary>The same for several bodies.</summary>

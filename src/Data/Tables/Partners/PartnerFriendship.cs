@@ -36,6 +36,10 @@ public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
         return step;
     }
 
+    /// <summary>The same for the step in which the value lies.</summary>
+    public PartnerFriendshipTpl? GetInfoAt(string partnerId, long value, ref int nextPackage) =>
+        data.LastOrDefault(step => step.PartnerID == partnerId && step.LowerLimit <= value) is { } step ? GetInfo(partnerId, step.LowerLimit, ref nextPackage) : null;
+
     /// <summary>The last step of a partner.</summary>
     public PartnerFriendshipTpl? GetMaxInfo(string partnerId) =>
         data.SkipWhile(step => step.PartnerID != partnerId).TakeWhile(step => step.PartnerID == partnerId).LastOrDefault();

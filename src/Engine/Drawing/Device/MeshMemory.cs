@@ -6,14 +6,25 @@ namespace Orrin.Engine.Drawing;
 /// <summary>A mesh in graphics memory: its vertices, interleaved, and its triangles, one sub-mesh after another.</summary>
 internal sealed class MeshMemory : IDisposable
 {
+    /// <summary>A coarser level with a larger part of the triangles isn't worth its memory.</summary>
+    private const float WorthKeeping = 0.8f;
+
     private static byte[] s_vertexScratch = [];
     private static ushort[] s_indexScratch = [];
+    private static readonly List<ushort> s_coarse = [];
 
     private readonly DeviceResource _vertices;
     private readonly DeviceResource _indices;
     private DeviceResource? _array;
     private Parts _parts;
     private (int First, int Count)[] _ranges = [];
+
+    /// <summary>Those of all coarse levels, one after the other; null until somebody needs one.</summary>
+    private (int First, int Count)[]? _coarseRanges;
+    private int _triangleCount;
+
+    /// <summary>Nobody has changed the mesh since it came here.</summary>
+    private bool _isSteady;
 
     private MeshMemory(GraphicsDevice device)
     {
@@ -47,13 +58,24 @@ internal sealed class MeshMemory : IDisposable
         }
 
         var memory = old ?? new(device);
-        memory.WriteTriangles(mesh);
+        memory.WriteTriangles(mesh, isNew: old is null);
         memory.WriteVertices(mesh);
         return memory;
     }
 
+    public bool HasCoarseLevels => _coarseRanges != null;
+
     /// <summary>Where the triangles of a sub-mesh lie; −1 asks for all.</summary>
-    public (int First, int Count) Range(int subMesh) => subMesh >= 0 ? _ranges[subMesh] : (0, _ranges[^1].First + _ranges[^1].Count);
+    /// <param name="level">One of <see cref="CoarseTriangles"/>.</param>
+    public (int First, int Count) Range(int subMesh, int level)
+    {
+        var ranges = level == 0 ? _ranges : _coarseRanges.AsSpan((level - 1) * _ranges.Length, _ranges.Length);
+        return subMesh >= 0 ? ranges[subMesh] : (ranges[0].First, ranges[^1].First + ranges[^1].Count - ranges[0].First);
+    }
+
+    /// <summary>Whether the mesh may have coarse levels. Surfaces that change have none, nor have plants that grow out of one point.</summary>
+    public bool CanBeCoarse(Mesh mesh) =>
+        _isSteady && _triangleCount > CoarseTriangles.FewTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
 
     public void Dispose()
     {
@@ -62,7 +84,7 @@ internal sealed class MeshMemory : IDisposable
         _indices.Dispose();
     }
 
-    private void WriteTriangles(Mesh mesh)
+    private void WriteTriangles(Mesh mesh, bool isNew)
     {
         int total = 0;
         if (_ranges.Length != mesh.SubMeshCount)
@@ -79,7 +101,39 @@ internal sealed class MeshMemory : IDisposable
         for (int i = 0; i < _ranges.Length; i++)
             foreach (int index in mesh.GetTriangles(i))
                 s_indexScratch[next++] = (ushort)index;
+        (_triangleCount, _coarseRanges, _isSteady) = (next / 3, null, isNew);
         Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(s_indexScratch.AsSpan(0, total)));
+    }
+
+    /// <summary>Makes the coarse levels, which takes a moment.</summary>
+    public void AddCoarseLevels(Mesh mesh)
+    {
+        s_coarse.Clear();
+        for (int i = 0; i < mesh.SubMeshCount; i++)
+            foreach (int index in mesh.GetTriangles(i))
+                s_coarse.Add((ushort)index);
+        _coarseRanges = new (int, int)[_ranges.Length * CoarseTriangles.Levels];
+        var (before, size) = (_ranges, s_coarse.Count);
+        for (int level = 1; level <= CoarseTriangles.Levels; level++)
+        {
+            int start = s_coarse.Count;
+            var ranges = new (int First, int Count)[_ranges.Length];
+            CoarseTriangles.Join(mesh, level);
+            for (int i = 0; i < ranges.Length; i++)
+            {
+                int first = s_coarse.Count;
+                CoarseTriangles.Add(mesh.GetTriangles(i), s_coarse);
+                ranges[i] = (first, s_coarse.Count - first);
+            }
+
+            if (s_coarse.Count - start > size * WorthKeeping)
+                s_coarse.RemoveRange(start, s_coarse.Count - start);
+            else
+                (before, size) = (ranges, s_coarse.Count - start);
+            before.CopyTo(_coarseRanges, (level - 1) * _ranges.Length);
+        }
+
+        Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(s_coarse)));
     }
 
     private void WriteVertices(Mesh mesh)

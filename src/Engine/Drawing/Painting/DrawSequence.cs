@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
@@ -14,6 +15,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     /// <summary>Solid things with so much room around their centre are the mountains behind all others, which hide most of them.</summary>
     private const float BackdropSize = 120;
+
+    /// <summary>Takes some milliseconds.</summary>
+    private const int CoarseVerticesPerPicture = 8000;
 
     private const int VectorsPerObject = 4;
     private const int MostInstances = Constants.LargestBlock / 16 / VectorsPerObject;
@@ -36,6 +40,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private ShaderSwitches _switches;
     private Camera? _camera;
     private SunShadow? _shadow;
+
+    /// <summary>For so many vertices more this picture may make coarse levels.</summary>
+    private int _roomForCoarse;
     private Vector3 _vantage;
     private Vector3 _forward;
 
@@ -50,7 +57,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     public void Begin(Camera camera, ShaderSwitches switches, SunShadow? shadow = null)
     {
         Array.Clear(_items, 0, _count);
-        (_count, _usedMaterials) = (0, 0);
+        (_count, _usedMaterials, _roomForCoarse) = (0, 0, CoarseVerticesPerPicture);
         _round = ++s_rounds;
         _calls.Clear();
         (_camera, _switches, _shadow) = (camera, switches, shadow);
@@ -67,9 +74,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         ref var item = ref Append(renderer.Order, queue, out int place);
         (item.Use, item.Mesh, item.Renderer, item.SubMesh) = (use, memory, renderer, subMesh);
         (item.Lightmap, item.Switches, item.Clip) = (lightmap, SwitchesOf(renderer, lightmap), ClipOf(renderer));
+        item.Level = LevelOf(renderer, mesh, memory);
         _keys[place] |= queue >= FirstTransparentQueue
             ? FarToNear(renderer) | (uint)Math.Min(layer, 7)
-            : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x1F);
+            : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
     }
 
     /// <summary>
@@ -198,6 +206,23 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
     }
 
+    /// <summary>How coarse a thing may be where it stands.</summary>
+    private int LevelOf(Renderer renderer, Mesh mesh, MeshMemory memory)
+    {
+        if (!Screen.IsScenePlain || !Screen.IsDrawnByProcessor || IsForShadows || _camera!.IsOrthographic || !memory.CanBeCoarse(mesh))
+            return 0;
+        var box = renderer.Bounds;
+        float nearest = Vector3.Distance(Vector3.Clamp(_vantage, box.Min, box.Max), _vantage), middle = Vector3.Distance(box.Centre, _vantage);
+        int level = CoarseTriangles.LevelAt((nearest + middle) / 2, MathF.Tan(_camera.FieldOfView * MathF.PI / 360));
+        if (level == 0 || memory.HasCoarseLevels)
+            return level;
+        if (_roomForCoarse <= 0)
+            return 0;
+        _roomForCoarse -= mesh.Positions.Length;
+        memory.AddCoarseLevels(mesh);
+        return level;
+    }
+
     private ShaderSwitches SwitchesOf(Renderer renderer, int lightmap)
     {
         var switches = _switches;
@@ -258,7 +283,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     private static bool IsLike(in Item one, in Item other) =>
-        one.Use == other.Use && one.Mesh == other.Mesh && one.SubMesh == other.SubMesh && one.Lightmap == other.Lightmap
+        one.Use == other.Use && one.Mesh == other.Mesh && one.SubMesh == other.SubMesh && one.Level == other.Level && one.Lightmap == other.Lightmap
         && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
 
     /// <summary>Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device more than another number.</summary>
@@ -294,7 +319,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     private void AddCalls(in Item item, int objects, int firstObject, int bones, int instances)
     {
-        var (first, count) = item.Mesh?.Range(item.SubMesh) ?? default;
+        var (first, count) = item.Mesh?.Range(item.SubMesh, item.Level) ?? default;
         if (item.Mesh != null && count == 0)
             return;
         var shader = item.Use.Shader;
@@ -365,6 +390,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         public Renderer Renderer;
         public WidgetBatch? Widgets;
         public int SubMesh;
+        public int Level;
         public int Lightmap;
         public int Objects;
         public int Instances;

@@ -43,13 +43,13 @@ public sealed class Partners : IFeature
         var partner = new Partner(player, item);
         Talents.Give(partner);
         partner.Learn(row.skillArray[0]);
-        partner.Rate();
 
         Record states = player.Record(PartnerRecord);
         int state = states.Find(0, id);
         states.Set(state, State, Won);
         states.Set(state, Friendship, 0L);
         states.Set(state, Needed, (long)NextStar(player, id, 1));
+        partner.Rate();
         Places.Join(player, id);
     }
 
@@ -106,7 +106,7 @@ public sealed class Partners : IFeature
             long reached = player.World.Tables.Get<PartnerStarData>().GetCurFriendShipByStar(partner.Id, partner.Star);
             if (states.Find(0, partner.Id) is >= 0 and var row)
                 reached += states.Get<long>(row, Friendship);
-            if (player.World.Tables.Get<PartnerFriendshipData>().GetInfo(partner.Id, reached / 10 * 10, ref next) is { } step && packs.Find(step.MasterPackage) is { } granted)
+            if (player.World.Tables.Get<PartnerFriendshipData>().GetInfoAt(partner.Id, reached, ref next) is { } step && packs.Find(step.MasterPackage) is { } granted)
                 yield return granted;
         }
     }

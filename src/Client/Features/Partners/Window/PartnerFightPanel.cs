@@ -28,7 +28,7 @@ public sealed class PartnerFightPanel : PanelLogic
         if (showParams is [Vector3 place])
             pos = place;
         if (pos != default)
-            Need("RoleList1").Position = pos;
+            StartRoutine(MoveBeside());
     }
 
     protected override Button FindEscapeButton() => Need<Button>("MaskBG");
@@ -48,6 +48,15 @@ public sealed class PartnerFightPanel : PanelLogic
         if (_isStale && IsShow())
             Paint();
         _isStale = false;
+    }
+
+    /// <summary>A new window has its own place only after a frame.</summary>
+    private IEnumerator<Wait?> MoveBeside()
+    {
+        Need("RoleList1").Active = false;
+        yield return null;
+        Need("RoleList1").Position = pos;
+        Need("RoleList1").Active = true;
     }
 
     private void Paint()
@@ -77,6 +86,18 @@ public sealed class PartnerFightPanel : PanelLogic
     internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) => Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
         && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID) && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
 
+    /// <summary>For an empty seat: who could have it is chosen where all places are.</summary>
+    private void OfferPlace()
+    {
+        if (Companions is not { } companions || !Free(companions).Any())
+        {
+            Tell("PartnerNoArrayPartner");
+            return;
+        }
+        UIManager.CreatePanel<PartnerSlotPanel>();
+        HideSelf();
+    }
+
     private void ShowSeat(Node seat, PartnerDataViewObjectItem? partner)
     {
         seat.FindChild("BG/Image")!.GetComponent<UISprite>()!.spriteName = partner?.partnerID ?? "";
@@ -88,7 +109,7 @@ public sealed class PartnerFightPanel : PanelLogic
         if (partner is null)
         {
             mask.ResetTimeDown();
-            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), static () => { }, ButtonAniType.none);
+            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), OfferPlace);
             return;
         }
 

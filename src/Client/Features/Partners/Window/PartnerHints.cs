@@ -7,7 +7,8 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>What could be done for a partner right now with what the player has.</summary>
 public static class PartnerHints
 {
-    public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || (partner.GetPartnerVo() is { } own && (CanGrow(own) || CanAwaken(own) || CanSharpen(own)));
+    /// <summary>Of the weapon only the chosen partner's page tells: the server says what others have awakened when they are looked at.</summary>
+    public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || CanGrow(partner.GetPartnerVo());
 
     /// <summary>A visit, a star, or the partner himself.</summary>
     public static bool CanBefriend(PartnerRecordItem partner) => CanVisit(partner) || CanVisitByCard(partner) || CanWinOrStar(partner);

@@ -38,8 +38,8 @@ public sealed class PartnerPanel : PanelLogic
 
     private static readonly SubPanelType[] s_tabs = [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
 
-    private readonly Dictionary<SubPanelType, SubPanelLogic> _pages = [];
-    private readonly List<PartnerPanelLogic> _following = [];
+    private readonly Dictionary<SubPanelType, PartnerPanelLogic> _pages = [];
+    private SubPartnerAddProp _result = null!;
     private List<Action> _choices = [];
     private NodeCopies _list = null!;
     private Node _tip = null!;
@@ -47,6 +47,7 @@ public sealed class PartnerPanel : PanelLogic
     private ModelUIFactory.UIModelInfo? _model;
     private string _wanted = "";
     private int _tab;
+    private SubPanelType _page;
     private int _openings;
     private string _shownModel = "";
     private bool _isStale;
@@ -68,7 +69,7 @@ public sealed class PartnerPanel : PanelLogic
     {
         if (s_tabs.Contains(type))
             ChangeTab(type);
-        else if (_pages.TryGetValue(type, out SubPanelLogic? page) && _shared?.CurSelectPartnerData is not null)
+        else if (_pages.TryGetValue(type, out PartnerPanelLogic? page) && _shared?.CurSelectPartnerData is not null)
             page.Open();
     }
 
@@ -90,8 +91,8 @@ public sealed class PartnerPanel : PanelLogic
         PaintList();
         ShowModel();
         PlayPartnerSound();
-        if (row.GetPartnerVo() is not null)
-            Partners.Companions.OnLogicQueryPartnerSkill(partner);
+        if (row.GetPartnerVo() is { } own)
+            AskForSkills(own);
     }
 
     /// <summary>Tells of a talent beside what was pressed, until the next press.</summary>
@@ -119,9 +120,12 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>Shows the partner again who stood aside for another window.</summary>
     public void SetModelShow() => SetModel(true);
 
+    /// <summary>Lets the partner show what he can do, unless he is at it.</summary>
     public void PlaySkillAniamtion()
     {
-        _model?.oModel.OrNull()?.GetComponentBelow<Animator>().OrNull()?.SetTrigger(Animator.Hash("skill1"));
+        if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator || animator.IsInState(ActionName.AC_Skill1))
+            return;
+        animator.SetTrigger(ActionName.AC_Skill1);
         PlayPartnerSound();
     }
 
@@ -136,8 +140,8 @@ public sealed class PartnerPanel : PanelLogic
         AddPage<SubPartnerAwake>(SubPanelType.Awake, Need("Root/PanelShow/Right/AwakePanel"));
         AddPage<SubPartnerBaptize>(SubPanelType.Baptize, Need("SubRoot/PartnerBaptizePanel"));
         AddPage<SubPartnerLearn>(SubPanelType.LearnGift, Need("SubRoot/PartnerLearnPanel"));
-        _pages[SubPanelType.PropAdd] = Need("SubRoot/PartnerPropPanel").GetOrAddComponent<SubPartnerAddProp>();
-        _pages[SubPanelType.PropAdd].Init();
+        _result = Need("SubRoot/PartnerPropPanel").GetOrAddComponent<SubPartnerAddProp>();
+        _result.Init();
         _choices = BindTab(
         [
             TabOf(SubPanelType.Prop, Need<Button>("Root/PanelShow/Top/BtnProperty")), TabOf(SubPanelType.Affection, Need<Button>("Root/PanelShow/Top/BtnSearch")),
@@ -156,14 +160,14 @@ public sealed class PartnerPanel : PanelLogic
             return;
         Read(showParams);
         ExcuteChoosePartnerCallBack(_wanted);
-        _choices[_tab]();
+        ShowWanted();
     }
 
     protected override void OnRole(CRoleObject role)
     {
         _shared?.Clear();
         _shared = new PartnerPublicData(this, role);
-        foreach (PartnerPanelLogic page in _following)
+        foreach (PartnerPanelLogic page in _pages.Values)
             page.Init(_shared);
         List<PartnerRecordItem> partners = Sorted();
         if (partners.Count == 0)
@@ -173,14 +177,15 @@ public sealed class PartnerPanel : PanelLogic
         }
 
         var companions = role.Get<Companions>();
-        companions.Improved.Add(this, news => CreatePartnerShow(news.Type, news.Gift));
+        companions.Improved.Add(this, CreatePartnerShow);
         companions.fightTimeFunc.Add(this, ShowRest);
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
+        companions.onViewAddFunc.Add(this, AskForSkills);
         _shared.Changed.Add(this, _ => _isStale = true);
         ShowMoney();
         ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wanted) ?? partners[0]).id);
-        _choices[_tab]();
+        ShowWanted();
     }
 
     protected override void OnHide()
@@ -189,7 +194,7 @@ public sealed class PartnerPanel : PanelLogic
         ModelUIFactory.DestroryUIModel(_model, entire: true);
         (_model, _shownModel) = (null, "");
         Need<RawImage>("Root/RoleShow/ImageRoleShow").Color = Color.Clear;
-        foreach (SubPanelLogic page in _pages.Values.Where(static page => page.IsOpened))
+        foreach (SubPanelLogic page in _pages.Values.Append<SubPanelLogic>(_result).Where(static page => page.IsOpened))
             page.Hide();
         _shared?.Clear();
         _shared = null;
@@ -219,11 +224,11 @@ public sealed class PartnerPanel : PanelLogic
 
     private void Read(object?[] wanted)
     {
+        _page = wanted is [SubPanelType page] ? page : SubPanelType.None;
         (_wanted, _tab) = wanted switch
         {
             [int tab] => ("", tab),
             [string partner] => (partner, FirstTab),
-            [SubPanelType page] => ("", Array.IndexOf(s_tabs, page)),
             [not null and var partner, int tab] => ($"{partner}", tab),
             _ => ("", UIManager.GetTabSelect(panelName)),
         };
@@ -231,12 +236,13 @@ public sealed class PartnerPanel : PanelLogic
             _tab = FirstTab;
     }
 
-    private void AddPage<T>(SubPanelType type, Node node) where T : PartnerPanelLogic, new()
+    private void ShowWanted()
     {
-        T page = node.GetOrAddComponent<T>();
-        _pages[type] = page;
-        _following.Add(page);
+        _choices[_tab]();
+        OpenSubPanel(_page);
     }
+
+    private void AddPage<T>(SubPanelType type, Node node) where T : PartnerPanelLogic, new() => _pages[type] = node.GetOrAddComponent<T>();
 
     private ToggleTab TabOf(SubPanelType type, Button button) => new()
     {
@@ -253,7 +259,11 @@ public sealed class PartnerPanel : PanelLogic
     private void BindButtons()
     {
         BindButton(Need<Button>("MainBtnClose"), HideSelf);
-        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnFight"), SendOrRest);
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnFight"), () =>
+        {
+            SendOrRest();
+            PlayPartnerSound();
+        });
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnRest"), SendOrRest);
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnHelp"), static () => UIManager.CreatePanel<PartnerSlotPanel>());
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnBond"), static () => UIManager.CreatePanel<PartnerBondPrePanel>());
@@ -316,6 +326,13 @@ public sealed class PartnerPanel : PanelLogic
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerScoreUp"), TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
     }
 
+    /// <summary>The server tells what a partner can do when he is looked at.</summary>
+    private void AskForSkills(PartnerDataViewObjectItem partner)
+    {
+        if (partner.partnerID == ChosenPartner)
+            Partners.Companions.OnLogicQueryPartnerSkill(partner.partnerID);
+    }
+
     private void ShowMoney()
     {
         Need<Text>("Root/CoinContainer/Money/Text").ShowOwned(CapitalType.CAPITAL_Gold);
@@ -326,10 +343,8 @@ public sealed class PartnerPanel : PanelLogic
 
     private void SendOrRest()
     {
-        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is not { } partner)
-            return;
-        Companions?.ConfirmClearCD(partner);
-        PlayPartnerSound();
+        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is { } partner)
+            Companions?.ConfirmClearCD(partner);
     }
 
     private void PlayPartnerSound()
@@ -339,17 +354,19 @@ public sealed class PartnerPanel : PanelLogic
     }
 
     /// <summary>Celebrates what the partner has become.</summary>
-    private void CreatePartnerShow(PartnerShowType type, string gift)
+    private void CreatePartnerShow((PartnerShowType Type, string PartnerId, string Gift) news)
     {
-        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is not { } partner || !IsShow())
+        if (!IsShow() || Companions?.GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
             return;
-        if (type is not (PartnerShowType.Active or PartnerShowType.Awake))
+        if (news.Type is PartnerShowType.Active or PartnerShowType.Awake)
         {
-            ((SubPartnerAddProp)_pages[SubPanelType.PropAdd]).Show(type, partner, gift);
-            return;
+            SetModel(false);
+            UIManager.CreatePanel<PartnerShowPanel>(show => show.Celebrate(news.Type, partner));
         }
-        SetModel(false);
-        UIManager.CreatePanel<PartnerShowPanel>(show => show.Celebrate(type, partner));
+        else if (news.PartnerId == ChosenPartner)
+        {
+            _result.Show(news.Type, partner, news.Gift);
+        }
     }
 
     private void SetModel(bool isShown)

@@ -59,7 +59,14 @@ public abstract class PartnerPanelLogic : SubPanelLogic
             row.GetChild(i).GetComponent<UISprite>()!.spriteName = i < count ? "star" : "star-empty";
     }
 
-    /// <summary>Shows the attributes of a pack, a line for each.</summary>
-    internal static string Lines(PropPackNew? pack, int most = 3) => pack is null ? "" : string.Join("\n", pack.GetPropsList().Take(most)
-        .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(attribute.Key), attribute.Value)));
+    /// <summary>Shows the first attributes of a pack. Two stand below each other, more side by side.</summary>
+    internal static string AttributesOf(PropPackNew? pack, int most = 4, string? between = null)
+    {
+        string[] attributes =
+        [
+            .. (pack?.GetPropsList() ?? []).Take(most)
+                .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(attribute.Key), attribute.Value)),
+        ];
+        return string.Join(between ?? (attributes.Length > 2 ? "   " : "\n"), attributes);
+    }
 }

@@ -1,5 +1,6 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Partners;
@@ -7,7 +8,7 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>Celebrates a partner who has joined, or whose weapon has awakened.</summary>
 public sealed class PartnerShowPanel : PanelLogic
 {
-    private const int Fanfare = 122;
+    private const int Fanfare = 114;
     private const int MostGifts = 4;
 
     private PartnerDataViewObjectItem? _partner;
@@ -21,13 +22,14 @@ public sealed class PartnerShowPanel : PanelLogic
         (_type, _partner) = (type, partner);
         BindText(Need<Text>("Title"), type == PartnerShowType.Active ? "PartnerShowJoined" : "PartnerShowAwakened");
         Need<Text>("Name").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
-        PartnerTexts.Write([Need<Text>("LastProp/PropertyText1"), Need<Text>("LastProp/PropertyText2")], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+        Need("Prop/CurProp").Active = type != PartnerShowType.Active;
+        PartnerTexts.RefreshPropertyTextList(type, partner, [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
+            [Need<Text>("Prop/CurProp/PropertyText1"), Need<Text>("Prop/CurProp/PropertyText2")]);
         ShowPower();
         ShowGifts(partner);
         ShowSkill(partner);
         ShowModel(partner);
         ObjectManager.mRole?.Get<Companions>().onPropertyChangeFunc.Add(this, OnPartnerPropChange);
-        SoundControl.PlayUIAudio(Fanfare);
     }
 
     protected override void OnInit()
@@ -73,7 +75,8 @@ public sealed class PartnerShowPanel : PanelLogic
     private void ShowSkill(PartnerDataViewObjectItem partner)
     {
         string skill = partner.GetPetMainTpl()?.AwakenSkill ?? "";
-        Need("Words/Skill").Active = _type == PartnerShowType.Awake;
+        (Need("Words/Skill").Active, Need("Words/RoleAddProp").Active) = (_type == PartnerShowType.Awake, _type == PartnerShowType.Awake);
+        Need<Text>("Words/RoleAddProp").Content = SubPartnerAwake.WeaponForYou(partner.GetPetMainTpl()?.AwakenWeapon ?? "", 1);
         Need<UISprite>("Words/Skill/Ring/Icon").spriteName = PartnerTexts.GetPartnerSkillIcon(skill);
         Need<Text>("Words/Skill/SkillDesc").Content = PartnerTexts.ShowSkillDes(skill, 1);
     }
@@ -86,6 +89,9 @@ public sealed class PartnerShowPanel : PanelLogic
         {
             _model = info;
             info.Greet();
+            EffectControl.PlayPosEffect(Messages.MessageDefine.EUIROLERENOVATE, default, GameLayer.Layer_UIEffect, trans: info.oModel);
+            EffectControl.PlayUIEffect(_type == PartnerShowType.Awake ? "EUI_Partner02" : "EUI_Partner03", Need("EffectLocation"));
+            SoundControl.PlayUIAudio(Fanfare);
         });
     }
 }

@@ -16,7 +16,7 @@ public sealed class PartnerSlotPanel : PanelLogic
         Help,
     }
 
-    private const float Grown = 1.04f;
+    private const float Grown = 1.08f;
 
     private NodeCopies _seats = null!;
     private NodeCopies _helpers = null!;
@@ -79,8 +79,8 @@ public sealed class PartnerSlotPanel : PanelLogic
             return;
         // Silently: the server has decided already.
         Need<Toggle>("Root/Free/AutoArrayOn").SetSilently(ObjectManager.mRole!.IntOf(ObjPropDefine.AutoWork, 0) == 0);
-        ShowMode(Need("Root/Array"), Need<Text>("Root/Array/ArrayBtn/Text"), Mode.Array);
-        ShowMode(Need("Root/Help"), Need<Text>("Root/Help/HelpBtn/Text"), Mode.Help);
+        ShowMode(Need("Root/Array/PartnerArraySlots"), Need<Text>("Root/Array/ArrayBtn/Text"), Mode.Array);
+        ShowMode(Need("Root/Help/PartnerHelpSlots"), Need<Text>("Root/Help/HelpBtn/Text"), Mode.Help);
         Need("Root/Help/HelpBtn/RedPoint").Active = PartnerHints.CanHelp(companions);
 
         List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
@@ -92,28 +92,28 @@ public sealed class PartnerSlotPanel : PanelLogic
 
         string nothing = TextManager.GetUIString("PartnerNothingYet");
         PropPackNew help = companions.GetAllHelpPackageByPartnerInfo();
-        Need<Text>("Root/PropPart/HelpProp/Lines").Content = help.GetPropsList().Count == 0 ? nothing : PartnerPanelLogic.Lines(help);
-        Need<Text>("Root/PropPart/FightProp/Lines").Content = companions.OnFightPartnerVo is { } fighter ? PartnerPanelLogic.Lines(Partners.Companions.GetFightAddPackageByPartnerInfo(fighter)) : nothing;
+        Need<Text>("Root/PropPart/HelpProp/Lines").Content = help.GetPropsList().Count == 0 ? nothing : PartnerPanelLogic.AttributesOf(help);
+        Need<Text>("Root/PropPart/FightProp/Lines").Content = companions.OnFightPartnerVo is { } fighter ? PartnerPanelLogic.AttributesOf(Partners.Companions.GetFightAddPackageByPartnerInfo(fighter)) : nothing;
     }
 
-    private void ShowMode(Node part, Text label, Mode mode)
+    private void ShowMode(Node places, Text label, Mode mode)
     {
         label.Content = TextManager.GetUIString(_mode == mode ? "PartnerCancelSlotEdit" : "PartnerSlotEdit");
-        part.LocalScale = new(_mode == mode ? Grown : 1);
-        part.GetOrAddComponent<OpacityGroup>().Opacity = _mode == Mode.None || _mode == mode ? 1 : 0.45f;
+        places.LocalScale = new(_mode == mode ? Grown : 1);
+        places.GetOrAddComponent<OpacityGroup>().Opacity = _mode == Mode.None || _mode == mode ? 1 : 0.45f;
     }
 
     private static PartnerSlotItem CellOf(Node node) => node.GetOrAddComponent<PartnerSlotItem>();
 
     private void ShowSeat(PartnerSlotItem cell, string partnerID)
     {
-        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : "", isLocked: false, () =>
+        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partnerID), isLocked: false, () =>
         {
             if (_mode == Mode.Array && partnerID.Length > 0)
                 Partners.Companions.OnLogicRequestPartnerArrayOff(partnerID);
         });
         cell.SetSelectState(_mode == Mode.Array && partnerID.Length > 0);
-        if (_mode != Mode.Array && Partners.Companions.Owned.GetValueOrDefault(partnerID) is { } partner)
+        if (_mode == Mode.None && Partners.Companions.Owned.GetValueOrDefault(partnerID) is { } partner)
             cell.OfferFight(partner);
     }
 

@@ -88,6 +88,7 @@ public sealed class PartnerResultStage : PanelStage
         SamplePartners.Enter();
         UIManager.CreatePanel<PartnerPanel>(static window => window.ExcuteChoosePartnerCallBack("Pet001"));
         Settle();
+        Companions.OnLogicRequestPartnerStepUp("Pet001");
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.RISE_PET_STEP_SUCCEED, 2, "Gift141");
     }
 }
@@ -134,5 +135,16 @@ public sealed class PartnerBondPrePanelStage : PanelStage
     {
         SamplePartners.Enter();
         UIManager.CreatePanel<PartnerBondPrePanel>();
+    }
+}
+
+/// <summary>His weapon has just awakened.</summary>
+public sealed class PartnerAwakensStage : PanelStage
+{
+    protected override void Open()
+    {
+        SamplePartners.Enter();
+        SampleServer.Put<PartnerSkillDataView>(2, ("Config", "9101"), ("Level", 1));
+        UIManager.CreatePanel<PartnerShowPanel>(static show => show.Celebrate(PartnerShowType.Awake, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
     }
 }

@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Partners;
 public sealed class SubPartnerAddProp : SubPanelLogic
 {
     private const string SUBPARTNERADDPROPDEALY = "SubPartnerAddPropDealy";
-    private const double Seconds = 2.5;
+    private const double Seconds = 2;
 
     private string _partner = "";
 

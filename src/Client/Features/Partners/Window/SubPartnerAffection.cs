@@ -1,5 +1,7 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
+using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
@@ -50,6 +52,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         bool isLast = Chosen.nextFriendShip == 0;
         Need<Text>("Top/Progress/Slider/Point").Content = isLast ? TextManager.GetString("PartnerPanel_SliderMax") : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
+        Tween.Stop(Need<Slider>("Top/Progress/Slider"));
         BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarTime);
 
         (Need("Top/PropAdd").Active, Need("Top/Story").Active) = (Own is not null, Own is null);
@@ -57,10 +60,18 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         if (Own is null || TemplateManager.GetTemplateData<PartnerFriendshipData>() is not { } steps)
             return;
         int spent = TemplateManager.GetTemplateData<PartnerStarData>()?.GetCurFriendShipByStar(Chosen.id, Own.starLevel) ?? 0, next = 0;
-        PartnerFriendshipTpl? step = steps.GetInfo(Chosen.id, spent + Chosen.curFriendShip, ref next) ?? steps.GetInfo(Chosen.id, spent, ref next);
-        Need<Text>("Top/PropAdd/LastProp/Lines").Content = Lines(Companions.GetPartnerAddPackage(step?.MasterPackage ?? 0));
-        Need("Top/PropAdd/CurProp").Active = next is not (0 or NothingHigher);
-        Need<Text>("Top/PropAdd/CurProp/Lines").Content = Lines(Companions.GetPartnerAddPackage(next));
+        PartnerFriendshipTpl? step = steps.GetInfoAt(Chosen.id, spent + Chosen.curFriendShip, ref next);
+        PaintStep(Need("Top/PropAdd/LastProp"), step?.MasterPackage ?? 0);
+        PaintStep(Need("Top/PropAdd/CurProp"), isLast ? 0 : next);
+    }
+
+    /// <summary>What a step of the friendship adds to the player, and how much power that is.</summary>
+    private static void PaintStep(Node place, int package)
+    {
+        PropPackNew? pack = Companions.GetPartnerAddPackage(package);
+        place.Active = pack is not null || package == NothingHigher;
+        place.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null ? TextManager.GetUIString("PartnerPanel_StepMax") : AttributesOf(pack);
+        place.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerPanel_StepPower"), UtilsProp.GetBattleAbility(pack, 1));
     }
 
     private void PaintVisits()
@@ -91,6 +102,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         if (FightsLeft < 1)
             Tell("PartnerErrorNoFightTimeLess");
+        else if (TemplateManager.GetTemplateData<PartnerJoustData>()?.Find(Chosen.id)?.LevelLimit is { } limit && limit > ObjectManager.mRole?.mLevel)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerJoustLevel"), limit), true);
         else
             Companions.OnLogicRequestPartnerJoust(Chosen.id);
     }

@@ -29,7 +29,13 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         BindButton(Need<Button>("Bottom/NoMax/5Btn"), () => Sharpen(Many), coolTime: 0.3f);
     }
 
-    protected override void OnChoose() => Need("Desc").Active = false;
+    /// <summary>A stranger's weapon stays where it is: his friendship comes first.</summary>
+    protected override void OnChoose()
+    {
+        Need("Desc").Active = false;
+        if (Node.ActiveInTree && Chosen.state != PartnerState.PET_STATE_ACTIVATED)
+            Window.ChangeTab(PartnerPanel.SubPanelType.Affection);
+    }
 
     protected override void Paint()
     {
@@ -59,11 +65,17 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
     private void PaintLevel(string place, int level)
     {
         PassiveSkillLvUpTemplate? own = TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(TemplateUtilTools.IntParse(Row.AwakenWeapon), level);
-        PartnerSkillTpl? role = TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Row.AwakenWeapon, level);
         Node.FindChild($"{place}/Own")!.GetComponent<Text>()!.Content = own is null ? "" : string.Join("\n", own.attrNames.Zip(own.attrValues, static (name, value) =>
             UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(name), value)));
-        string you = Lines(Companions.GetPartnerAddPackage(role?.MasterAddPck ?? 0)).Replace("\n", ", ");
-        Node.FindChild($"{place}/Role")!.GetComponent<Text>()!.Content = you.Length == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerForYou"), you);
+        Node.FindChild($"{place}/Role")!.GetComponent<Text>()!.Content = WeaponForYou(Row.AwakenWeapon, level);
+    }
+
+    /// <summary>What a partner's weapon adds to the player at a level.</summary>
+    internal static string WeaponForYou(string weapon, int level)
+    {
+        int package = TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(weapon, level)?.MasterAddPck ?? 0;
+        string you = AttributesOf(Companions.GetPartnerAddPackage(package), most: 3, between: ", ");
+        return you.Length == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerForYou"), you);
     }
 
     private void ShowAwakeSkillDesc() => Need("Desc").Active = !Need("Desc").Active;

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Features.Partners;
 
@@ -10,6 +11,8 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
 {
+    private const string Flash = "EUI_Partner01";
+
     private GiftRow _own = null!;
     private GiftRow _found = null!;
     private GiftRow _possible = null!;
@@ -41,6 +44,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         Need("Root/GiftDisplay").Active = false;
+        ObjectManager.mRole?.Get<Companions>().GiftsSought.Add(this, OnGifts);
         base.OnOpen(args);
     }
 
@@ -66,6 +70,15 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         PaintSide(Need("Root/GiftPart"), "PartnerGiftsFound", partner.score - partner.dicGiftRecord.Values.Sum(static gift => gift.GetTpl()?.PartnerScore ?? 0) + found.Sum(ScoreOf));
         int[] places = Instance.Get<PartnerDataView>()!.GetPartnerSlotStateByID(Chosen.id);
         _found.Show([.. places.Select((isOpen, place) => (found.ElementAtOrDefault(place) ?? "", isOpen == 1, false))], ShowTip);
+    }
+
+    /// <summary>What was found flashes up, and again where it is kept.</summary>
+    private void OnGifts(GiftNews news)
+    {
+        if (!IsOpened || news == GiftNews.Forgotten)
+            return;
+        Paint();
+        EffectControl.PlayUIEffect(Flash, Need(news == GiftNews.Found ? "Root/GiftPart/GiftItems" : "Root/Left/GiftItems"));
     }
 
     private static int ScoreOf(string gift) => TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(gift)?.PartnerScore ?? 0;

@@ -4,6 +4,9 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/Root/PanelShow/Right/IntroducePanel")]
 public sealed class SubPartnerLife : PartnerPanelLogic
 {
+    private const float BelowStory = 142;
+    private const float BelowHead = 44;
+
     private readonly Dictionary<Node, NodeCopies> _heads = [];
     private NodeCopies _bonds = null!;
 
@@ -20,12 +23,25 @@ public sealed class SubPartnerLife : PartnerPanelLogic
         window.BindImage(head.FindChild("BG")!.GetComponent<Image>(), PartnerTexts.GeneratePartnerFrameStrSquare(partner?.activeItemID ?? ""));
     }
 
-    protected override void OnInit() => _bonds = new(Window.Node.FindChild("PoolItems/BondItem")!, Need("BondList/Viewport/Content"));
+    protected override void OnInit()
+    {
+        _bonds = new(Window.Node.FindChild("PoolItems/BondItem")!, Need("Bond/BondList/Viewport/Content"));
+        BindButton(Need<Button>("ShengPingBtn"), FoldStory);
+    }
 
     protected override void Paint()
     {
         Need<Text>("Story").Content = TextManager.GetNameString("Desc" + Chosen.id);
         _bonds.Show([.. (Row.bondArray ?? []).Select(static id => TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(id)).OfType<PartnerBondTpl>()], ShowBond);
+    }
+
+    /// <summary>Shows the story or gives its room to the bonds.</summary>
+    private void FoldStory()
+    {
+        bool isShown = !Need("Story").Active;
+        Need("Story").Active = isShown;
+        Need<UISprite>("ShengPingBtn/Arrow").spriteName = isShown ? "arrow-up" : "arrow-down";
+        Need("Bond").Area!.Stretch(top: isShown ? BelowStory : BelowHead);
     }
 
     private void ShowBond(Node row, PartnerBondTpl bond)

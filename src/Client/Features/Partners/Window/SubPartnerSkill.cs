@@ -21,6 +21,9 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
 
     private string Skill => _isAwakening ? Row.AwakenSkill : Row.skillArray[0];
 
+    /// <summary>Of the chosen skill. His own he knows from the start.</summary>
+    private int Level => SkillsOfPartners.GetPartnerSkillLevel(Skill) is >= 0 and var level ? level : _isAwakening ? 0 : 1;
+
     /// <summary>Counts down to the next point.</summary>
     /// <param name="lassPassTime">Seconds since the last one came.</param>
     public void StartSkillPointTimer(long lassPassTime)
@@ -35,8 +38,6 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
                 _left = left;
                 if (IsOpened)
                     PaintPoints();
-                if (left == 0 && IsOpened)
-                    Companions.OnLogicQueryPartnerSkillPoint();
             });
         }
         PaintPoints();
@@ -57,6 +58,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         ObjectManager.mRole?.Get<Companions>().SkillPointTime.Add(this, StartSkillPointTimer);
+        ObjectManager.mRole?.Changes(ObjPropDefine.PetSkillPoint).Add(this, OnSkillPointChanged);
         Companions.OnLogicQueryPartnerSkillPoint();
         base.OnOpen(args);
     }
@@ -70,7 +72,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         PaintIcon("Top/ShowSkill1", "SkillBtn1", Row.skillArray[0], !_isAwakening);
         PaintIcon("Top/ShowSkill2", "SkillBtn2", Row.AwakenSkill, _isAwakening);
 
-        int known = SkillsOfPartners.GetPartnerSkillLevel(Skill), level = known >= 0 ? known : _isAwakening ? 0 : 1;
+        int level = Level;
         PartnerSkillTpl? next = NextOf(level);
         Need<Text>("Mid/SkilllName").Content = TextManager.GetNameString("PetSkillName" + Skill);
         Need<Text>("Mid/SkilllDescriptionInfo").Content = level < 1 ? TextManager.GetSysString($"{Skill}_0Desc") : PartnerTexts.ShowSkillDes(Skill, level);
@@ -109,6 +111,13 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         Paint();
     }
 
+    /// <summary>A point came back, or one was spent: each time the server knows how long the next one takes.</summary>
+    private void OnSkillPointChanged(CGameObject role)
+    {
+        if (IsOpened)
+            Companions.OnLogicQueryPartnerSkillPoint();
+    }
+
     private void OnClickSkillUpBtn()
     {
         if (Own is not { } partner)
@@ -116,7 +125,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         (string id, string skill) = (Chosen.id, Skill);
         if (Points < 1)
             Tell("RolePanel_Error_SkillPoints");
-        else if (NextOf(Math.Max(SkillsOfPartners.GetPartnerSkillLevel(skill), 0)) is not { } next)
+        else if (NextOf(Level) is not { } next)
             Tell("RolePanel_Error_SkillMax");
         else if (partner.stepLevel < next.needStepLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);

@@ -1,0 +1,19 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Ui;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+public sealed class BackgroundPanelTests : PanelFixture
+{
+    [Fact]
+    public void It_keeps_its_picture_when_the_screen_changes()
+    {
+        MainCamera.Node.AddComponent<ScreenCapturer>();
+        UIManager.InitBackgroundPanel();
+        Settle();
+        UIManager.GetPanelScript<BackgroundPanel>()!.Open();
+        ResolutionConstrain.Instance.UpdateResolution(ResolutionConstrain.ResolutionType.High);
+        Assert.True(NodeOf(nameof(BackgroundPanel))!.Find("RawImage")!.GetComponent<RawImage>()!.Texture != null);
+    }
+}

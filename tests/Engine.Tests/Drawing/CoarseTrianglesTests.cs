@@ -1,0 +1,60 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+public sealed class CoarseTrianglesTests
+{
+    private const int Side = 21;
+
+    [Fact]
+    public void CoarserLevelsHaveFewerTrianglesAndKeepTheSize()
+    {
+        var sheet = MakeSheet(static _ => Color.White);
+        int before = sheet.Triangles.Length;
+        for (int level = 1; level <= CoarseTriangles.Levels; level++)
+        {
+            var triangles = Coarsen(sheet, level);
+            Assert.InRange(triangles.Count, 3, before);
+            before = triangles.Count;
+        }
+
+        Assert.True(before < sheet.Triangles.Length / 20);
+        var left = Bounds.Around([.. Coarsen(sheet, 3).Select(corner => sheet.Positions[corner])]);
+        Assert.True(Vector3.Distance(left.Extents, sheet.Bounds.Extents) < 0.3f);
+    }
+
+    [Fact]
+    public void ColoursStayApart()
+    {
+        var sheet = MakeSheet(static place => place.X % 2 == 0 ? Color.White : Color.Black);
+        var colors = Coarsen(sheet, 3).Select(corner => sheet.Colors![corner]).ToHashSet();
+        Assert.Equal([Color.White, Color.Black], colors);
+    }
+
+    private static List<ushort> Coarsen(Mesh mesh, int level)
+    {
+        var triangles = new List<ushort>();
+        CoarseTriangles.Join(mesh, level);
+        CoarseTriangles.Add(mesh.Triangles, triangles);
+        return triangles;
+    }
+
+    /// <summary>A flat square of two metres with a corner every ten centimetres.</summary>
+    private static Mesh MakeSheet(Func<(int X, int Z), Color> colorAt)
+    {
+        var places = Enumerable.Range(0, Side * Side).Select(i => (X: i % Side, Z: i / Side)).ToArray();
+        return new("sheet")
+        {
+            Positions = [.. places.Select(place => new Vector3(place.X, 0, place.Z) * 0.1f)],
+            Normals = [.. places.Select(_ => Vector3.UnitY)],
+            Colors = [.. places.Select(colorAt)],
+            Triangles = [.. places.Where(place => place.X < Side - 1 && place.Z < Side - 1).SelectMany(place =>
+            {
+                int first = place.Z * Side + place.X, above = first + Side;
+                return new[] { first, above, above + 1, first, above + 1, first + 1 };
+            })],
+        };
+    }
+}
