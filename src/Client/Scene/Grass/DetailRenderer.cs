@@ -138,14 +138,14 @@ public sealed class DetailRenderer
     private void Plant(Plot plot, Mesh?[] meshes)
     {
         // The ground may have gone meanwhile.
-        if (ParentOf(plot) is not { } parent)
+        if (ParentOf(plot).OrNull() is not { } parent)
         {
             plot.Clear();
             return;
         }
 
         for (int i = 0; i < meshes.Length; i++)
-            if (meshes[i] is { } mesh)
+            if (meshes[i].OrNull() is { } mesh)
                 plot.Plants.Add(new(mesh, Show(mesh, _materials[i], parent)));
     }
 
