@@ -113,8 +113,7 @@ public sealed partial class Journey
         Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
         var start = Place;
         Hand.Hold(Key.W);
-        yield return Wait.Seconds(1.5);
-        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
     }
 
     private IEnumerator<Wait?> WalkByStick()
@@ -125,8 +124,7 @@ public sealed partial class Journey
         Hand.MoveTo(Shown<PlayerMainPanel>("stick")!);
         Hand.Press();
         Hand.MoveBy(0, -50);
-        yield return Wait.Seconds(1.5);
-        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
     }
 
     private IEnumerator<Wait?> TurnCamera()
