@@ -328,6 +328,7 @@ public sealed partial class Journey
         Hand.MoveTo(Shown<PlayerMainPanel>("Qinggong")!);
         Hand.Press();
         yield return Until(() => Role.Sprint && !Role.isOnMount, "the held button to sprint");
+        yield return Wait.Seconds(1);
         Hand.Release();
         yield return Until(() => Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
     }
