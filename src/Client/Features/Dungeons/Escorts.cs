@@ -22,7 +22,7 @@ public sealed class Escorts : RoleFeature
     /// <summary>The row of the van; 0 while the role guards none.</summary>
     public int EscortID;
 
-    /// <summary>Its model.</summary>
+    /// <summary>Its model, which films show also when it is lost.</summary>
     public string lastVan = "";
 
     /// <summary>The one who drove it, once it is free.</summary>
