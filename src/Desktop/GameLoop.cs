@@ -14,7 +14,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop;
 
 /// <summary>Runs a world in the window, frame after frame: the game or, where one is asked for, a stage. On a stage, Page Up and Page Down lead to its neighbours.</summary>
-internal sealed class GameLoop(GameWindow window, LaunchOptions options)
+/// <param name="early">For the game itself, not for stages.</param>
+internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadStart? early)
 {
     private const double TestFrame = 1 / 60.0;
 
@@ -47,13 +48,14 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     /// <summary>Returns the stage that the player wants to see next.</summary>
     private Stage? Show(Stage? stage)
     {
-        var world = new World { Bundles = { WaitsForWorkers = options.IsOffscreen } };
+        var world = early?.World ?? new World();
+        world.Bundles.WaitsForWorkers = options.IsOffscreen;
         world.Input.Device = window;
         using IDisposable? speakers = options.Sound != null ? new SoundFile(world, options.Sound) : options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;
-        using var services = stage == null ? LaunchGame() : null;
+        using var services = early == null ? null : LaunchGame(early);
         if (stage != null)
             window.Title = $"Orrin: {stage.Name} (Page Up and Page Down for other stages)";
         stage?.Build();
@@ -75,7 +77,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
     }
 
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
-    private LocalServices? LaunchGame()
+    private LocalServices? LaunchGame(HeadStart early)
     {
         try
         {
@@ -88,7 +90,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options)
             throw;
         }
 
-        var services = options.Server == null && Config.HasService() ? null : new LocalServices(options.Server);
+        var services = early.Services;
         FirstScene.Build(services?.Profile);
         if (options.Obeys)
             new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();

@@ -52,8 +52,9 @@ internal static class Program
 
         if (options is { Stage: null, Window: null })
             KeepTerminalQuiet();
+        var early = options is { Stage: null, EntersWorld: false } ? new HeadStart(options.Server) : null;
         using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
-        new GameLoop(window, options).Run();
+        new GameLoop(window, options, early).Run();
         return Environment.ExitCode;
     }
 

@@ -10,6 +10,7 @@ using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
@@ -24,6 +25,11 @@ internal static class StartBenchmark
     private static readonly int s_tableCount = TableSource.Assets.Keys.Count(table => !table.IsAssignableTo(typeof(TextData)));
 
     private static TimeSpan Elapsed => Stopwatch.GetElapsedTime(Program.Begun);
+
+    /// <summary>On a machine with other work, only the processor's time tells something.</summary>
+    private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread, {Environment.WorkingSet >> 20} MB in use";
+
+    private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.Id)!;
 
     public static string Run()
     {
@@ -44,17 +50,20 @@ internal static class StartBenchmark
 
     private static string Measure()
     {
+        var early = new HeadStart(elsewhere: null);
         using var window = new GameWindow(new("benchmark") { IsOffscreen = true, LeavesDrawingOut = true });
-        var world = new World();
+        var world = early.World;
         world.Input.Device = window;
         using var painter = new Painter(window, world);
-        using var services = new LocalServices(elsewhere: null);
+        using var services = early.Services;
         TimeSpan begun = Elapsed;
-        FirstScene.Build(services.Profile);
+        FirstScene.Build(services?.Profile);
         TimeSpan tables = WaitUntil(() => TemplateManager.TemplateDataDic.Count == s_tableCount);
         TimeSpan login = WaitUntil(() => UIManager.GetPanelScript<LoginPanel>() is { } panel && panel.IsShow() && panel.Node.Active);
         string result = $"start-up: first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
-            + $"login window after {login.TotalSeconds:0.00} s; {Environment.WorkingSet >> 20} MB in use, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
+            + $"login window after {login.TotalSeconds:0.00} s, {Load}";
+        TimeSpan scene = WaitUntil(() => Instance.Get<LoginStageLoader>().OrNull() is { IsLoaded: true });
+        result += $"; its scene after {scene.TotalSeconds:0.00} s, {Load}, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
         Stage.Leave(world);
         return result;
 

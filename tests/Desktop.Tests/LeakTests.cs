@@ -42,7 +42,8 @@ public sealed class LeakTests : IDisposable
         _player.Press<CreateRolePanel>("BtnCreateRole");
         WaitForRole();
 
-        // Whatever is made on first use is there after one round.
+        // Whatever is made on first use is there after one round. Whether a prompt is looked for depends on how long a connection takes.
+        Assert.False(SystemPrompt.IsAsking);
         Travel(Town, Mountain, Valley);
         Reconnect();
         Footprint early = AtRest();

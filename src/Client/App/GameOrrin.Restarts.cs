@@ -20,12 +20,15 @@ public sealed partial class GameOrrin
     /// <summary>The account had no role at its last login.</summary>
     public static bool isNewCreateRole { get; private set; }
 
-    /// <summary>Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last.</summary>
+    /// <summary>
+    /// Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last. Only the first window of all
+    /// comes at once, in front of the launcher's picture.
+    /// </summary>
     public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
     {
         var loader = Instance.Get<LoginStageLoader>().OrNull() ?? new Node("LoginStageLoader").AddComponent<LoginStageLoader>();
         loader.curStage = stage;
-        if (!loader.IsLoaded)
+        if (!loader.IsLoaded && !(loader.HasPicture && stage == LoginStageLoader.LoginStage.Login))
             return;
 
         switch (stage)

@@ -7,6 +7,9 @@ public class CookShaders : Component
 {
     private static readonly string[] s_pictures = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
 
+    /// <summary>Nobody sees something so small, but the graphics card has to draw it.</summary>
+    private const float CubeSize = 0.001f;
+
     private static bool isPlaying;
 
     private readonly Dictionary<string, Shader> shaderMap = [];
@@ -17,6 +20,9 @@ public class CookShaders : Component
     public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_pictures.Any(name.Contains))];
 
     private Action? CookShadersCompleteCallback { get; set; }
+
+    [LiveResult]
+    private static Node? Eye => World.Current.FindByTag("MainCamera").OrNull();
 
     /// <summary>The shader of that name, or null and a line in the log.</summary>
     public static Shader? Find(string name)
@@ -38,7 +44,7 @@ public class CookShaders : Component
     }
 
     /// <summary>Draws with each of the component's shaders once, one a frame, and calls back once, whether there are any or not.</summary>
-    public void InitData(Action callback)
+    public void InitData(Action? callback = null)
     {
         CookShadersCompleteCallback = callback;
         StartRoutine(Cook());
@@ -46,33 +52,29 @@ public class CookShaders : Component
 
     public void SetShaders(IEnumerable<string> names) => ShaderNames = [.. names];
 
-    protected override void OnCreated()
-    {
-        (Instance, isPlaying) = (this, true);
-        for (int i = 0; i < ShaderNames.Count; i++)
-        {
-            if (Shader.Find(ShaderNames[i]).OrNull() is { } shader && !shaderMap.TryAdd(shader.Name, shader))
-                LogSystem.LogError(i, " : ", shader.Name);
-        }
-    }
+    protected override void OnCreated() => (Instance, isPlaying) = (this, true);
 
     protected override void OnQuitting() => isPlaying = false;
 
     private IEnumerator<Wait?> Cook()
     {
         yield return null;
-        if (shaderMap.Count > 0)
-            LogSystem.LogFormat("Cook start.Shaders count:{0}", shaderMap.Count);
-        MeshRenderer cube = new Node("cube", Node) { LocalPosition = new(0, 0, 4) }.AddComponent<MeshRenderer>();
+        if (ShaderNames.Count > 0)
+            LogSystem.LogFormat("Cook start.Shaders count:{0}", ShaderNames.Count);
+        MeshRenderer cube = new Node("cube", Eye ?? Node) { LocalPosition = new(0, 0, 4), LocalScale = new(CubeSize) }.AddComponent<MeshRenderer>();
         cube.Mesh = MeshShapes.Cube;
-        foreach (var shader in shaderMap.Values.ToArray())
+        for (int i = 0; i < ShaderNames.Count && cube != null; i++)
         {
-            cube.Material = new(shader.Name);
+            if (Shader.Find(ShaderNames[i]).OrNull() is not { } shader)
+                continue;
+            if (!shaderMap.TryAdd(shader.Name, shader))
+                LogSystem.LogError(i, " : ", shader.Name);
+            var material = cube.Material = new(shader.Name);
             yield return null;
-            cube.Material.Release();
+            material.Release();
         }
 
-        cube.Node.Destroy();
+        cube.OrNull()?.Node.Destroy();
         Release();
     }
 

@@ -22,7 +22,7 @@ public sealed partial class SoundControl : Component
     private readonly Dictionary<Node, List<PlayingSound>> mDicAudio = [];
 
     /// <summary>Sounds that have fallen silent, for the next time. Their clips stay loaded as long as their nodes are there.</summary>
-    private readonly Dictionary<Node, List<PlayingSound>> _resting = [];
+    private readonly SoundPool _resting = new();
 
     /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
     private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
@@ -186,7 +186,7 @@ public sealed partial class SoundControl : Component
         if (row.Loop && Isplaying(player, row.Id))
             return true;
         float volume = VolumeOf(row);
-        if (TakeRested(player, row) is { } rested)
+        if (_resting.Take(player, row) is { } rested)
         {
             mDicAudio[player].Add(rested);
             rested.PlayAgain(volume);
@@ -231,26 +231,6 @@ public sealed partial class SoundControl : Component
 
     private static float WayOnGround(Node node, Vector3 place) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(place.X, place.Z)).LengthSquared();
 
-    /// <summary>A sound of the node that is silent now, or null.</summary>
-    private PlayingSound? TakeRested(Node player, SoundTpl row)
-    {
-        if (!_resting.TryGetValue(player, out var silent))
-            return null;
-        for (int i = 0; i < silent.Count; i++)
-        {
-            var sound = silent[i];
-            if (sound.Row != row)
-                continue;
-            silent.RemoveAt(i);
-            if (sound.Source != null)
-                return sound;
-            sound.End();
-            break;
-        }
-
-        return null;
-    }
-
     /// <summary>Ends one of a node's sounds. What may come again soon, like a blow, only rests.</summary>
     private void Silence(Node player, List<PlayingSound> sounds, int place)
     {
@@ -262,9 +242,7 @@ public sealed partial class SoundControl : Component
             return;
         }
 
-        if (!_resting.TryGetValue(player, out var silent))
-            _resting[player] = silent = [];
-        silent.Add(sound);
+        _resting.Keep(player, sound);
     }
 
     private void Forget(Node player, List<PlayingSound> sounds)
@@ -306,14 +284,7 @@ public sealed partial class SoundControl : Component
                 Forget(player!, sounds);
         }
 
-        foreach (var (player, sounds) in _resting)
-        {
-            if (player != null)
-                continue;
-            sounds.ForEach(static sound => sound.End());
-            _resting.Remove(player!);
-        }
-
+        _resting.Clear();
         foreach (var (source, sound) in _lent)
         {
             if (source != null)

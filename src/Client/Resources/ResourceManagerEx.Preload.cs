@@ -1,13 +1,12 @@
 using System.Xml;
 using Orrin.Client.App;
-using Orrin.Client.Presentation;
 using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Loads in advance what the cache configuration names: its bundles, then the shaders, then its assets. Whatever is missing on the way, the end
-/// is reported once.
+/// Loads in advance what the cache configuration names: its bundles, then the list of shaders, which are compiled behind the login window, then its
+/// assets. Whatever is missing on the way, the end is reported once.
 /// </summary>
 public static partial class ResourceManagerEx
 {
@@ -94,10 +93,8 @@ public static partial class ResourceManagerEx
         {
             LogSystem.Log("ShaderCooker load complete");
             CacheObjects.PushForeverCache(path + ".prefab", args[0]);
-            if (CacheObjects.Instantiate(args[0])?.GetComponent<CookShaders>() is { } cooker)
-                cooker.InitData(finish);
-            else
-                finish();
+            CacheObjects.Instantiate(args[0]);
+            finish();
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 

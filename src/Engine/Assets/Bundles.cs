@@ -61,10 +61,17 @@ public sealed class Bundles
     }
 
     /// <summary>A built-in asset by its name without a suffix, such as "Local/Config/InitString"; null when there is none.</summary>
-    public object? TakeBuiltIn(string name)
+    public object? TakeBuiltIn(string name) => FindBuiltIn(name) is { } path ? BuiltIn!.Take(path) : null;
+
+    /// <summary>Has workers read built-in assets that will be taken soon. Whoever takes one waits for its worker.</summary>
+    public void PrepareBuiltIn(params ReadOnlySpan<string> names)
     {
-        string start = AssetNames.ToBundlePath(name) + ".";
-        return BuiltIn.OrNull()?.Paths.FirstOrDefault(path => path.StartsWith(start, StringComparison.Ordinal)) is { } path ? BuiltIn!.Take(path) : null;
+        foreach (string name in names)
+            Task.Run(() =>
+            {
+                if (FindBuiltIn(name) is { } path)
+                    BuiltIn!.Find(path)?.Prepare([]);
+            });
     }
 
     /// <summary>Opens a bundle file at once; null and a logged fault when it is missing or damaged.</summary>
@@ -117,6 +124,12 @@ public sealed class Bundles
             _answers.Enqueue(() => request.Finish(Guarded(finish)));
         });
         return request;
+    }
+
+    private string? FindBuiltIn(string name)
+    {
+        string start = AssetNames.ToBundlePath(name) + ".";
+        return BuiltIn.OrNull()?.Paths.FirstOrDefault(path => path.StartsWith(start, StringComparison.Ordinal));
     }
 
     internal void Forget(Bundle bundle) => _opened = Array.FindAll(_opened, opened => !ReferenceEquals(opened, bundle));

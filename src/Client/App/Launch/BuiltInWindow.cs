@@ -3,11 +3,13 @@ namespace Orrin.Client.App;
 /// <summary>The few windows that are there before the asset store, out of content/Windows/Local.</summary>
 internal static class BuiltInWindow
 {
+    public const string Folder = "Local/Prefabs/UI/";
+
     /// <summary>Shows a layout in front of the camera for windows. Searches by name find the newest first.</summary>
     /// <param name="order">Its place in the sequence of drawing.</param>
     public static Node Open(string name, int order)
     {
-        if (World.Current.FindByTag("UICamera") is not { } eye || World.Current.Bundles.TakeBuiltIn("Local/Prefabs/UI/" + name) is not Node template)
+        if (World.Current.FindByTag("UICamera") is not { } eye || World.Current.Bundles.TakeBuiltIn(Folder + name) is not Node template)
             throw new InvalidOperationException($"the built-in window {name} is missing");
         Node window = template.Copy();
         window.Active = true;

@@ -1,12 +1,21 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Engine.Drawing;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 
 /// <summary>What is there before anything is loaded: the cameras, the clock of the timers, and the launch.</summary>
 public static class FirstScene
 {
+    /// <summary>Has workers read what the first pictures need, while the program still opens its window.</summary>
+    public static void Prepare(World world)
+    {
+        Task.Run(static () => ComponentTypes.Find(nameof(GuideUI)));
+        world.Bundles.PrepareBuiltIn(BuiltInWindow.Folder + nameof(GuideUI));
+        IconAtlases.Prepare(world.Bundles);
+    }
+
     /// <param name="profile">Used in place of the profile that came with the program.</param>
     public static Launch Build(Platform? profile = null)
     {

@@ -103,6 +103,16 @@ public sealed class GuideUI : Component
         m_GuidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
     }
 
+    /// <summary>Ends the launcher, but leaves its picture to whoever shows something in front of it.</summary>
+    public Node LeavePicture()
+    {
+        Instance.Clean<GuideUI>();
+        Node.Destroy();
+        foreach (var part in m_GuidePanel.Children)
+            part.Active = part.Name is "MainBG" or "Dawn";
+        return m_GuidePanel;
+    }
+
     /// <summary>Ends the screen: the login is there.</summary>
     public void OnEntryGame()
     {

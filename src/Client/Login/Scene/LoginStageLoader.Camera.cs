@@ -35,6 +35,8 @@ public sealed partial class LoginStageLoader
     /// <summary>Drifts through the valley behind the login window.</summary>
     public void CameraAnimation()
     {
+        if (!IsLoaded)
+            return;
         ResetCamera();
         Hour?.ShowsRoles = false;
         if (cameraParent == null)

@@ -9,8 +9,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Camera.cs moves the
-/// camera for the windows, LoginStageLoader.Roles.cs shows their roles.
+/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Picture.cs has what
+/// stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles.
 /// </summary>
 public sealed partial class LoginStageLoader : Component
 {
@@ -61,6 +61,7 @@ public sealed partial class LoginStageLoader : Component
             UIManager.ShowLoadingPanel(true);
         scene?.Destroy();
         scene = null;
+        picture.OrNull()?.DestroyNow();
         PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem);
         PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_ServerItem);
     }
@@ -75,7 +76,7 @@ public sealed partial class LoginStageLoader : Component
 
     protected override void OnFirstFrame()
     {
-        bShowLoading = true;
+        bShowLoading = picture == null;
         ResourceManagerEx.LoadSceneData($"Scenes/{SceneId}/Scene", loaded => Begin(loaded[0] as GameScene));
     }
 
@@ -133,10 +134,15 @@ public sealed partial class LoginStageLoader : Component
         SetHour();
         Launcher?.OnEntryGame();
         IsLoaded = true;
-        GameOrrin.CreateLoginStage(curStage);
+        if (IsLoginOpen)
+            CameraAnimation();
+        else
+            GameOrrin.CreateLoginStage(curStage);
+        FadePicture();
         if (bShowLoading)
             UIManager.ShowLoadingPanel(false);
         bShowLoading = false;
+        GoOn();
     }
 
     private void ShowStage(bool isShown)

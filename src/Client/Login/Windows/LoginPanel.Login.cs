@@ -48,14 +48,23 @@ public sealed partial class LoginPanel
             stage.AccountId = userName;
         else
             (stage.UserName, stage.Password) = (userName, pwd);
-        Login.StartWith(stage);
+        Begin(stage);
     }
 
     private static void OnLoginSuccess(string strUserName, string strPassword)
     {
         var stage = Login.StageLoginGame;
         (stage.UserName, stage.Password, stage.LoginString) = (strUserName, strPassword, "");
-        Login.StartWith(stage);
+        Begin(stage);
+    }
+
+    /// <summary>The window may be there before its scene.</summary>
+    private static void Begin(LogicStage stage)
+    {
+        if (Stage is { } scene)
+            scene.WhenLoaded(() => Login.StartWith(stage));
+        else
+            Login.StartWith(stage);
     }
 
     private void OnLoginResult(EmLoginResult result, string errorCode)

@@ -51,7 +51,7 @@ public sealed partial class LoginPanel
     {
         var stage = Login.StageLoginWeb;
         (stage.UID, stage.Token, stage.bThirdLogin) = (uid, pwd, true);
-        Login.StartWith(stage);
+        Begin(stage);
     }
 
     /// <summary>The ticket in an answer: JSON within JSON. Empty when there is none.</summary>

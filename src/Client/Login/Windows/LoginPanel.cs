@@ -24,6 +24,9 @@ public sealed partial class LoginPanel : PanelLogic
 
     private static LogicLogin Login => Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
+    [LiveResult]
+    private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
+
     /// <summary>Shows the newest notice, on top of the window.</summary>
     public void ShowNotive() =>
         UIManager.CreatePanel<NoticePanelU>(notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice));
@@ -51,6 +54,7 @@ public sealed partial class LoginPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
+        Stage?.TakePicture();
         ShowAccMain(false);
         PlatformUtils.CallSignInCheck();
         string server = "";
@@ -66,7 +70,7 @@ public sealed partial class LoginPanel : PanelLogic
 
         Login.LoginCB = OnLoginResult;
         (Game.VisualController as GameVisualObjectController)?.RegisterGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, Need("LoginInBtn"));
-        Instance.Get<LoginStageLoader>().OrNull()?.CameraAnimation();
+        Stage?.CameraAnimation();
         RefreshServers();
         TimerManager.AddTimerRepeat(ServersTimer, SecondsBetweenServers, _ => RefreshServers());
     }
@@ -92,9 +96,12 @@ public sealed partial class LoginPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => btnMask.Node.Active ? btnMask : base.FindEscapeButton();
 
+    /// <summary>First the view, then the name. The launcher's picture has shown it already.</summary>
     private void ShowLogoLater()
     {
-        mImgLogo.Node.Active = false;
+        mImgLogo.Node.Active = Stage is { IsLoaded: false };
+        if (mImgLogo.Node.Active)
+            return;
         TimerManager.AddDelayTimer(LogoTimer, SecondsToLogo, _ =>
         {
             mImgLogo.Node.Active = true;

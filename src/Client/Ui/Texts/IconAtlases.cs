@@ -1,16 +1,24 @@
+using Orrin.Engine.Assets;
+
 namespace Orrin.Client.Ui;
 
 /// <summary>The sprites that are always at hand: the icons of the windows and the faces of the chat.</summary>
 public static class IconAtlases
 {
+    private const string IconsName = "Local/Icons";
+    private const string FacesName = "Local/ChatExpression";
+
     private static Atlas? s_icons;
     private static Atlas? s_faces;
 
     [LiveResult]
-    public static Atlas? Icons => Take(ref s_icons, "Local/Icons");
+    public static Atlas? Icons => Take(ref s_icons, IconsName);
 
     [LiveResult]
-    public static Atlas? Faces => Take(ref s_faces, "Local/ChatExpression");
+    public static Atlas? Faces => Take(ref s_faces, FacesName);
+
+    /// <summary>Has workers read them before the first window asks.</summary>
+    public static void Prepare(Bundles bundles) => bundles.PrepareBuiltIn(IconsName, FacesName);
 
     /// <summary>The picture that a text names.</summary>
     [LiveResult]

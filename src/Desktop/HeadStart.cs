@@ -1,0 +1,23 @@
+using System.Threading.Tasks;
+using Orrin.Client.App;
+using Orrin.Engine;
+
+namespace Orrin.Desktop;
+
+/// <summary>What a launch needs first. Other cores make it while this one opens the window.</summary>
+internal sealed class HeadStart
+{
+    private readonly Task<LocalServices?> _services;
+
+    /// <param name="elsewhere">The list server to play on, if one is named.</param>
+    public HeadStart((string Host, int Port)? elsewhere)
+    {
+        _services = Task.Run(() => elsewhere == null && Config.HasService() ? null : new LocalServices(elsewhere));
+        FirstScene.Prepare(World);
+    }
+
+    public World World { get; } = new();
+
+    /// <summary>Null when the game has services of its own.</summary>
+    public LocalServices? Services => _services.GetAwaiter().GetResult();
+}
