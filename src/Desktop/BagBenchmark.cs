@@ -1,13 +1,9 @@
-using System.Diagnostics;
 using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
-using Orrin.Engine.Drawing;
-using Orrin.Engine.Platform;
-using Orrin.Engine.Stages;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Desktop;
@@ -17,8 +13,7 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class BagBenchmark
 {
-    private const double Frame = 1 / 60.0;
-    private const double Budget = Frame * 1000;
+    private const double Budget = BenchmarkGame.Frame * 1000;
     private const int WarmUp = 240;
     private const int Frames = 600;
     private const int FramesOfFilter = 30;
@@ -27,26 +22,16 @@ internal static class BagBenchmark
 
     public static string Run()
     {
-        using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
-        var world = new World { Bundles = { WaitsForWorkers = true } };
-        using var painter = new Painter(window, world);
+        using var game = new BenchmarkGame();
         new FullBagStage().Build();
         Node bag = UIManager.GetPanelScript<CharacterMainPanel>()!.Node;
         ScrollView list = bag.FindChild("BgPanel/ScrollView")!.GetComponent<ScrollView>()!;
 
         for (int i = 0; i < WarmUp; i++)
             Step(i);
-        double[] times = new double[Frames];
-        for (int i = 0; i < Frames; i++)
-        {
-            long start = Stopwatch.GetTimestamp();
-            Step(i);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-        int dropped = times.Count(time => time > Budget);
-        Array.Sort(times);
-        Stage.Leave(world);
-        return $"{"A full bag",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst; {dropped} of {Frames} frames too late for 60 a second";
+        double[] times = BenchmarkGame.Measure(Frames, Step).Times;
+        return $"{"A full bag",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst; "
+            + $"{times.Count(time => time > Budget)} of {Frames} frames too late for 60 a second";
 
         void Step(int frame)
         {
@@ -56,8 +41,7 @@ internal static class BagBenchmark
                 filter.Clicked.Raise(filter.Node);
             }
             list.Position = new(0, 0.5f + (0.5f * MathF.Cos(frame * 0.1f)));
-            world.Step(Frame);
-            window.Present();
+            game.Step();
         }
     }
 }

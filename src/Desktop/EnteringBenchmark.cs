@@ -1,10 +1,7 @@
 using System.Diagnostics;
 using System.Linq;
 using Orrin.Client.Scene.Stages;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Platform;
-using Orrin.Engine.Stages;
 
 namespace Orrin.Desktop;
 
@@ -14,30 +11,25 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class EnteringBenchmark
 {
-    private const double Frame = 1 / 60.0;
     private const int Town = 1002;
 
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
     private static readonly int[] s_changes = [3011, Town, 1003, Town, 3011, 1003, 3011, Town, 1003, Town];
 
     public static IEnumerable<string> Run()
     {
-        using var window = new GameWindow(new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
-        var world = new World();
-        using var painter = new Painter(window, world);
+        using var game = new BenchmarkGame { World = { Bundles = { WaitsForWorkers = false } } };
         var town = new BusyTownStage();
         town.Build();
-        StepUntil(() => town.IsOpen && town.IsDressed);
+        game.StepUntil(() => town.IsOpen && town.IsDressed);
         Enter(1003);
         Enter(3011);
         Enter(Town);
 
-        var before = MemoryUse.Of(window);
+        var before = MemoryUse.Of(game.Window);
         var entries = s_changes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
         yield return $"{"Entering",-12} {entries.Average(entry => entry.Stands),7:F2} s until the town stands, {entries.Average(entry => entry.Dressed):F2} s "
             + $"until sixty players are dressed, {entries.Max(entry => entry.Dressed):F2} s at worst";
-        yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(window)}";
-        Stage.Leave(world);
+        yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(game.Window)}";
 
         (int Scene, double Stands, double Dressed) Enter(int scene)
         {
@@ -45,25 +37,12 @@ internal static class EnteringBenchmark
             town.Empty();
             town.Loader.sceneID = scene;
             town.Loader.Load();
-            StepUntil(() => town.Loader.scene!.loadSceneComplate);
+            game.StepUntil(() => town.Loader.scene!.loadSceneComplate);
             double stands = Stopwatch.GetElapsedTime(start).TotalSeconds;
             if (scene == Town)
                 town.Fill();
-            StepUntil(() => town.IsDressed);
+            game.StepUntil(() => town.IsDressed);
             return (scene, stands, Stopwatch.GetElapsedTime(start).TotalSeconds);
-        }
-
-        void StepUntil(Func<bool> isThere)
-        {
-            var since = Stopwatch.StartNew();
-            do
-            {
-                if (since.Elapsed > s_patience)
-                    throw new TimeoutException("the town never stood");
-                world.Step(Frame);
-                window.Present();
-            }
-            while (!isThere());
         }
     }
 }

@@ -3,10 +3,7 @@ using System.Linq;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Stages;
-using Orrin.Engine;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Platform;
-using Orrin.Engine.Stages;
 
 namespace Orrin.Desktop;
 
@@ -16,8 +13,6 @@ namespace Orrin.Desktop;
 /// </summary>
 internal sealed class PictureBenchmark : IDisposable
 {
-    private const double Frame = 1 / 60.0;
-    private const int MostFramesToLoad = 4000;
     private const int WarmUp = 100;
     private const int Rounds = 6;
 
@@ -27,23 +22,19 @@ internal sealed class PictureBenchmark : IDisposable
         ("woods and mountains", GameLayer.Mask_Default), ("people", GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster),
     ];
 
-    private readonly GameWindow _window = new(new("benchmark") { IsOffscreen = true, IsHasty = true });
-    private readonly World _world = new() { Bundles = { WaitsForWorkers = true } };
-    private readonly Painter _painter;
+    private readonly BenchmarkGame _game = new(new("benchmark") { IsOffscreen = true, IsHasty = true });
     private readonly PlaceStage _place;
     private readonly GameQuality _before = SystemSetting.ImageQuality;
 
     private PictureBenchmark(PlaceStage place)
     {
-        _painter = new(_window, _world) { IsPaused = true };
+        _game.Painter.IsPaused = true;
         _place = place;
         place.Build();
-        for (int i = 0; i < MostFramesToLoad && !place.IsOpen; i++)
-            _world.Step(Frame);
-        for (int i = 0; i < WarmUp; i++)
-            _world.Step(Frame);
+        _game.StepUntil(() => place.IsOpen);
+        _game.Step(WarmUp);
         SystemSetting.ShowQuality(GameQuality.LOW);
-        _painter.IsPaused = false;
+        _game.Painter.IsPaused = false;
         for (int i = 0; i < WarmUp; i++)
             Draw();
     }
@@ -66,9 +57,7 @@ internal sealed class PictureBenchmark : IDisposable
     public void Dispose()
     {
         SystemSetting.ShowQuality(_before);
-        Stage.Leave(_world);
-        _painter.Dispose();
-        _window.Dispose();
+        _game.Dispose();
     }
 
     private static string Describe(string name, Cost more) => $"; {name} {more.Time:+0.0;-0.0;0.0} and {more.Work:+0;-0;0}";
@@ -134,11 +123,11 @@ internal sealed class PictureBenchmark : IDisposable
     {
         long start = Stopwatch.GetTimestamp();
         var worked = Environment.CpuUsage.TotalTime;
-        _world.Step(Frame);
+        _game.World.Step(BenchmarkGame.Frame);
         // Whoever reads a pixel waits for the picture.
         Pictures.CaptureScreen(new(0, 0, 1, 1));
         var cost = new Cost(Stopwatch.GetElapsedTime(start).TotalMilliseconds, (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds);
-        _window.Present();
+        _game.Window.Present();
         return cost;
     }
 

@@ -91,21 +91,13 @@ public static partial class SystemSetting
     public static bool Speak
     {
         get => speak;
-        set
-        {
-            if (Change(ref speak, value, nameof(Speak)))
-                speakCallback?.Invoke(value);
-        }
+        set => Tell(Change(ref speak, value, nameof(Speak)), speakCallback, value);
     }
 
     public static float SpeakVoice
     {
         get => speakVoice;
-        set
-        {
-            if (ChangeVolume(ref speakVoice, value, nameof(SpeakVoice)))
-                speakVoiceCallback?.Invoke(speakVoice);
-        }
+        set => Tell(ChangeVolume(ref speakVoice, value, nameof(SpeakVoice)), speakVoiceCallback, speakVoice);
     }
 
     public static int FuseConfig
@@ -134,21 +126,13 @@ public static partial class SystemSetting
     public static bool BPing_battery_time
     {
         get => showsPing;
-        set
-        {
-            if (Change(ref showsPing, value, "PingBatteryTime"))
-                showPingCallback?.Invoke(value);
-        }
+        set => Tell(Change(ref showsPing, value, "PingBatteryTime"), showPingCallback, value);
     }
 
     public static bool ImageEffectSwitch
     {
         get => imageEffects;
-        set
-        {
-            if (Change(ref imageEffects, value, nameof(ImageEffectSwitch)))
-                imageEffectSwitchCallback?.Invoke(value);
-        }
+        set => Tell(Change(ref imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
     }
 
     /// <summary>How fast the camera turns.</summary>
@@ -287,5 +271,11 @@ public static partial class SystemSetting
     {
         if (changed)
             listeners.Raise(value);
+    }
+
+    private static void Tell<T>(bool changed, Action<T>? listener, T value)
+    {
+        if (changed)
+            listener?.Invoke(value);
     }
 }

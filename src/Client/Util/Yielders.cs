@@ -5,7 +5,5 @@ public static class Yielders
 {
     public static Wait EndOfFrame => Wait.EndOfFrame;
 
-    public static Wait FixedUpdate => Wait.FixedStep;
-
     public static Wait GetWaitForSeconds(float seconds) => Wait.Seconds(seconds);
 }

@@ -103,7 +103,7 @@ internal sealed class LayerPlayer
     }
 
     private static StateInfo Describe(State? state, in ClipCursor clip) =>
-        state == null ? default : new StateInfo(state.Data.Name, state.Data.Tag, (float)clip.Time, clip.Length, clip.Loops);
+        state == null ? default : new StateInfo(state.Data.Name, state.Data.Tag, (float)clip.Time, clip.Length);
 
     private static HashSet<Node> FindNodes(Node root, List<string> names)
     {

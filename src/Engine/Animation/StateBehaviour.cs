@@ -13,4 +13,4 @@ public abstract class StateBehaviour
 /// <summary>What an animator says about a state.</summary>
 /// <param name="Time">Times the clip has run: 0.5 is its middle, 2.5 the middle of the third round.</param>
 /// <param name="Length">Seconds of the clip.</param>
-public readonly record struct StateInfo(string Name, string Tag, float Time, float Length, bool Loops);
+public readonly record struct StateInfo(string Name, string Tag, float Time, float Length);

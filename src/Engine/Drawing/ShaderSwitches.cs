@@ -8,6 +8,7 @@ internal readonly record struct ShaderSwitches(uint Bits)
     [
         "SKINNED", "DEPTH_ONLY", "LIGHTMAP_ON", "LIGHTMAP_OFF", "MAIN_LIGHT", "UNSHADED",
         "CUSTOM_FOG_LINEAR", "CUSTOM_FOG_EXP", "CUSTOM_FOG_EXP2", "CUSTOM_FOG_HEIGHT", "PLAIN", "IN_THE_WAY", "ONE_TEXTURE",
+        "OVERCAST",
     ];
 
     public static readonly ShaderSwitches Skinned = For("SKINNED");

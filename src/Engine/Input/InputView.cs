@@ -7,7 +7,6 @@ namespace Orrin.Engine.Input;
 internal sealed class InputView
 {
     private readonly HashSet<Key> _pressed = [];
-    private readonly HashSet<Key> _released = [];
     private bool _wasTyped;
 
     public List<Touch> Touches { get; } = [];
@@ -23,8 +22,6 @@ internal sealed class InputView
 
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
-    public bool WasReleased(Key key) => _released.Contains(key);
-
     /// <summary>Forgets what happened; fingers that are still down stay.</summary>
     public void Begin()
     {
@@ -38,7 +35,6 @@ internal sealed class InputView
     public void ForgetAllButTouches()
     {
         _pressed.Clear();
-        _released.Clear();
         _wasTyped = false;
         PressedButtons = 0;
         MouseMovement = Vector2.Zero;
@@ -54,9 +50,6 @@ internal sealed class InputView
         {
             case InputKind.KeyDown when !input.IsRepeat:
                 _pressed.Add(input.Key);
-                break;
-            case InputKind.KeyUp:
-                _released.Add(input.Key);
                 break;
             case InputKind.ButtonDown:
                 PressedButtons |= 1 << input.Button;

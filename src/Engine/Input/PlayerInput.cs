@@ -67,8 +67,6 @@ public sealed class PlayerInput
 
     public bool WasPressed(Key key) => (!IsTyping || IsFunctionKey(key)) && View.WasPressed(key);
 
-    public bool WasReleased(Key key) => View.WasReleased(key);
-
     /// <param name="button">0 left, 1 right, 2 middle.</param>
     public bool IsButtonHeld(int button) => (_heldButtons >> button & 1) != 0;
 

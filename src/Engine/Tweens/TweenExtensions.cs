@@ -11,17 +11,11 @@ public static class TweenExtensions
 
     public static Tween TweenScale(this Node node, float to, double seconds) => node.TweenScale(new Vector3(to), seconds);
 
-    public static Tween TweenScaleX(this Node node, float to, double seconds) =>
-        Make(node, static node => node.LocalScale.X, static (node, value) => node.LocalScale = node.LocalScale with { X = value }, to, seconds, Blends.Float);
-
     public static Tween TweenScaleY(this Node node, float to, double seconds) =>
         Make(node, static node => node.LocalScale.Y, static (node, value) => node.LocalScale = node.LocalScale with { Y = value }, to, seconds, Blends.Float);
 
     public static Tween TweenPosition(this Node node, Vector3 to, double seconds) =>
         Make(node, static node => node.Position, static (node, value) => node.Position = value, to, seconds, Blends.Vector3);
-
-    public static Tween TweenLocalPosition(this Node node, Vector3 to, double seconds) =>
-        Make(node, static node => node.LocalPosition, static (node, value) => node.LocalPosition = value, to, seconds, Blends.Vector3);
 
     public static Tween TweenLocalX(this Node node, float to, double seconds) =>
         Make(node, static node => node.LocalPosition.X, static (node, value) => node.LocalPosition = node.LocalPosition with { X = value }, to, seconds, Blends.Float);
@@ -79,10 +73,6 @@ public static class TweenExtensions
 
     public static Tween TweenValue(this Slider slider, float to, double seconds) =>
         Make(slider, static slider => slider.Value, static (slider, value) => slider.Value = value, to, seconds, Blends.Float);
-
-    /// <summary>See <see cref="ScrollView.Position"/>.</summary>
-    public static Tween TweenScroll(this ScrollView view, Vector2 to, double seconds) =>
-        Make(view, static view => view.Position, static (view, value) => view.Position = value, to, seconds, Blends.Vector2);
 
     private static Tween Make<TOwner, T>(TOwner owner, Func<TOwner, T> read, Action<TOwner, T> write, T to, double seconds, Blend<T> blend)
         where TOwner : EngineObject => new ValueTween<TOwner, T>(owner, owner, read, write, to, seconds, blend);

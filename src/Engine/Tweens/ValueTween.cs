@@ -47,7 +47,6 @@ internal sealed class ValueTween<TOwner, T>(
 internal static class Blends
 {
     public static readonly Blend<float> Float = static (from, to, part) => from + (to - from) * part;
-    public static readonly Blend<double> Double = static (from, to, part) => from + (to - from) * part;
     public static readonly Blend<long> Whole = static (from, to, part) => part >= 1 ? to : from + (long)Math.Round((to - (decimal)from) * (decimal)part);
     public static readonly Blend<Vector2> Vector2 = static (from, to, part) => from + (to - from) * part;
     public static readonly Blend<Vector3> Vector3 = static (from, to, part) => from + (to - from) * part;

@@ -13,13 +13,6 @@ public sealed class LiveList<T> where T : class
 
     public void Add(T entry) => m_entries.Add(entry);
 
-    /// <summary>Adds an entry unless an equal one is there.</summary>
-    public void AddOnce(T entry)
-    {
-        if (!m_entries.Contains(entry))
-            m_entries.Add(entry);
-    }
-
     /// <summary>Removes the first equal entry.</summary>
     public void Remove(T entry) => Remove(entry.Equals);
 

@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -71,84 +70,48 @@ public class LoadArchive
 
     public bool ReadUInt8(out uint value)
     {
-        if (!Take(1, out ReadOnlySpan<byte> bytes))
+        if (!Read(out byte number))
             return Fail(out value);
-        value = bytes[0];
+        value = number;
         return true;
     }
 
     /// <summary>Reads a byte as 0 to 255; it has no sign.</summary>
     public bool ReadInt8(out int value)
     {
-        if (!Take(1, out ReadOnlySpan<byte> bytes))
+        if (!Read(out byte number))
             return Fail(out value);
-        value = bytes[0];
+        value = number;
         return true;
     }
 
     public bool ReadUInt16(out uint value)
     {
-        if (!Take(2, out ReadOnlySpan<byte> bytes))
+        if (!Read(out ushort number))
             return Fail(out value);
-        value = BinaryPrimitives.ReadUInt16LittleEndian(bytes);
+        value = number;
         return true;
     }
 
     public bool ReadInt16(out int value)
     {
-        if (!Take(2, out ReadOnlySpan<byte> bytes))
+        if (!Read(out short number))
             return Fail(out value);
-        value = BinaryPrimitives.ReadInt16LittleEndian(bytes);
+        value = number;
         return true;
     }
 
-    public bool ReadUInt32(out uint value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadUInt32LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadUInt32(out uint value) => Read(out value);
 
-    public bool ReadInt32(out int value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadInt32LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadInt32(out int value) => Read(out value);
 
-    public bool ReadUInt64(out ulong value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadUInt64LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadUInt64(out ulong value) => Read(out value);
 
-    public bool ReadInt64(out long value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadInt64LittleEndian(bytes);
-        return true;
-    }
+    public bool ReadInt64(out long value) => Read(out value);
 
-    public bool ReadFloat(out float value)
-    {
-        if (!Take(4, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadSingleLittleEndian(bytes);
-        return true;
-    }
+    public bool ReadFloat(out float value) => Read(out value);
 
-    public bool ReadDouble(out double value)
-    {
-        if (!Take(8, out ReadOnlySpan<byte> bytes))
-            return Fail(out value);
-        value = BinaryPrimitives.ReadDoubleLittleEndian(bytes);
-        return true;
-    }
+    public bool ReadDouble(out double value) => Read(out value);
 
     /// <summary>Reads a UTF-8 text behind its byte count, which includes a closing zero.</summary>
     public bool ReadUTF8String(out string text)
@@ -229,6 +192,14 @@ public class LoadArchive
         if (length < 0 || !Take((uint)length, out ReadOnlySpan<byte> bytes))
             return Fail(out data);
         data = bytes.ToArray();
+        return true;
+    }
+
+    private bool Read<T>(out T number) where T : unmanaged
+    {
+        if (!Take((uint)Unsafe.SizeOf<T>(), out ReadOnlySpan<byte> bytes))
+            return Fail(out number);
+        number = MemoryMarshal.Read<T>(bytes);
         return true;
     }
 

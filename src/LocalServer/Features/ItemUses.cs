@@ -28,31 +28,40 @@ internal sealed class ItemUses : IFeature
 
     private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
     {
-        if (player.IsDead || Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item)))
-            return false;
-        string id = Bag.IdOf(item);
-        if (player.World.Rules.Get<UseRules>().Find(id) is not { } rule || Bag.Row(player, id) is not { } row || row.iLimitLevel > player.Level
-            || (rule.LendsMinutes > 0 && Fashions.LentBy(player, id) is null) || rule.Heals && player.HP >= player.MaxHP || (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) < count))
+        if (Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item))
+            || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule || !MayUse(player, rule, count))
             return false;
 
         int used = 0;
-        for (; used < count; used++)
-        {
-            (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
-            if (!Bag.CanGive(player, string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"))))
-                break;
-            Grant(player, rule);
-            foreach (var (thing, number) in drawn)
-                Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
-            if (drawn.Length > 0 && rule.Copper > 0)
-                found.Add(("CapitalCopper", rule.Copper));
-            found.AddRange(drawn);
-        }
+        while (used < count && TryUseOne(player, rule, found))
+            used++;
         if (used == 0)
             return false;
         if (rule.Key.Length > 0)
             Bag.TakeKind(player, rule.Key, used);
         Bag.TakeFrom(item, used);
+        return true;
+    }
+
+    private static bool MayUse(Player player, UseRule rule, int count)
+        => !player.IsDead
+        && Bag.Row(player, rule.Id) is { } row && row.iLimitLevel <= player.Level
+        && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
+        && (!rule.Heals || player.HP < player.MaxHP)
+        && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) >= count);
+
+    /// <summary>Does nothing when the bag has no room for what is in the box.</summary>
+    private static bool TryUseOne(Player player, UseRule rule, List<(string Id, int Number)> found)
+    {
+        (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
+        if (!Bag.CanGive(player, string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"))))
+            return false;
+        Grant(player, rule);
+        foreach (var (thing, number) in drawn)
+            Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
+        if (drawn.Length > 0 && rule.Copper > 0)
+            found.Add(("CapitalCopper", rule.Copper));
+        found.AddRange(drawn);
         return true;
     }
 

@@ -172,32 +172,41 @@ internal sealed class Meridians : IFeature
         })];
     }
 
-    /// <summary>Sets a stone into an acupoint, or takes one out; 0 asks for any place in the bag. The bag itself sees to all other moves.</summary>
+    /// <summary>Sets a stone into an acupoint, or takes one out. The bag itself sees to all other moves.</summary>
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, place) = (request.Int(), request.Int(), request.Int(), request.Int());
+        bool hasMoved = (from, to) switch
+        {
+            (VIEWPORT_ITEM_BOX, VIEWPORT_MERIDIAN_BOX) => SetIn(player, slot, place),
+            (VIEWPORT_MERIDIAN_BOX, VIEWPORT_ITEM_BOX) => TakeOut(player, slot, place),
+            _ => false,
+        };
+        if (hasMoved)
+            Attributes.Count(player);
+    }
+
+    private static bool SetIn(Player player, int slot, int acupoint)
+    {
+        Container bag = player.Container(VIEWPORT_ITEM_BOX);
+        if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(acupoint) != true || !IsOpen(player, acupoint)
+            || player.World.Tables.Get<BianstoneData>().Find(Bag.IdOf(stone))?.iLimitLevel > Level(player))
+            return false;
+        bag.Move(slot, player.Container(VIEWPORT_MERIDIAN_BOX), acupoint);
+        stone.Set("BindStatus", 1);
+        return true;
+    }
+
+    /// <param name="place">In the bag; 0 asks for any.</param>
+    private static bool TakeOut(Player player, int acupoint, int place)
+    {
         Container bag = player.Container(VIEWPORT_ITEM_BOX), acupoints = player.Container(VIEWPORT_MERIDIAN_BOX);
-        if (from == VIEWPORT_ITEM_BOX && to == VIEWPORT_MERIDIAN_BOX)
-        {
-            if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(place) != true || !IsOpen(player, place)
-                || player.World.Tables.Get<BianstoneData>().Find(Bag.IdOf(stone))?.iLimitLevel > Level(player))
-                return;
-            bag.Move(slot, acupoints, place);
-            stone.Set("BindStatus", 1);
-        }
-        else if (from == VIEWPORT_MERIDIAN_BOX && to == VIEWPORT_ITEM_BOX)
-        {
-            if (place == 0)
-                place = bag.FreeSlot();
-            if (acupoints[slot] is null || place < 1 || place > bag.Capacity - bag.Get("LockedSize", 0) || bag[place] is not null)
-                return;
-            acupoints.Move(slot, bag, place);
-        }
-        else
-        {
-            return;
-        }
-        Attributes.Count(player);
+        if (place == 0)
+            place = bag.FreeSlot();
+        if (acupoints[acupoint] is null || place < 1 || place > bag.Capacity - bag.Get("LockedSize", 0) || bag[place] is not null)
+            return false;
+        acupoints.Move(acupoint, bag, place);
+        return true;
     }
 
     private static int Worth(Player player, Item stone) =>

@@ -20,8 +20,6 @@ public sealed class Request(IReadOnlyList<object> values, int next)
 
     public float Float() => Next<float>();
 
-    public double Double() => Next<double>();
-
     /// <summary>A text of either kind.</summary>
     public string Text() => Next<string>();
 

@@ -7,9 +7,6 @@ public static partial class ChatModule
 {
     private const int TeamPlaces = 4;
 
-    /// <summary>Tells that a link waits in what the player writes.</summary>
-    public static Listeners<ChatUrl> LinkAdded { get; } = new();
-
     /// <summary>Makes a link and hands it on.</summary>
     public static void AddUrl(
         UrlAddWay type, UrlType urlType, string formatContent, string url, string urlContent, string urlColor, ChatType channelType)

@@ -14,46 +14,54 @@ public sealed class GuildWarTips : MainBlock
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
 
-    /// <summary>What the player hears of the auctions and the war of his guild.</summary>
     private void InitGuildWarHelp()
     {
-        BindButton(Need<Button>("GuildAuctionTip/TeamTipBtn"), () =>
-        {
-            if (Role is not { } role)
-                return;
-            if (role.Get<GuildWars>().isAuctionBeyond)
-            {
-                SystemPrompt.ShowMsgBox(role.Get<GuildWars>().txtAuctionBeyondTitle, role.Get<GuildWars>().txtAuctionBeyond, sureText: "GuildOKTipsSure");
-                role.Get<GuildWars>().isAuctionBeyond = Need("GuildAuctionTip").Active = false;
-            }
-            else if (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime())
-            {
-                GuildWars.RequireWarStateToday(role.server_fresh_time);
-                role.Get<GuildWars>().IsRequestAuctionState = true;
-            }
-            else
-            {
-                ShowAuctionTip(false);
-                Tell("GuildAuctionTipTimeOut");
-            }
-        });
-        BindButton(Need<Button>("GuildWarTip/TeamTipBtn"), () =>
-        {
-            if (Role is not { } role)
-                return;
-            GuildWars.RequireWarStateToday(role.server_fresh_time);
-            role.Get<GuildWars>().IsRequestWarState = true;
-        });
-        BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), () =>
-        {
-            if (Role is { } role && (role.Get<GuildWars>().IsInPlunderAuctionTime() || role.Get<GuildWars>().IsInCityAuctionTime()))
-            {
-                role.Get<GuildWars>().AuctionRequestList();
-                return;
-            }
-
-            Need("GuildAuctionRequestTip").Active = false;
-            Tell("GuildWarRequestTipTimeOut");
-        });
+        BindButton(Need<Button>("GuildAuctionTip/TeamTipBtn"), OnAuction);
+        BindButton(Need<Button>("GuildWarTip/TeamTipBtn"), OnWar);
+        BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), OnAuctionRequest);
     }
+
+    private void OnAuction()
+    {
+        if (Role is not { } role)
+            return;
+        var wars = role.Get<GuildWars>();
+        if (wars.isAuctionBeyond)
+        {
+            SystemPrompt.ShowMsgBox(wars.txtAuctionBeyondTitle, wars.txtAuctionBeyond, sureText: "GuildOKTipsSure");
+            wars.isAuctionBeyond = Need("GuildAuctionTip").Active = false;
+        }
+        else if (IsAuctionOn(wars))
+        {
+            GuildWars.RequireWarStateToday(role.server_fresh_time);
+            wars.IsRequestAuctionState = true;
+        }
+        else
+        {
+            ShowAuctionTip(false);
+            Tell("GuildAuctionTipTimeOut");
+        }
+    }
+
+    private void OnWar()
+    {
+        if (Role is not { } role)
+            return;
+        GuildWars.RequireWarStateToday(role.server_fresh_time);
+        role.Get<GuildWars>().IsRequestWarState = true;
+    }
+
+    private void OnAuctionRequest()
+    {
+        if (Role?.Get<GuildWars>() is { } wars && IsAuctionOn(wars))
+        {
+            wars.AuctionRequestList();
+            return;
+        }
+
+        Need("GuildAuctionRequestTip").Active = false;
+        Tell("GuildWarRequestTipTimeOut");
+    }
+
+    private static bool IsAuctionOn(GuildWars wars) => wars.IsInPlunderAuctionTime() || wars.IsInCityAuctionTime();
 }

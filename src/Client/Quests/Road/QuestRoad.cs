@@ -107,77 +107,33 @@ public sealed partial class QuestRoad : RoleFeature
 
     private void DoStep(Task quest, string url)
     {
-        switch (quest.CriteriaType)
+        Action step = quest.CriteriaType switch
         {
-            case CRITERIA_TYPE_USE_ITEM:
-                break;
-            case CRITERIA_TYPE_KILL_NPC:
-                OnToFindMonster(url, quest);
-                break;
-            case CRITERIA_TYPE_TALK:
-                OnTalkNotCreateNpc(url, quest);
-                break;
-            case CRITERIA_TYPE_FIND_PATH or CRITERIA_TYPE_REVENGE_THROW_EGG or CRITERIA_TYPE_REVENGE_MERCY:
-                OnFindRoadTask(url, quest);
-                break;
-            case CRITERIA_TYPE_GATHER:
-                OnGatherTask(url, quest);
-                break;
-            case CRITERIA_TYPE_ENTRY_SCENE or CRITERIA_TYPE_SINGLE_CAMP_BATTLE:
-                EnterScene(quest);
-                break;
-            case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
-                OpenSecret(quest, url);
-                break;
-            case CRITERIA_TYPE_ESCORT:
-                OnEscortPathFinding(url, quest);
-                break;
-            case CRITERIA_TYPE_CONVOY:
-                OnConvoyPathFinding(url, quest);
-                break;
-            case CRITERIA_TYPE_ANSWER:
-                OnAnswerTask(url, quest);
-                break;
-            case CRITERIA_TYPE_STEAL_INFO:
-                OnStealInfo(url, quest);
-                break;
-            case CRITERIA_TYPE_SELECT_CAMP:
-                QuestLog.OnLogicSelectCamp(quest.ID);
-                break;
-            case CRITERIA_TYPE_FRONTIER_SCORE:
-                OnToFindMonster2(url, quest);
-                break;
-            case CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG:
-                OnDestoryTask(url, quest);
-                break;
-            case CRITERIA_TYPE_PLAY_CG:
-                QuestLog.OnLogicRequestPlayCG(quest.ID);
-                break;
-            case CRITERIA_TYPE_FINISH_ESCORT:
-                OnFinishEscortClick();
-                break;
-            case CRITERIA_TYPE_ESCORT_EVENT_TRIGER:
-                OnEscortTriger(url, quest);
-                break;
-            case CRITERIA_TYPE_DESTORY_REPAIR_BUILDING:
-                OnDestoryRepairBuildingTask(url, quest);
-                break;
-            case CRITERIA_TYPE_KIDNAP:
-                Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene);
-                break;
-            case CRITERIA_TYPE_KIDNAPPER:
-                FindKidnapper(url, quest);
-                break;
-            case CRITERIA_TYPE_INTIMACYOFFER:
-                Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity));
-                break;
-            case CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL:
-                UIManager.CreatePanel("FriendPanel", true, 0, 7);
-                break;
-            default:
-                OpenWindow(quest);
-                break;
-        }
+            CRITERIA_TYPE_USE_ITEM => static () => { },
+            CRITERIA_TYPE_KILL_NPC => () => OnToFindMonster(url, quest),
+            CRITERIA_TYPE_TALK => () => OnTalkNotCreateNpc(url, quest),
+            CRITERIA_TYPE_FIND_PATH or CRITERIA_TYPE_REVENGE_THROW_EGG or CRITERIA_TYPE_REVENGE_MERCY => () => OnFindRoadTask(url, quest),
+            CRITERIA_TYPE_GATHER => () => OnGatherTask(url, quest),
+            CRITERIA_TYPE_ENTRY_SCENE or CRITERIA_TYPE_SINGLE_CAMP_BATTLE => () => EnterScene(quest),
+            CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET => () => OpenSecret(quest, url),
+            CRITERIA_TYPE_ESCORT => () => OnEscortPathFinding(url, quest),
+            CRITERIA_TYPE_CONVOY => () => OnConvoyPathFinding(url, quest),
+            CRITERIA_TYPE_ANSWER => () => OnAnswerTask(url, quest),
+            CRITERIA_TYPE_STEAL_INFO => () => OnStealInfo(url, quest),
+            CRITERIA_TYPE_SELECT_CAMP => () => QuestLog.OnLogicSelectCamp(quest.ID),
+            CRITERIA_TYPE_FRONTIER_SCORE => () => OnToFindMonster2(url, quest),
+            CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG => () => OnDestoryTask(url, quest),
+            CRITERIA_TYPE_PLAY_CG => () => QuestLog.OnLogicRequestPlayCG(quest.ID),
+            CRITERIA_TYPE_FINISH_ESCORT => () => OnFinishEscortClick(),
+            CRITERIA_TYPE_ESCORT_EVENT_TRIGER => () => OnEscortTriger(url, quest),
+            CRITERIA_TYPE_DESTORY_REPAIR_BUILDING => () => OnDestoryRepairBuildingTask(url, quest),
+            CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene),
+            CRITERIA_TYPE_KIDNAPPER => () => FindKidnapper(url, quest),
+            CRITERIA_TYPE_INTIMACYOFFER => () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),
+            CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL => () => UIManager.CreatePanel("FriendPanel", true, 0, 7),
+            _ => () => OpenWindow(quest),
+        };
+        step();
     }
 
     private void OpenWindow(Task quest)

@@ -75,6 +75,8 @@ public sealed class Painter : IDisposable
         _constants.Clear();
         var sun = SunOf(camera);
         var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
+        // Some devices work out both ways of a condition, and most skies have no clouds to cover them.
+        Shader.SetGlobalSwitch("OVERCAST", frame.LowFogParams.Z > 0);
         bool hasShadow = _shadow.Gather(camera, sun, _world.Drawn.Renderers);
         if (hasShadow)
             _shadow.Describe(ref frame, sun!);

@@ -52,8 +52,6 @@ public class Scrollbar : Control
 
     internal override bool IsSelectable => false;
 
-    public void SetSilently(float value) => Put(value);
-
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);

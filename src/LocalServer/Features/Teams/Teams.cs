@@ -8,7 +8,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Teams;
 
 /// <summary>Players form teams, ask each other in, and find others for an aim. Travellers come along when they are asked.</summary>
-internal sealed class Teams : IFeature
+internal sealed partial class Teams : IFeature
 {
     private static readonly TimeSpan Hesitation = TimeSpan.FromSeconds(1.5);
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
@@ -50,7 +50,7 @@ internal sealed class Teams : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAM, Handle);
+        RegisterRequests(features);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Answer);
         features.OnArriving(Return);
@@ -67,75 +67,91 @@ internal sealed class Teams : IFeature
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
 
-    private void Handle(Player player, Request request)
+    /// <summary>What players ask about teams. Whatever only a member or the leader may ask is passed over when it comes from others.</summary>
+    private void RegisterRequests(FeatureTable features)
     {
-        var about = (About)request.Int();
-        Team? team = Of(player);
-        bool leads = team?.Leader.Player == player;
-        switch (about)
+        void On(About about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAM, about, answer);
+        void OnMember(About about, Action<Player, Team, Request> answer) => On(about, (player, request) =>
         {
-            case About.Create when team is null:
-                Create(player).Target = request.Int();
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Create, Of(player)!.Target);
-                break;
-            case About.Leave when team is not null:
-                Leave(team, player.Name);
-                break;
-            case About.Kick when leads && request.Text() is var name && name != player.Name:
-                Leave(team!, name);
-                break;
-            case About.Dismiss when leads:
-                Dismiss(team!);
-                break;
-            case About.ChangeLeader when leads && team!.Find(request.Text()) is { } next:
-                if (next.IsHere)
-                    team.Lead(next);
-                else
-                    Notices.Tell(player, "team_is_away");
-                break;
-            case About.AgreeAtOnce when leads:
-                team!.AgreesAtOnce = request.Int() == 1;
-                Tell(team);
-                break;
-            case About.Target when leads:
-                team!.Target = request.Int();
-                Tell(team);
-                break;
-            case About.Levels when leads:
-                (team!.LowestLevel, team.HighestLevel) = (request.Int(), request.Int());
-                Tell(team);
-                break;
-            case About.Info when team is not null:
-                Tell(team);
-                break;
-            case About.Match:
-                Match(player, team, request.Int() == 1, request.Int());
-                break;
-            case About.List:
-                List(player, request.Int());
-                break;
-            case About.Waiting:
-                int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(one => one.IsMatching), seeking + Travellers(player).Count());
-                break;
-            case About.GoToLeader when team?.Leader.Body.Scene is { } scene && !leads:
-                player.GoTo(scene, team.Leader.Body.Place);
-                break;
-            case About.Convene when leads:
-                foreach (Player other in team!.Players.Where(other => other != player))
-                    other.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Convene);
-                break;
-            case About.Follow when team?.Find(player.Name) is { } me:
-                me.Follows = request.Int() == 1 && !leads;
-                team.Show();
-                break;
-            case About.Recommend:
-                Recommend(player);
-                break;
-            case About.Nearby:
-                ShowNearby(player);
-                break;
-        }
+            if (Of(player) is { } team)
+                answer(player, team, request);
+        });
+        void OnLeader(About about, Action<Player, Team, Request> answer) => OnMember(about, (player, team, request) =>
+        {
+            if (team.Leader.Player == player)
+                answer(player, team, request);
+        });
+        void OnChoice(About about, Action<Team, Request> choose) => OnLeader(about, (_, team, request) =>
+        {
+            choose(team, request);
+            Tell(team);
+        });
+
+        On(About.Create, Found);
+        On(About.Match, (player, request) => Match(player, request.Int() == 1, request.Int()));
+        On(About.List, (player, request) => List(player, request.Int()));
+        On(About.Waiting, (player, _) => CountWaiting(player));
+        On(About.Recommend, (player, _) => Recommend(player));
+        On(About.Nearby, (player, _) => ShowNearby(player));
+
+        OnMember(About.Info, (_, team, _) => Tell(team));
+        OnMember(About.Leave, (player, team, _) => Leave(team, player.Name));
+        OnMember(About.Follow, Follow);
+        OnMember(About.GoToLeader, GoToLeader);
+
+        OnLeader(About.Kick, Kick);
+        OnLeader(About.Dismiss, (_, team, _) => Dismiss(team));
+        OnLeader(About.ChangeLeader, ChangeLeader);
+        OnLeader(About.Convene, Convene);
+        OnChoice(About.AgreeAtOnce, static (team, request) => team.AgreesAtOnce = request.Int() == 1);
+        OnChoice(About.Target, static (team, request) => team.Target = request.Int());
+        OnChoice(About.Levels, static (team, request) => (team.LowestLevel, team.HighestLevel) = (request.Int(), request.Int()));
+    }
+
+    private void Found(Player player, Request request)
+    {
+        if (Of(player) is not null)
+            return;
+        Team team = Create(player);
+        team.Target = request.Int();
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Create, team.Target);
+    }
+
+    private static void Follow(Player player, Team team, Request request)
+    {
+        if (team.Find(player.Name) is not { } me)
+            return;
+        me.Follows = request.Int() == 1 && team.Leader.Player != player;
+        team.Show();
+    }
+
+    private static void GoToLeader(Player player, Team team, Request request)
+    {
+        if (team.Leader.Body.Scene is { } scene && team.Leader.Player != player)
+            player.GoTo(scene, team.Leader.Body.Place);
+    }
+
+    private void Kick(Player leader, Team team, Request request)
+    {
+        string name = request.Text();
+        if (name != leader.Name)
+            Leave(team, name);
+    }
+
+    private static void ChangeLeader(Player leader, Team team, Request request)
+    {
+        if (team.Find(request.Text()) is not { } next)
+            return;
+        if (next.IsHere)
+            team.Lead(next);
+        else
+            Notices.Tell(leader, "team_is_away");
+    }
+
+    private static void Convene(Player leader, Team team, Request request)
+    {
+        foreach (Player other in team.Players.Where(other => other != leader))
+            other.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Convene);
     }
 
     private Team Create(Player player)
@@ -307,89 +323,4 @@ internal sealed class Teams : IFeature
                 Keep(team);
         });
     }
-
-    private void Match(Player player, Team? team, bool begins, int target)
-    {
-        player.Set(ObjPropDefine.PropAutoMatch, begins);
-        if (team is not null)
-        {
-            (team.IsMatching, team.Target) = (begins, target);
-            Tell(team);
-        }
-
-        if (begins)
-            player.World.After(Search, () => Find(player, target));
-    }
-
-    /// <summary>A team that waits for the same comes first; then travellers who have nothing else to do.</summary>
-    private void Find(Player player, int target)
-    {
-        if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
-            return;
-        player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (Of(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull) is { } waiting)
-        {
-            Join(waiting, player);
-            return;
-        }
-
-        foreach (Body traveller in Travellers(player).Take(2).ToArray())
-            Accept(player, People.NameOf(traveller));
-        if (Of(player) is not { } team)
-            return;
-        (team.IsMatching, team.Target) = (false, target);
-        Tell(team);
-    }
-
-    /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
-    private void List(Player player, int target)
-    {
-        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(player, team.Target, team.Members.Select(member => member.Body), team)).ToList();
-        found.AddRange(Travellers(player).Take(3).Select(one => Describe(player, target, [one], null)));
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
-    }
-
-    private static object[] Describe(Player player, int target, IEnumerable<Body> members, Team? team)
-    {
-        object[][] all = [.. members.Select(one => Describe(player, one, team is null || team.Leader.Body == one))];
-        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? 80, team?.IsFull == true];
-    }
-
-    private static object[] Describe(Player player, Body one, bool leads)
-    {
-        var looks = People.LooksOf(player.World, one);
-        return [new WideStr(People.NameOf(one)), People.LevelOf(one), looks.Job, looks.Sex, leads, People.PowerOf(one)];
-    }
-
-    private void Recommend(Player player)
-    {
-        object[][] found =
-        [
-            .. Travellers(player).Take(10).Select(one => (object[])
-                [new WideStr(People.NameOf(one)), People.LevelOf(one), one.Get(ObjPropDefine.PropNation, 0), People.LooksOf(player.World, one).Job, People.LooksOf(player.World, one).Sex, People.PowerOf(one)]),
-        ];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.Recommend, found.Length, .. found.SelectMany(one => one)]);
-    }
-
-    /// <summary>The teams in a player's scene, and travellers who would lead him.</summary>
-    private void ShowNearby(Player player)
-    {
-        Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);
-        nearby.Clear();
-        foreach (Team team in teams.Where(team => team.Leader.Body.Scene == player.Scene && Of(player) != team))
-            Add(team.Leader.Body, $"{team.Id}", team.Target, team.Members.Count);
-        foreach (Body traveller in Travellers(player).Take(3))
-            Add(traveller, People.NameOf(traveller), 0, 1);
-
-        void Add(Body leader, string id, int target, int members)
-        {
-            var looks = People.LooksOf(player.World, leader);
-            nearby.Add(
-                id, People.NameOf(leader), People.LevelOf(leader), leader.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(leader), target, members);
-        }
-    }
-
-    /// <summary>Those around a player who belong to no team.</summary>
-    private IEnumerable<Body> Travellers(Player player) =>
-        People.Near(player).Where(one => one is not Player && !teams.Exists(team => team.Members.Exists(member => member.Body == one)));
 }

@@ -1,0 +1,79 @@
+using System.Diagnostics;
+using Orrin.Engine;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Stages;
+
+namespace Orrin.Desktop;
+
+/// <summary>A game without a display, in which benchmarks open a stage and measure its frames.</summary>
+internal sealed class BenchmarkGame : IDisposable
+{
+    public const double Frame = 1 / 60.0;
+
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+
+    /// <param name="options">By default the graphics card's work is left out.</param>
+    public BenchmarkGame(WindowOptions? options = null)
+    {
+        Window = new(options ?? new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
+        World = new() { Bundles = { WaitsForWorkers = true } };
+        Painter = new(Window, World);
+    }
+
+    public GameWindow Window { get; }
+
+    public World World { get; }
+
+    public Painter Painter { get; }
+
+    public void Dispose()
+    {
+        Stage.Leave(World);
+        Painter.Dispose();
+        Window.Dispose();
+    }
+
+    public void Step()
+    {
+        World.Step(Frame);
+        // A role's settings ask for a steady rate, which would hide what a frame costs.
+        Screen.TargetFrameRate = 0;
+        Window.Present();
+    }
+
+    public void Step(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            Step();
+    }
+
+    public void StepUntil(Func<bool> isThere)
+    {
+        var since = Stopwatch.StartNew();
+        do
+        {
+            if (since.Elapsed > s_patience)
+                throw new TimeoutException("the stage never opened; the log says why");
+            Step();
+        }
+        while (!isThere());
+    }
+
+    /// <summary>Runs something for each of so many frames.</summary>
+    /// <returns>The milliseconds of each, the shortest first, and the bytes that one allocates.</returns>
+    public static (double[] Times, long Bytes) Measure(int frames, Action<int> run)
+    {
+        double[] times = new double[frames];
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < frames; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            run(i);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames;
+        Array.Sort(times);
+        return (times, bytes);
+    }
+}
