@@ -8,7 +8,7 @@ internal sealed record LaunchOptions
     public const string Usage = """
         play [--server HOST:PORT] [--window NAME] [--say LINE] [--press NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--obey] [--bench]
           --server ADDR  plays on the game server that the list server at HOST:PORT names
-          --window NAME  enters the world with a new role and opens a window there, for example MailPanel
+          --window NAME  enters the world with a new role and opens a window there, for example MapPanel
           --say LINE     tells the console of the world's own server something before, for example "set Level 30"; "help" tells more
           --press NODE   clicks on something in that window, for example on a tab; --say and --press may come several times
           --stage NAME   opens one stage

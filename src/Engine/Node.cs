@@ -101,9 +101,6 @@ public sealed partial class Node : EngineObject
     /// <summary>Counts whoever has come below it, however deep.</summary>
     internal int Joined { get; private set; }
 
-    /// <summary>Counts up when a child comes, goes or changes places.</summary>
-    internal int ChildrenVersion { get; private set; }
-
     private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
 
     /// <summary>Makes a template: a tree that waits outside the scene to be copied.</summary>
@@ -292,7 +289,6 @@ public sealed partial class Node : EngineObject
 
     private void NoteChange()
     {
-        ChildrenVersion++;
         if (Area is not null || IsPainted)
             ArrangeWindow();
     }

@@ -105,7 +105,8 @@ public sealed class FightTests : IDisposable
         client.Until(() => revivals is ["0", "1"]);
         Use(Stroke, boar);
         Report(Stroke, 1, boar);
-        Assert.Equal((true, boar.MaxHP), Ask(player => (player.IsDead, boar.HP)));
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12); // nobody escapes the question
+        Assert.Equal((true, boar.MaxHP, boar.Scene), Ask(player => (player.IsDead, boar.HP, player.Scene)));
 
         client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
         client.Until(() => client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);

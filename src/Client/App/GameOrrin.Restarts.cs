@@ -6,6 +6,7 @@ using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Events;
 
@@ -69,6 +70,7 @@ public sealed partial class GameOrrin
         FastFunctionManager.Init();
         Mounts.ForgetWishes();
         Forge.ForgetResults();
+        CRoleObject.followState = false;
         var scene = GameSceneManager.scene;
         ReleaseManager();
         scene?.Destroy();

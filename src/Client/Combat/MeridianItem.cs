@@ -30,5 +30,6 @@ public sealed class MeridianItem
     public int BattleAbility => UtilsProp.GetPackageBianStonePower(ToItem());
 
     /// <summary>The stone as if it lay in the bag.</summary>
-    public PackDataViewBaseItem ToItem() => new() { itemInfo = itemInfo, uniqueId = itemUID, level = totalLevel, bianStoneExp = curExp, packageDic = packageDic, stackNumber = 1 };
+    public PackDataViewBaseItem ToItem() =>
+        new() { itemInfo = itemInfo, uniqueId = itemUID, level = totalLevel, bianStoneExp = curExp, packageDic = packageDic, stackNumber = 1 };
 }

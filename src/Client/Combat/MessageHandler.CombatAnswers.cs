@@ -55,7 +55,8 @@ public static partial class MessageHandler
         if (ObjectManager.FindObject(bstrIdent) is not { } struck)
             return;
         var attacker = ObjectManager.FindObject(strIdent);
-        if (attacker != null && attacker != struck && struck is CNpcObject { Dead: false, mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
+        if (attacker != null && attacker != struck
+            && struck is CNpcObject { Dead: false, mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
             struck.mDynamicUnit?.LookAt(attacker.Position);
         if (!CheckDisplayHP(attacker, struck))
             return;

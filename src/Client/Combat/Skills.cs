@@ -45,10 +45,12 @@ public sealed class Skills : RoleFeature
         TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{skill.skillTpl?.index}_{skill.level + 1}");
 
     /// <summary>Trains a skill by one level.</summary>
-    public static void OnLogicSkillUpgrade(string skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
+    public static void OnLogicSkillUpgrade(string skill) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
 
     /// <summary>Trains a skill as far as the copper goes.</summary>
-    public static void OnLogicSkillUpgradeMax(string skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
+    public static void OnLogicSkillUpgradeMax(string skill) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
 
     public static void OnLogicPassiveSkillUpgrade(int skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, skill);
 

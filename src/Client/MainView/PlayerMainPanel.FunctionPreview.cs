@@ -32,7 +32,8 @@ public partial class PlayerMainPanel
     {
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
         if (scenes.Length > 0)
-            Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}") && (!allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
+            Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}")
+                && (!allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
     }
 
     /// <summary>Announces functions that have opened, one after the other.</summary>

@@ -56,7 +56,7 @@ public partial class CGameObject
             _mFBX = value;
             ResetAnimatorRef();
             if (mDynamicUnit is { } unit)
-                (unit.fbx, unit.hasFBXIns) = (value, value != null);
+                unit.fbx = value;
             AddBoxCollider();
             PlaySoulClothEffect();
             PlaySoulWeaponEffect();

@@ -72,7 +72,8 @@ public static partial class RedPointTiperManager
 
     private static void Collect(BagNews news)
     {
-        if (news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE && Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo is { } item)
+        if (news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE
+            && Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo is { } item)
             s_changedItems[item.strID] = item;
     }
 

@@ -36,7 +36,7 @@ public partial class DynamicUnit : GameObjectUnit
 
     // The model, which the owner hangs below the unit's node.
     public Node? fbx;
-    public bool hasFBXIns;
+    public bool hasFBXIns => fbx != null;
 
     /// <summary>Lets the model flash when it is hit.</summary>
     public ObjectFlash? objectFlash;

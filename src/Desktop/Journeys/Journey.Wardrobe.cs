@@ -243,7 +243,8 @@ public sealed partial class Journey
             yield return StartRoutine(Enter());
         yield return StartRoutine(way());
         var now = Sight.Now;
-        Expect(now == _sight with { FogStart = now.FogStart, FogEnd = now.FogEnd, Lens = now.Lens, Rides = now.Rides } && now.FogEnd != 400, $"a free view in the new scene, not {now}");
+        Expect(now == _sight with { FogStart = now.FogStart, FogEnd = now.FogEnd, Lens = now.Lens, Rides = now.Rides } && now.FogEnd != 400,
+            $"a free view in the new scene, not {now}");
         _sight = now with { Rides = true };
     }
 

@@ -77,7 +77,8 @@ public partial class Text
                     continue;
                 var (_, width, height) = _layout.Pictures[glyph.Picture];
                 float middle = TopLeft.Y - line.BaseLine + glyph.Size * TextLayout.PictureMiddle;
-                brush.Picture(sprite.Texture, new(StartOf(line) + glyph.X + (glyph.Advance - width) / 2, middle - height / 2, width, height), sprite.Uv, Color.White with { A = Color.A });
+                brush.Picture(sprite.Texture, new(StartOf(line) + glyph.X + (glyph.Advance - width) / 2, middle - height / 2, width, height),
+                    sprite.Uv, Color.White with { A = Color.A });
             }
         }
     }

@@ -8,14 +8,10 @@ namespace Orrin.Framework.Values;
 /// Reads the little-endian bytes of a message. A read that fails, because the bytes end or make no sense, answers false and
 /// leaves the caller's variable as it was.
 /// </summary>
-public class LoadArchive
+public class LoadArchive : Archive
 {
     [ThreadStatic]
     private static LoadArchive? t_shared;
-
-    private byte[] m_pData = [];
-    private int m_nLength;
-    private int m_nCurPosi;
 
     /// <summary>A reader that has no buffer yet.</summary>
     public LoadArchive()
@@ -43,29 +39,10 @@ public class LoadArchive
     public static LoadArchive Load(byte[] buffer, int length) => Load(buffer, 0, length);
 
     /// <summary>Points the shared reader at the bytes of a buffer from an offset up to an end.</summary>
-    public static LoadArchive Load(byte[] buffer, int offset, int end) => ar.Point(buffer, offset, end);
-
-    public byte[] GetData() => m_pData;
-
-    /// <summary>The position of the next byte to read.</summary>
-    public int GetOffset() => m_nCurPosi;
-
-    /// <summary>Where the bytes end.</summary>
-    public int GetLength() => m_nLength;
-
-    public bool Seek(int position)
+    public static LoadArchive Load(byte[] buffer, int offset, int end)
     {
-        if (position < 0 || position > m_nLength)
-            return false;
-        m_nCurPosi = position;
-        return true;
-    }
-
-    public void IncPosi(int length)
-    {
-        m_nCurPosi += length;
-        if (m_nCurPosi > m_nLength)
-            throw new InvalidOperationException($"position {m_nCurPosi} lies past the end {m_nLength}");
+        ar.Point(buffer, offset, end);
+        return ar;
     }
 
     public bool ReadUInt8(out uint value)
@@ -217,14 +194,6 @@ public class LoadArchive
         ReadOnlySpan<char> units = Units(bytes);
         int length = units.IndexOf('\0');
         return new string(length < 0 ? units : units[..length]);
-    }
-
-    private LoadArchive Point(byte[] buffer, int offset, int end)
-    {
-        m_pData = buffer;
-        m_nLength = end;
-        m_nCurPosi = offset;
-        return this;
     }
 
     private ReadOnlySpan<byte> Rest() => m_nCurPosi < m_nLength ? m_pData.AsSpan(m_nCurPosi, m_nLength - m_nCurPosi) : default;

@@ -6,16 +6,12 @@ namespace Orrin.Framework.Values;
 
 /// <summary>
 /// Writes the little-endian bytes of a message. Its buffer is replaced when it grows, so take the result from
-/// <see cref="GetData"/> and <see cref="GetOffset"/>.
+/// <see cref="Archive.GetData"/> and <see cref="Archive.GetOffset"/>.
 /// </summary>
-public class StoreArchive
+public class StoreArchive : Archive
 {
     [ThreadStatic]
     private static StoreArchive? t_shared;
-
-    private byte[] m_pData = [];
-    private int m_nLength;
-    private int m_nCurPosi;
 
     /// <summary>A writer that has no buffer yet.</summary>
     public StoreArchive()
@@ -40,29 +36,10 @@ public class StoreArchive
     public static StoreArchive Load(byte[] buffer, int size) => Load(buffer, 0, size);
 
     /// <summary>Points the shared writer at a position of a buffer; <paramref name="size"/> is where the buffer ends.</summary>
-    public static StoreArchive Load(byte[] buffer, int offset, int size) => ar.Point(buffer, offset, size);
-
-    public byte[] GetData() => m_pData;
-
-    /// <summary>The position, which is also where the bytes written so far end.</summary>
-    public int GetOffset() => m_nCurPosi;
-
-    /// <summary>Where the buffer ends.</summary>
-    public int GetLength() => m_nLength;
-
-    public bool Seek(int position)
+    public static StoreArchive Load(byte[] buffer, int offset, int size)
     {
-        if (position < 0 || position > m_nLength)
-            return false;
-        m_nCurPosi = position;
-        return true;
-    }
-
-    public void IncPosi(int length)
-    {
-        m_nCurPosi += length;
-        if (m_nCurPosi > m_nLength)
-            throw new InvalidOperationException($"position {m_nCurPosi} lies past the end {m_nLength}");
+        ar.Point(buffer, offset, size);
+        return ar;
     }
 
     /// <summary>Makes room for so many more bytes.</summary>
@@ -186,14 +163,6 @@ public class StoreArchive
     {
         data.CopyTo(Take(data.Length));
         return true;
-    }
-
-    private StoreArchive Point(byte[] buffer, int offset, int size)
-    {
-        m_pData = buffer;
-        m_nLength = size;
-        m_nCurPosi = offset;
-        return this;
     }
 
     private Span<byte> Take(int count)

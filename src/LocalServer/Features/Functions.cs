@@ -45,7 +45,8 @@ internal sealed class Functions : IFeature
         ];
         if (opened.Length == 0)
             return;
-        role.Set(ObjPropDefine.FuncActivityAwardState, role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
+        role.Set(ObjPropDefine.FuncActivityAwardState,
+            role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
         role.Set(ObjPropDefine.PropFunctionState, before | BitsOf(opened));
     }
 

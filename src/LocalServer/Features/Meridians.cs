@@ -63,7 +63,8 @@ internal sealed class Meridians : IFeature
         player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));
     }
 
-    private static PassiveSkillLvUpTemplate? Step(Player player, int skill, int level) => player.World.Tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(skill, level);
+    private static PassiveSkillLvUpTemplate? Step(Player player, int skill, int level) =>
+        player.World.Tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(skill, level);
 
     private static bool IsStone(Player player, string id) => player.World.Tables.Get<BianstoneData>().Find(id) is not null;
 

@@ -42,7 +42,8 @@ internal sealed class MountTraining : IFeature
         Record learned = player.Record(Learned);
         for (int row = 0; row < learned.Count; row++)
         {
-            if (learned.Get<int>(row, 2) == OfMount && tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
+            if (learned.Get<int>(row, 2) == OfMount
+                && tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
                 yield return level.ToPack();
         }
     }
@@ -130,7 +131,8 @@ internal sealed class MountTraining : IFeature
         if (!Knows(player, skill) || row < 0)
             return;
         int level = player.Record(Learned).Get<int>(row, 1);
-        if (level >= Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) || player.World.Tables.Get<MountSkillConfigData>().GetMountSkillConfig(skill + level) is not { } price
+        if (level >= Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0)
+            || player.World.Tables.Get<MountSkillConfigData>().GetMountSkillConfig(skill + level) is not { } price
             || Price.Pay(player, Currency.Copper, price.needGoldCoin, price.upgradeItem) != Payment.Done)
             return;
         player.Record(Learned).Set(row, 1, level + 1);

@@ -29,7 +29,8 @@ internal sealed class MysticalBooks : IFeature
         features.OnCount(Granted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, (player, request) => Write(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, (player, request) => Keep(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, (player, request) => OpenPage(player, request.Int(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE,
+            (player, request) => OpenPage(player, request.Int(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, (player, request) => Look(player, request.Int()));
     }
 

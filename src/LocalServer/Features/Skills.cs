@@ -20,7 +20,8 @@ internal sealed class Skills : IFeature
         features.OnArriving(Learn);
         features.OnChange(ObjPropDefine.PropLevel, Learn);
         features.OnReady(Bless);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, (player, request) => Train(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA,
+            (player, request) => Train(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, request) =>
         {
             string id = request.Text();

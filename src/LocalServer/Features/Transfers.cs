@@ -13,7 +13,7 @@ internal sealed class Transfers : IFeature
 
     private static void Carry(Player player, Request request)
     {
-        if (request.Int() != SwitchScene || player.World.Scene(request.Int()) is not { } scene || scene == player.Scene)
+        if (player.IsDead || request.Int() != SwitchScene || player.World.Scene(request.Int()) is not { } scene || scene == player.Scene)
             return;
         if (player.Get(ObjPropDefine.PropLevel, 1) >= player.World.Tables.Get<SceneClientData>().GetTemplate(scene.Number)!.LowLevel)
             player.GoTo(scene);

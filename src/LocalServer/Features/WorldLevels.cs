@@ -22,7 +22,8 @@ internal sealed class WorldLevels : IFeature
     /// <summary>What comes on top of some experience; it counts as given.</summary>
     public static long Extra(Player player, long experience)
     {
-        if (player.Level < player.World.Constant("WorldLevelOpen") || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelFor(player) - player.Level) is not { } rate)
+        if (player.Level < player.World.Constant("WorldLevelOpen")
+            || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelFor(player) - player.Level) is not { } rate)
             return 0;
         int given = player.Get(ObjPropDefine.WorldLevelAddExp, 0);
         int extra = (int)Math.Max(0, Math.Min(experience * rate.AddExpRate, player.Get(ObjPropDefine.WorldLevelTotalExp, 0) - given));

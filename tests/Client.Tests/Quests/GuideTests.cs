@@ -62,6 +62,16 @@ public sealed class GuideTests : ServedRole
     }
 
     [Fact]
+    public void A_guide_comes_back_when_all_windows_were_closed()
+    {
+        Begin(Bag);
+        UIManager.HideAllPanelAboveNormal(false);
+        Assert.False(UIManager.HasPanel<GuidePanel>());
+        WaitFor("ClickTarget");
+        Assert.True(UIManager.HasPanel<GuidePanel>());
+    }
+
+    [Fact]
     public void What_the_player_could_put_on_waits_for_the_end_of_a_guide()
     {
         Begin(Bag);

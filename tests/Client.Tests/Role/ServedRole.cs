@@ -83,9 +83,10 @@ public abstract class ServedRole : PanelFixture
             RedPointTiperManager.MineUpdate();
     }
 
-    /// <summary>Lets the server change the player, and waits until the game has heard all of it.</summary>
+    /// <summary>Lets the server change the player, once it has done what the game has asked for, and waits until the game has heard all of it.</summary>
     protected void Serve(Action<Player> change)
     {
+        AwaitServer();
         int serial = ++_changes;
         _server.Change(world =>
         {
@@ -136,6 +137,18 @@ public abstract class ServedRole : PanelFixture
         role.on_add_object();
         foreach (var (property, value) in data.GetGameProps())
             role.OnPropValueChanged(data, property, value);
+    }
+
+    /// <summary>It answers in the order in which it was asked.</summary>
+    private void AwaitServer()
+    {
+        bool hasAnswered = false;
+        Events<SysEventServerMsgTracert>.AddListener(Hear);
+        _client.Requester.OnTracert(0);
+        _client.Until(() => hasAnswered);
+        Events<SysEventServerMsgTracert>.RemoveListener(Hear);
+
+        void Hear(SysEventServerMsgTracert news) => hasAnswered = true;
     }
 
     private void OnAddObject(SysEventServerAddObject news)

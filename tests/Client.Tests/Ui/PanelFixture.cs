@@ -24,7 +24,7 @@ public abstract class PanelFixture : IDisposable
         Screen.Resize(1136, 640);
         TimerManager.ClearTimer();
         TextManager.clearAllData();
-        World = new World();
+        World = new World { Bundles = { WaitsForWorkers = true } };
         Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
         Faults.Reported += Faulted.Add;
         Config.mstrLocalRootPath = "none";

@@ -1,6 +1,5 @@
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>A name and its value.</summary>
 /// <param name="Below">What shows once the line is unfolded; null for a line with nothing more to it.</param>
 public sealed record InspectorLine(string Name, string Value, IEnumerable<InspectorLine>? Below = null)
 {

@@ -138,7 +138,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
         int shown = Math.Max(1, level);
         string words = UtilTools.SkillDesc(skill.des, $"{skill.id}_{shown}", level > 0 && level < skill.maxLv ? $"{skill.id}_{shown + 1}" : "", open: level > 0);
         string name = TextManager.GetNameString(skill.name) ?? "";
-        Need<Text>("passiveSkillName").Content = level > 0 ? LabelTool.OrangeString($"{name}  Lv.{level}") : LabelTool.GreyString($"{name}  ·  {TextManager.GetUIString("SkillPanel_NotActive")}");
+        Need<Text>("passiveSkillName").Content = level > 0
+            ? LabelTool.OrangeString($"{name}  Lv.{level}") : LabelTool.GreyString($"{name}  ·  {TextManager.GetUIString("SkillPanel_NotActive")}");
         Need<Text>("passiveSkillDes").Content = words.Length > 0 ? words : TextManager.GetUIString("Activity_Des_1") ?? "";
     }
 
@@ -172,7 +173,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
 
     private static void TellLimit() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
 
-    private static bool CanTrain(SkillDataViewObjectItem skill) => skill.level > 0 && skill.level < ObjectManager.mRole!.mLevel && Skills.GetSkillUpGradeInfo(skill) is not null;
+    private static bool CanTrain(SkillDataViewObjectItem skill) =>
+        skill.level > 0 && skill.level < ObjectManager.mRole!.mLevel && Skills.GetSkillUpGradeInfo(skill) is not null;
 
     private void OnSkillChanged(string id)
     {

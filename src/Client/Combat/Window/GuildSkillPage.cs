@@ -57,7 +57,8 @@ public sealed class GuildSkillPage : SubPanelLogic
 
     private static int CapOf(int skill) => Guild.dicGuildSkills.GetValueOrDefault(skill)?.skillLevel ?? UsualCap;
 
-    private static string Effect(int skill, int level) => Step(skill, level) is { } row ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}") : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
+    private static string Effect(int skill, int level) =>
+        Step(skill, level) is { } row ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}") : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
 
     private void OnList(GuildSkills guild) => Redraw();
 

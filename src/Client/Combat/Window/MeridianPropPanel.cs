@@ -26,7 +26,8 @@ public sealed class MeridianPropPanel : PanelLogic
 
     private static string Lines(Dictionary<string, int> attributes) => string.Join('\n', attributes.Select(static attribute =>
     {
-        string amount = attribute.Key.Contains("Rate", StringComparison.Ordinal) ? $"{(attribute.Value / 100.0).ToString(CultureInfo.InvariantCulture)}%" : $"{attribute.Value}";
+        string amount = attribute.Key.Contains("Rate", StringComparison.Ordinal)
+            ? $"{(attribute.Value / 100.0).ToString(CultureInfo.InvariantCulture)}%" : $"{attribute.Value}";
         return $"{TextManager.GetString(attribute.Key)}  +{amount}";
     }));
 }

@@ -31,7 +31,8 @@ public sealed class PassiveSkillPart : SubPanelLogic
         Need<Text>("passivePanelSkill").Content = Meridians.GetMaiName(_skill.type);
         Need<Text>("passivePanelSkillName").Content = TextManager.GetNameString(_skill.name) ?? "";
         Need<Text>("passivePanelSkillLv").Content = level > 0 ? $"Lv.{level} / {_skill.maxLv}" : TextManager.GetUIString("SkillPanel_NotActive") ?? "";
-        Need<Text>("passivePanelCurLvDes").Content = UtilTools.SkillDesc(_skill.des, $"{_skill.id}_{shown}", level > 0 && next is not null ? $"{_skill.id}_{level + 1}" : "", open: level > 0);
+        Need<Text>("passivePanelCurLvDes").Content = UtilTools.SkillDesc(_skill.des, $"{_skill.id}_{shown}",
+            level > 0 && next is not null ? $"{_skill.id}_{level + 1}" : "", open: level > 0);
         (Need("MaxLevel").Active, Need("UnMaxLevelContainer").Active) = (next is null, next is not null);
         if (next is null)
             return;
@@ -63,7 +64,8 @@ public sealed class PassiveSkillPart : SubPanelLogic
                 Skills.OnLogicPassiveSkillUpgrade(_skill.id);
                 break;
             case Obstacle.SkillPoints:
-                SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SkillPanel_MixFail01"), style: PromptType.Style.CANCEL_OK, funOk: static _ => OfferMedicine(), sureText: TextManager.GetUIString("SkillPanel_PromtLevel") ?? "");
+                SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SkillPanel_MixFail01"), style: PromptType.Style.CANCEL_OK,
+                    funOk: static _ => OfferMedicine(), sureText: TextManager.GetUIString("SkillPanel_PromtLevel") ?? "");
                 break;
             case Obstacle.Copper:
                 ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, Meridians.NextLevel(_skill)!.capitalAmount, jumpTo: true, showTip: true);

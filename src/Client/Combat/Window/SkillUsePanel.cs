@@ -90,7 +90,8 @@ public sealed class SkillUsePanel : PanelLogic
         string left = uses == int.MaxValue ? "" : "  ·  " + UtilTools.FormatWith(TextManager.GetUIString("Medicine_UsesLeft"), uses);
         row.FindChild("des")!.GetComponent<Text>()!.Content = $"+{medicine.AddExp}{left}";
         NormalItem? cell = null;
-        NormalItem.Show(ref cell, row.FindChild("normalItemContainer")!, new() { itemInfo = UtilsProp.GetItemInfo(medicine.ID, 0), num = owned, showLink = true, bEnough = owned > 0 });
+        NormalItem.Show(ref cell, row.FindChild("normalItemContainer")!,
+            new() { itemInfo = UtilsProp.GetItemInfo(medicine.ID, 0), num = owned, showLink = true, bEnough = owned > 0 });
         if (cell != null)
             _cells.Add(cell);
         Button use = row.FindChild("useBtn")!.GetComponent<Button>()!;

@@ -4,7 +4,6 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The roulette.</summary>
 public sealed class Roulette : RoleFeature
 {
     public Listeners<Roulette> rouletteFreeCallback { get; } = new();

@@ -33,7 +33,9 @@ public sealed class MysticalBookPanel : PanelLogic
     private NodeCopies _items = null!;
     private NodeCopies _attributes = null!;
     private OpenBook _book = null!;
-    private TplMysticalBookActivity? _closed;
+
+    /// <summary>Leads to where the closed book that shows can be won.</summary>
+    private Action? _way;
     private bool _isMoving;
 
     /// <summary>Something has changed since the window was painted. Keeping new lines is a dozen news in one frame.</summary>
@@ -79,7 +81,7 @@ public sealed class MysticalBookPanel : PanelLogic
         BindButton(Need<Button>("backPanelBtn"), ShowAll);
         BindButton(Need<Button>("closeTipBtn"), () => Need("NotOpenSkillPanel").Active = false);
         BindButton(Need<Button>("NotOpenSkillPanel"), () => Need("NotOpenSkillPanel").Active = false, ButtonAniType.none);
-        BindButton(Need<Button>("goBtn"), GoAndUnlock);
+        BindButton(Need<Button>("goBtn"), () => _way?.Invoke());
         foreach (Node block in (Node[])[Need("Viewport/Image"), Need("MysticalBookContainer")])
             _rests[block] = block.Area!.AnchoredPosition.X;
         Need("BigCirle").TweenTurn(new(0, 0, -360), 60).WithEase(Ease.Linear).Loop();
@@ -114,6 +116,9 @@ public sealed class MysticalBookPanel : PanelLogic
     }
 
     protected override void OnClose(bool forceClose) => _book.Close();
+
+    /// <summary>Out of an open book it leads to the others.</summary>
+    protected override Button? FindEscapeButton() => Need("backPanelBtn").Active ? Need<Button>("backPanelBtn") : base.FindEscapeButton();
 
     /// <summary>The place of a book in the circle.</summary>
     private Button PlaceOf(int book) => Node.FindChild(s_places[book - 1])!.GetComponent<Button>()!;
@@ -265,36 +270,32 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private void ShowClosed(TplMysticalBookActivity first)
     {
-        _closed = first;
         Need<UISprite>("tipBookIcon").spriteName = first.BookIcon;
         Need<UISprite>("tipSkillIcon").spriteName = first.SkillIcon;
         BindText(Need<Text>("tipBookName"), first.BookName);
         BindText(Need<Text>("tipSkillName"), first.SkillName);
         BindText(Need<Text>("tipSkillDes"), first.SkillDes);
         BindText(Need<Text>("unLockTipCondition"), first.OpenCondition);
-        Need("goBtn").Active = (UnlockedBy)first.ActivityType != UnlockedBy.Power;
+        _way = WayTo(first);
+        Need("goBtn").Active = _way is not null;
         Need("NotOpenSkillPanel").Active = true;
     }
 
-    private void GoAndUnlock()
+    /// <summary>Null where nothing leads there.</summary>
+    private static Action? WayTo(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
-        switch ((UnlockedBy)_closed!.ActivityType)
-        {
-            case UnlockedBy.Task:
-                Tell(_closed.OpenCondition);
-                break;
-            case UnlockedBy.Level:
-                UIManager.CreatePanel("ActivityPanel");
-                break;
-            case UnlockedBy.Meridian when ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false) == true:
-                UIManager.CreatePanel<SkillUsePanel>();
-                break;
-            case UnlockedBy.Meridian:
-                Tell("MeridianNotOpen");
-                break;
-            case UnlockedBy.Equipment:
-                UIManager.CreatePanel("ForgePanel");
-                break;
-        }
+        UnlockedBy.Task => () => Tell(book.OpenCondition),
+        UnlockedBy.Level when UIManager.IsBuilt("ActivityPanel") => static () => UIManager.CreatePanel("ActivityPanel"),
+        UnlockedBy.Meridian => ShowMeridians,
+        UnlockedBy.Equipment => static () => UIManager.CreatePanel("ForgePanel"),
+        _ => null,
+    };
+
+    private static void ShowMeridians()
+    {
+        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false) == true)
+            UIManager.CreatePanel<SkillUsePanel>();
+        else
+            Tell("MeridianNotOpen");
     }
 }

@@ -97,7 +97,8 @@ public sealed class ChatNews : RoleFeature
     {
         string uid = read.Skip().Skip().Text();
         int server = read.Skip().Int();
-        long time = DateTime.TryParse(read.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said) ? ((DateTimeOffset)said).ToUnixTimeSeconds() : 0;
+        long time = DateTime.TryParse(read.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said)
+            ? ((DateTimeOffset)said).ToUnixTimeSeconds() : 0;
         var (text, name, level, vip, guild, job, sex, nation) =
             (ChatMarkup.Clean(read.WideText()), read.Text(), read.Int(), read.Int(), read.Text(), read.Int(), read.Int(), read.Int());
         return Role.Get<Friendships>().IsInBlackByUID(uid) ? null : new()

@@ -19,7 +19,8 @@ internal static class SampleTalk
         Say(ChatType.Scene, "Quill", "21", "The tea at the green is good today.");
         Say(ChatType.Scene, role.Name, "32", "I'll be there in a minute {E01}");
         Say(ChatType.Team, "Sera Wren", "12", "Wait for me at the bridge!");
-        Say(ChatType.World, "Lio of the Reeds", "22", $"Found this under a willow: {new ChatUrl(UrlType.Item, "", "Mountain Tea", "2,Item1010003", "#6BDE44")}. Who wants it?");
+        Say(ChatType.World, "Lio of the Reeds", "22",
+            $"Found this under a willow: {new ChatUrl(UrlType.Item, "", "Mountain Tea", "2,Item1010003", "#6BDE44")}. Who wants it?");
         Say(ChatType.World, "<b>Grim</b>", "31", Hostile);
         ChatModule.AddChatInfo(new() { type = ChatType.System, name = "System", text = "The market of Herongate closes in ten minutes." });
         Say(ChatType.Scene, role.Name, "32", "That's far too long a way for one cup of tea, but a promise is a promise, and the innkeeper owes me one anyway.");

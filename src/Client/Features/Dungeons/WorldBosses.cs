@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The bosses of the world.</summary>
+/// <summary>What the player's role hears of the bosses of the world.</summary>
 public sealed class WorldBosses : RoleFeature
 {
     // Told when the server has answered about them.

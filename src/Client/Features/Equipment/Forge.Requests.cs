@@ -26,10 +26,12 @@ public sealed partial class Forge
     }
 
     /// <summary>Lets a soul from the bag into a slot.</summary>
-    public static void OnLogicEnchanting(int bagIndex, int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY, bagIndex, equipIndex);
+    public static void OnLogicEnchanting(int bagIndex, int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY, bagIndex, equipIndex);
 
     /// <summary>Feeds other souls to the one in a slot.</summary>
-    public static void OnLogicPerfusion(int equipIndex, string itemId, int itemNum) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP, equipIndex, itemId, itemNum);
+    public static void OnLogicPerfusion(int equipIndex, string itemId, int itemNum) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP, equipIndex, itemId, itemNum);
 
     /// <summary>Lets a soul rise into the next class.</summary>
     public static void OnLogicUpEnchant(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE, equipIndex);
@@ -38,7 +40,8 @@ public sealed partial class Forge
     public static void OnLogicActiveEnchEff(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, equipIndex);
 
     /// <summary>Sets a gem from the bag into a place of a slot.</summary>
-    public static void OnLogicGemMount(int itemIndex, int equipIndex, int emptypos) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_INLAY, itemIndex, equipIndex, emptypos);
+    public static void OnLogicGemMount(int itemIndex, int equipIndex, int emptypos) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_INLAY, itemIndex, equipIndex, emptypos);
 
     /// <summary>Takes a gem out, if the player has the copper for it.</summary>
     public static void OnLogicExtireGem(JewelItemInfo? jiInfo, int selectIndex, int gemIndex)
@@ -48,7 +51,8 @@ public sealed partial class Forge
     }
 
     /// <summary>Forges a piece from a drawing.</summary>
-    public static void OnLogicCast(string drawingId) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, C2S_Forging_SubMsg.C2S_FORGING_SUBMSG_EXECUTE, drawingId);
+    public static void OnLogicCast(string drawingId) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, C2S_Forging_SubMsg.C2S_FORGING_SUBMSG_EXECUTE, drawingId);
 
     /// <param name="refineType">A <see cref="RefinePage.ChooseRefineType"/>.</param>
     public static void OnLogicRefine(int refineType, int equipIndex)
@@ -65,7 +69,8 @@ public sealed partial class Forge
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, equipIndex);
     }
 
-    public static void OnLogicRecastSave(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE, equipIndex);
+    public static void OnLogicRecastSave(int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE, equipIndex);
 
     /// <summary>Adds a star to the piece in a slot.</summary>
     public static void OnLogicStarUpgrade(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, equipIndex);
@@ -80,7 +85,8 @@ public sealed partial class Forge
         OnLogicComposeItem(curItemId, bound, allNum - bound);
     }
 
-    public static void OnLogicComposeItem(string curItemId, int bindNum, int unBindNum) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, curItemId, bindNum, unBindNum);
+    public static void OnLogicComposeItem(string curItemId, int bindNum, int unBindNum) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, curItemId, bindNum, unBindNum);
 
     /// <summary>Composes gems.</summary>
     /// <param name="outputIdx">The number of the gem that comes out.</param>
@@ -89,6 +95,7 @@ public sealed partial class Forge
     public static void OnLogicComposeGem(int outputIdx, int outputNum, List<JewelComposeInfo>? costList, List<JewelComposeInfo>? buyList)
     {
         object[] ListOf(List<JewelComposeInfo>? gems) => [gems?.Count ?? 0, .. (gems ?? []).SelectMany(static gem => (object[])[gem.jewelIndex, gem.jewelNum])];
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, [C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_COMPOSE, outputIdx, outputNum, .. ListOf(costList), .. ListOf(buyList)]);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY,
+            [C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_COMPOSE, outputIdx, outputNum, .. ListOf(costList), .. ListOf(buyList)]);
     }
 }

@@ -35,7 +35,8 @@ public sealed class TipPanelObject : UIBase
         ShowStars();
         ShowStrengthAndPower(isOnBody, out int strengthened);
         ShowBase(strengthened);
-        ShowProperties("MaskBG/Bottom/Other", "MaskBG/Bottom/Other/OtherProps", UtilsProp.GetEquipExtraProp(Piece), static property => $"{NameOf(property)} {property.ValueNum}");
+        ShowProperties("MaskBG/Bottom/Other", "MaskBG/Bottom/Other/OtherProps", UtilsProp.GetEquipExtraProp(Piece),
+            static property => $"{NameOf(property)} {property.ValueNum}");
         ShowProperties("MaskBG/Bottom/Special", "MaskBG/Bottom/Special/SpecialProps", UtilsProp.GetEquipSpecialProp(Piece),
             static property => LabelTool.RedString($"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}"));
         ShowGems(isOnBody);

@@ -155,6 +155,8 @@ public sealed partial class FashionPanel : PanelLogic
             HideSelf();
     }
 
+    protected override Button? FindEscapeButton() => Need("MountGetPanel").Active ? Need<Button>("MountGetPanel/Root/CanelBtn") : base.FindEscapeButton();
+
     /// <summary>All steps bear to run twice: the game also closes windows that were hidden before.</summary>
     protected override void OnHide()
     {

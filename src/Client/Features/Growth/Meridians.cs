@@ -74,7 +74,8 @@ public sealed class Meridians : RoleFeature
     public static void DecideMix(int pos, bool keeps) => Send(MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, keeps ? 1 : 0, pos);
 
     /// <summary>Sets a stone from the bag into an acupoint.</summary>
-    public static void SetStone(PackDataViewBaseItem stone, int pos) => Move(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, stone.index, DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos);
+    public static void SetStone(PackDataViewBaseItem stone, int pos) =>
+        Move(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, stone.index, DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX, pos);
 
     /// <summary>Takes the stone out of an acupoint, if the bag has room.</summary>
     public static void TakeStone(int pos)
@@ -109,7 +110,8 @@ public sealed class Meridians : RoleFeature
 
     public int LevelOf(int skill) => Skills.passiveSkillRecordData.GetPassiveSkillInfoByID(skill)?.level ?? 0;
 
-    public PassiveSkillLvUpTemplate? NextLevel(PassiveSkill skill) => TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, LevelOf(skill.id) + 1);
+    public PassiveSkillLvUpTemplate? NextLevel(PassiveSkill skill) =>
+        TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, LevelOf(skill.id) + 1);
 
     /// <summary>What keeps the skill from its next level; the first thing to see to comes first.</summary>
     public Obstacle WhyNot(PassiveSkill skill)

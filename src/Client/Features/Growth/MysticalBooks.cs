@@ -31,5 +31,6 @@ public sealed class MysticalBooks : RoleFeature
         Mirror(mysticalBookResultBaptiseData);
     }
 
-    private static void Ask(MysticalBooKBaptiseType what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, [what, .. values]);
+    private static void Ask(MysticalBooKBaptiseType what, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, [what, .. values]);
 }

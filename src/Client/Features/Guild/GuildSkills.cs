@@ -20,7 +20,8 @@ public sealed class GuildSkills : RoleFeature
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, MessageDefine.SCGuildMsg.SC_GUILD_SKILL_LIST, SetGuildSkillInfo);
 
     /// <summary>Learns the next level.</summary>
-    public static void OnLogicGuildSkillLevelUp(int skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, skill);
+    public static void OnLogicGuildSkillLevelUp(int skill) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, skill);
 
     /// <summary>Asks the master to enlarge a building.</summary>
     public static void OnLogicGuildAddPetition(GuildBuildingType building) =>

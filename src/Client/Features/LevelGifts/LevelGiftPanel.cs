@@ -37,6 +37,7 @@ public sealed class LevelGiftPanel : PanelLogic
 
         var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.BoughtOf(gift) < gift.LimitCount);
         Need("NoGifts").Active = gifts.Count == 0;
-        LoopScrollManager.Start<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count, Rows, (row, index) => row.ShowGiftItem(gifts[index], offers.BoughtOf(gifts[index])));
+        LoopScrollManager.Start<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count, Rows,
+            (row, index) => row.ShowGiftItem(gifts[index], offers.BoughtOf(gifts[index])));
     }
 }

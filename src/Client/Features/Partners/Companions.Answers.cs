@@ -23,10 +23,11 @@ public sealed partial class Companions
     private const int StepSound = 133;
 
     private static bool s_seeksGifts;
+    private static string s_improving = "";
     private static (string Role, (string PartnerId, string[] Gifts)? Gifts) s_found;
 
     /// <summary>A partner has become better, and may have found a talent by it: its id, or an empty text.</summary>
-    public Listeners<(PartnerShowType Type, string Gift)> Improved { get; } = new();
+    public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();
 
     /// <summary>Told how long ago the last skill point came, in seconds.</summary>
     public Listeners<long> SkillPointTime { get; } = new();
@@ -49,7 +50,7 @@ public sealed partial class Companions
         switch ((SCPartnerMsg)read.Int())
         {
             case SCPartnerMsg.ACTIVATE_PET_SUCCEED:
-                Improved.Raise((PartnerShowType.Active, ""));
+                Improved.Raise((PartnerShowType.Active, s_improving, ""));
                 break;
             case SCPartnerMsg.RISE_PET_LEVEL_SUCCEED:
                 SoundControl.PlayUIAudio(LevelSound);
@@ -57,11 +58,11 @@ public sealed partial class Companions
                 break;
             case SCPartnerMsg.RISE_PET_STAR_SUCCEED:
                 SoundControl.PlayUIAudio(LevelSound);
-                Improved.Raise((PartnerShowType.Star, ""));
+                Improved.Raise((PartnerShowType.Star, s_improving, ""));
                 break;
             case SCPartnerMsg.RISE_PET_STEP_SUCCEED:
                 SoundControl.PlayUIAudio(StepSound);
-                Improved.Raise((PartnerShowType.Step, read.Skip().HasMore ? read.Text() : ""));
+                Improved.Raise((PartnerShowType.Step, s_improving, read.Skip().HasMore ? read.Text() : ""));
                 break;
             case SCPartnerMsg.PET_RISE_SKILL_SUCCEED:
                 Tell("PartnerErrorSkillUpSuccess");
@@ -76,10 +77,10 @@ public sealed partial class Companions
                 ShowJoustReward(read.Int(), read.Text(), read.Int());
                 break;
             case SCPartnerMsg.PET_AWAKEN_SUCCESS:
-                Improved.Raise((PartnerShowType.Awake, ""));
+                Improved.Raise((PartnerShowType.Awake, s_improving, ""));
                 break;
             case SCPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_SUCCESS:
-                Improved.Raise((PartnerShowType.AwakeWeapon, ""));
+                Improved.Raise((PartnerShowType.AwakeWeapon, s_improving, ""));
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL:
                 OnGiftBaptizeSuccess(read.Text(), read.Text());

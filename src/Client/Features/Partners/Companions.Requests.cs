@@ -19,13 +19,13 @@ public sealed partial class Companions
     private const int SecondsForAGold = 5;
 
     /// <summary>Wins a partner whose friendship is complete.</summary>
-    public static bool OnLogicRequestActivePartner(string petID) => Ask(CSPartnerMsg.PET_ACTIVATE, petID);
+    public static bool OnLogicRequestActivePartner(string petID) => Improve(CSPartnerMsg.PET_ACTIVATE, petID);
 
     public static bool OnLogicRequestPartnerLevelUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_LEVEL, partnerID);
 
-    public static bool OnLogicRequestPartnerStarUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_STAR, partnerID);
+    public static bool OnLogicRequestPartnerStarUp(string partnerID) => Improve(CSPartnerMsg.PET_RISE_STAR, partnerID);
 
-    public static bool OnLogicRequestPartnerStepUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_STEP, partnerID);
+    public static bool OnLogicRequestPartnerStepUp(string partnerID) => Improve(CSPartnerMsg.PET_RISE_STEP, partnerID);
 
     /// <summary>Asks for the skills of a partner, which come as if they were new.</summary>
     public static bool OnLogicQueryPartnerSkill(string partnerID) => Ask(CSPartnerMsg.PET_SKILL_BOX, partnerID);
@@ -62,13 +62,13 @@ public sealed partial class Companions
     /// <param name="bAuto">0 lets the next one of the battle array take over by himself.</param>
     public static bool OnLogicRequestSetAutoArrayOn(int bAuto) => Ask(CSPartnerMsg.PET_AUTO_WORK_SELECT, bAuto);
 
-    public static bool OnLogicRequestPartnerAwake(string partnerID) => Ask(CSPartnerMsg.PET_AWAKEN, partnerID);
+    public static bool OnLogicRequestPartnerAwake(string partnerID) => Improve(CSPartnerMsg.PET_AWAKEN, partnerID);
 
     /// <summary>Makes the weapon of an awakened partner better.</summary>
-    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) => Ask(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) => Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
 
     /// <summary>The same by several levels at once.</summary>
-    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) => Ask(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) => Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
 
     /// <summary>Seeks new talents for a partner.</summary>
     public static bool OnLogicRequestPartnerGraspGift(string partnerID) => s_seeksGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
@@ -123,6 +123,13 @@ public sealed partial class Companions
             if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))
                 OnLogicRequestClearCD(id);
         });
+    }
+
+    /// <summary>The answer doesn't say whom it is about, and the player may look at somebody else by then.</summary>
+    private static bool Improve(CSPartnerMsg what, string partnerID, params ReadOnlySpan<object> values)
+    {
+        s_improving = partnerID;
+        return Ask(what, [partnerID, .. values]);
     }
 
     private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [what, .. values]);

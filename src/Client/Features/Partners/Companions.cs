@@ -128,6 +128,12 @@ public sealed partial class Companions : RoleFeature
         onViewAddFunc.Raise(partner);
     }
 
+    internal void OnPartnerViewRemoveObject(PartnerDataViewObjectItem partner)
+    {
+        if (partner.fightState == PartnerWorkState.InFight)
+            OnFighterChanged();
+    }
+
     internal void OnPartnerPropChange(string name, string partnerID)
     {
         if (name is Work or WorkCD)

@@ -53,8 +53,10 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
-        if (At(index) is { } partner)
-            dicPartnerDataViewObject.Remove(partner.partnerID);
+        if (At(index) is not { } partner)
+            return;
+        dicPartnerDataViewObject.Remove(partner.partnerID);
+        News?.OnPartnerViewRemoveObject(partner);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)

@@ -41,7 +41,6 @@ public sealed class FastShopPanel : PanelLogic
 
     private long Cost => _price * _number.Value;
 
-    /// <summary>Offers an item.</summary>
     /// <param name="needNum">How many the player should have in the end.</param>
     /// <param name="complete">Runs once he has bought some.</param>
     [OpenWith]
@@ -143,7 +142,8 @@ public sealed class FastShopPanel : PanelLogic
     /// <summary>Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.</summary>
     private void GetSilver()
     {
-        if (Need<Toggle>("BG/TradeSilverToggle").IsOn && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row
+        if (Need<Toggle>("BG/TradeSilverToggle").IsOn
+            && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row
             && (Cost - Owned + rate - 1) / rate is var gold && gold <= Money.MGold + Money.MBindGold)
         {
             _isExchanging = true;

@@ -30,7 +30,8 @@ public sealed class Mall : RoleFeature
     public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, Role.Get<Payments>().payShopVersion);
 
     /// <summary>Buys for gold.</summary>
-    public static void OnLogicShopping(string strId, int amount) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, strId, amount);
+    public static void OnLogicShopping(string strId, int amount) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, strId, amount);
 
     /// <summary>The good with that id, or null.</summary>
     public PayGoodInfo? Find(string strId) => payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);

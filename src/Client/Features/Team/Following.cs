@@ -125,7 +125,8 @@ public sealed class Following : RoleFeature
         switch (GameSceneManager.GetSceneType(script))
         {
             case SceneMode.WorldBoss:
-                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
+                    (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
                 break;
             case SceneMode.GuildStation:
                 if (leader.guildName == Role.mstrGuildName)

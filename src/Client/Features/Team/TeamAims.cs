@@ -25,7 +25,8 @@ public sealed class TeamAims : RoleFeature
 
     public static bool IsOpenToday(TplTeamType data) => data.OpenDay.Contains($"{(int)UtilTools.GetLocalDataTime().DayOfWeek}");
 
-    public static bool IsNormalTeamZone(TplTeamType? zone) => zone?.Type is (int)TeamPanel.TeamType.TeamSecret or (int)TeamPanel.TeamType.TeamPartner or (int)TeamPanel.TeamType.TeamMarker;
+    public static bool IsNormalTeamZone(TplTeamType? zone) =>
+        zone?.Type is (int)TeamPanel.TeamType.TeamSecret or (int)TeamPanel.TeamType.TeamPartner or (int)TeamPanel.TeamType.TeamMarker;
 
     /// <summary>Those cost a ticket.</summary>
     public static bool IsEliteTeamZone(TplTeamType? zone) => zone?.Type == (int)TeamPanel.TeamType.TeamBianstone;

@@ -85,12 +85,14 @@ public sealed class TeamNearByPanel : PanelLogic
         if (type == NearType.NearTeam)
         {
             nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
-            LoopScrollManager.Start<TeamNearByRow>(list, nearTeamList.Count, Rows, (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
+            LoopScrollManager.Start<TeamNearByRow>(list, nearTeamList.Count, Rows,
+                (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
         }
         else
         {
             nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
-            LoopScrollManager.Start<TeamNearByRow>(list, nearPlayerList.Count, Rows, (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
+            LoopScrollManager.Start<TeamNearByRow>(list, nearPlayerList.Count, Rows,
+                (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
         }
 
         int count = type == NearType.NearTeam ? nearTeamList.Count : nearPlayerList.Count;

@@ -89,7 +89,8 @@ public sealed class HangUpSkill
     {
         HangUpSkillInfo? best = null;
         foreach (var entry in currentHangUpSkillList)
-            if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance) && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null && SkillControl.GetSkillCD(entry.id) <= 0)
+            if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance) && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null
+                && SkillControl.GetSkillCD(entry.id) <= 0)
                 best = entry;
         return best;
     }

@@ -134,7 +134,8 @@ public abstract class FindRoadBase
     /// <summary>Sets out again after a blow or a fetter has stopped the role. Asked in every step.</summary>
     internal void GoOn()
     {
-        bool isStopped = isAutoMoving && !isMovePause && !IsOutOfPlace && tempSceneTargetPos != NullVector.NULL_VECTOR3 && Role is { mDynamicUnit: { } unit } && !unit.IsFindPath();
+        bool isStopped = isAutoMoving && !isMovePause && !IsOutOfPlace && tempSceneTargetPos != NullVector.NULL_VECTOR3
+            && Role is { mDynamicUnit: { } unit } && !unit.IsFindPath();
         if (isStopped && FindRoadTool.CanSetOut)
             MoveTargetPoint(tempSceneTargetPos);
     }
@@ -236,7 +237,8 @@ public abstract class FindRoadBase
             return;
         }
 
-        if (role.Get<QuestLog>().taskRecordData.GetMainTask() is not { Template: not null } task || GameConfigManager.GetStrVal("TaskSpeedUpOff").Contains(task.taskNo.ToString()))
+        if (role.Get<QuestLog>().taskRecordData.GetMainTask() is not { Template: not null } task
+            || GameConfigManager.GetStrVal("TaskSpeedUpOff").Contains(task.taskNo.ToString()))
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
         role.AnimatorStateChange((int)IdleType.None, (int)RunType.FastRun);

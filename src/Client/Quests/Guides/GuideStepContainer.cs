@@ -13,6 +13,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     private bool _hasBegun;
     private bool _holdsStick;
+    private bool _isPanelComing;
 
     /// <summary>What <see cref="GuideStep.Type"/> says.</summary>
     public enum GuideType
@@ -114,15 +115,31 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
         _hasBegun = true;
         OnBegin();
-        UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(this, step));
+        Show();
         TimerManager.AddTimerRepeat(Timer, Period, _ => Watch());
         if (step.RepeatGuide != 0)
             TimerManager.AddTimerRepeat(Hint, step.RepeatGuide, static _ => UIManager.GetPanelScript<GuidePanel>()?.ShowForceTargetEff());
     }
 
+    private void Show()
+    {
+        _isPanelComing = true;
+        UIManager.CreatePanel<GuidePanel>(panel =>
+        {
+            _isPanelComing = false;
+            panel.Begin(this, step);
+        });
+    }
+
     private void Watch()
     {
-        if (!IsOver && UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
+        if (IsOver)
+            return;
+
+        // A death closes all windows, and so do some links.
+        if (!_isPanelComing && !role.Dead && !UIManager.HasPanel<GuidePanel>())
+            Show();
+        else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
             OnStepOver();
     }
 

@@ -44,7 +44,8 @@ public sealed class TaskStagePanel : PanelLogic
         SetEscortButton(true);
     }
 
-    protected override Button? FindEnterButton() => new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }.FirstOrDefault(static button => button.Node.Active);
+    protected override Button? FindEnterButton() =>
+        new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }.FirstOrDefault(static button => button.Node.Active);
 
     private static IEnumerable<PackDataViewBaseItem> AwardOf(Task quest)
     {

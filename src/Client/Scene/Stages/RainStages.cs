@@ -55,7 +55,8 @@ public abstract class RainyPlace(Vector2 place) : PlaceStage(3011, place)
     protected sealed override void Open()
     {
         SetCamera();
-        ResourceManagerEx.LoadRes("Prefabs/Effect/Scene/EScene_Rain", loaded => CacheObjects.Instantiate(loaded[0])!.GetComponent<Shower>()!.change = 0.01f, LoadedWeight.High, TYPERES.ETE_PREFAB);
+        ResourceManagerEx.LoadRes("Prefabs/Effect/Scene/EScene_Rain",
+            loaded => CacheObjects.Instantiate(loaded[0])!.GetComponent<Shower>()!.change = 0.01f, LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
     protected abstract void SetCamera();

@@ -26,7 +26,8 @@ public sealed partial class UIManager
     internal static bool IsWorldCoveredBeside(PanelLogic? own)
     {
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel != own && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName) && panel.panelName is not (PlayerMainPanelName or "SystemText"))
+            if (panel != null && panel != own && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName)
+                && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
         return visibleCount > 0 || SequenceControl.isTotlePlaying;
     }
@@ -44,7 +45,8 @@ public sealed partial class UIManager
 
         // The loading picture stays until the cutscene has its first one.
         foreach (var panel in panelMap.Values.ToArray())
-            if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName is not (PlayerMainPanelName or LoadingPanelName) && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
+            if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName is not (PlayerMainPanelName or LoadingPanelName)
+                && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
 
         // A page that steps aside doesn't stand before the world any more.

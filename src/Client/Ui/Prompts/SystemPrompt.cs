@@ -145,7 +145,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
-        bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE) && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
+        bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE)
+            && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
         labTitle.Content = TextManager.GetString(question.title);
         labContent.Content = question.content;

@@ -21,7 +21,6 @@ public static class ButtonCoolTimerManager
         TimerManager.Destroy(Timer);
     }
 
-    /// <summary>Ends all cool-downs.</summary>
     public static void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
 
     /// <summary>Takes a click on a node; false while an earlier one is cooling.</summary>
@@ -36,7 +35,6 @@ public static class ButtonCoolTimerManager
         return true;
     }
 
-    /// <summary>Ends the cool-down of a node.</summary>
     public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
 
     private static bool TryCool(EngineObject? target, float seconds)

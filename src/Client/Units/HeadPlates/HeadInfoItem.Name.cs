@@ -84,7 +84,8 @@ public partial class HeadInfoItem
         string otherwise = IsProtected(player) ? Protected : role.Get<Teams>().teamMemberRecordData.HasKey(player.Name) ? Teammate : Neutral;
         if (CampManager.GetSceneType() == 0)
         {
-            bool isHunted = player.Name == role.Get<Bounties>().chaseName || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
+            bool isHunted = player.Name == role.Get<Bounties>().chaseName
+                || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
             return isHunted ? Hostile : Outlaw() ?? otherwise;
         }
 

@@ -167,7 +167,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     {
         if (!CNpcObject.bCheckShowStreet(npc) || ((CNpcObject)npc).workState != 0 || ObjectManager.mRole is not { } role)
             return;
-        var (mark, property, most) = npc.Nation == role.Nation ? ("Plead", ObjPropDefine.PropPleadNum, "PleadNumMax") : ("Insult", ObjPropDefine.PropInsultNum, "PleadInsultNumMax");
+        var (mark, property, most) = npc.Nation == role.Nation
+            ? ("Plead", ObjPropDefine.PropPleadNum, "PleadNumMax") : ("Insult", ObjPropDefine.PropInsultNum, "PleadInsultNumMax");
         Bind(role, property, data => Show(mark, IntOf(data, property) != GameConfigManager.GetIntVal(most)));
     }
 

@@ -22,7 +22,8 @@ public class TplNightCityPoint : ITemplate<int>
 public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
 {
     /// <summary>The flags of each scene, in the order of the rows.</summary>
-    public Dictionary<int, List<TplNightCityPoint>> GetScenePointDic() => data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
+    public Dictionary<int, List<TplNightCityPoint>> GetScenePointDic() =>
+        data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
 
     public List<TplNightCityPoint> GetScenePointList(int sceneID) => [.. data.Where(point => point.SceneID == sceneID)];
 }

@@ -145,7 +145,7 @@ public sealed class PointerRouter
     private void BeginDrag(Press press)
     {
         var pointer = press.ToEvent(press.Position - press.Start);
-        press.Dragged = FindDragged(press, pointer);
+        press.Dragged = FindDragged(pointer);
         if (press.Dragged == null)
             return;
 
@@ -269,7 +269,7 @@ public sealed class PointerRouter
     }
 
     [LiveResult]
-    private static Node? FindDragged(Press press, in PointerEvent pointer)
+    private static Node? FindDragged(in PointerEvent pointer)
     {
         for (var node = FindTaker(pointer.Hit, PointerHooks.Drag); node != null; node = FindTaker(node.Parent, PointerHooks.Drag))
             foreach (var component in node.Components)

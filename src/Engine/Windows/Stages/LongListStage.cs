@@ -43,5 +43,6 @@ public sealed class LongListStage : WindowStage
 
     private static void Listen(Node frame, string button, Action action) => frame.Find("Footer/" + button)!.GetComponent<Button>()!.Clicked.Add(_ => action());
 
-    private static string Write(int seed) => string.Join(' ', Enumerable.Range(0, 1 + seed * 7919 % 6).Select(i => s_sentences[(seed + i * (1 + seed % 5)) % s_sentences.Length]));
+    private static string Write(int seed) =>
+        string.Join(' ', Enumerable.Range(0, 1 + seed * 7919 % 6).Select(i => s_sentences[(seed + i * (1 + seed % 5)) % s_sentences.Length]));
 }

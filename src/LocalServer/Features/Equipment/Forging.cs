@@ -110,7 +110,8 @@ internal sealed class Forging : IFeature
         if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0 || count > int.MaxValue || count % recipe.ConsumeNum != 0)
             return;
         int made = (int)(count / recipe.ConsumeNum);
-        if (!Bag.HasRoomAfter(player, $"{material}:{count}", recipe.ID, made) || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
+        if (!Bag.HasRoomAfter(player, $"{material}:{count}", recipe.ID, made)
+            || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
             return;
         Bag.Add(player, recipe.ID, made);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, new WideStr(recipe.ID));

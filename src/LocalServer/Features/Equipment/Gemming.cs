@@ -54,7 +54,7 @@ internal sealed class Gemming : IFeature
         JewelItemInfo[] gems = [.. player.World.Tables.Get<JewelData>().GetAll()];
         JewelItemInfo? wanted = ByIndex(request.Int());
         int count = request.Int();
-        (JewelItemInfo? Gem, int Count)[] given = [.. Enumerable.Range(0, Math.Min(request.Int(), gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
+        (JewelItemInfo? Gem, int Count)[] given = [.. Enumerable.Range(0, Math.Clamp(request.Int(), 0, gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
         if (wanted is null || count is < 1 or > MostAtOnce
             || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= MostAtOnce * MostAtOnce } && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
             || given.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count)

@@ -26,8 +26,10 @@ internal sealed class Refining : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, (player, request) => Save(player, player.State<Refined>(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, (player, request) => Lock(player, RefineStrengthenID, "baptise_vip_lock_num", request));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, (player, request) => Recast(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE, (player, request) => Save(player, player.State<Recasted>(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK, (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE,
+            (player, request) => Save(player, player.State<Recasted>(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK,
+            (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
 
     private static void Refine(Player player, int kind, int number)

@@ -39,7 +39,8 @@ internal sealed class Souls : IFeature
     /// <summary>Souls eat souls of their own slot, and those that fit everywhere. None is wasted on one that is full.</summary>
     private static void Feed(Player player, int number, string food, int count)
     {
-        if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul: "" } soul || SoulOf(player, food) is not { iLevel: 1, iSoulClass: 1, iSoulPoint: > 0 } meal
+        if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul: "" } soul
+            || SoulOf(player, food) is not { iLevel: 1, iSoulClass: 1, iSoulPoint: > 0 } meal
             || (meal.strSoulType != Feeds && meal.strEquipType != soul.strEquipType))
             return;
         int wanted = (Missing(player, soul) - slot.SoulPoints + meal.iSoulPoint - 1) / meal.iSoulPoint;

@@ -43,13 +43,13 @@ public sealed class Partners : IFeature
         var partner = new Partner(player, item);
         Talents.Give(partner);
         partner.Learn(row.skillArray[0]);
-        partner.Rate();
 
         Record states = player.Record(PartnerRecord);
         int state = states.Find(0, id);
         states.Set(state, State, Won);
         states.Set(state, Friendship, 0L);
         states.Set(state, Needed, (long)NextStar(player, id, 1));
+        partner.Rate();
         Places.Join(player, id);
     }
 

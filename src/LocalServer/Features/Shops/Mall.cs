@@ -34,7 +34,8 @@ internal sealed class Mall : IFeature
 
     private static void Buy(Player player, string id, int count)
     {
-        if (count is < 1 or > 9999 || player.World.Rules.Get<MallGoods>().Find(id) is not { } good || !Bag.HasRoomAfter(player, "", id, count) || !PayGold(player, (long)good.Price * count))
+        if (count is < 1 or > 9999 || player.World.Rules.Get<MallGoods>().Find(id) is not { } good || !Bag.HasRoomAfter(player, "", id, count)
+            || !PayGold(player, (long)good.Price * count))
             return;
         Bag.Add(player, id, count);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, id, count);

@@ -81,7 +81,8 @@ internal sealed class Portraits : IFeature
             .. other.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Select(static partner => (object[])
                 [partner.Get(ObjPropDefine.PropConfig, ""), partner.Get("Level", 1), partner.Get("StarLevel", 1), partner.Get("StepLevel", 0), partner.Get("Work", 0), partner.Get("PetScore", 0), "", ""]),
         ];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
+            [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);
     }
 
     private static Traveller? TravellerOf(Player player, string name) => player.World.Rules.Get<Travellers>().GetAll().FirstOrDefault(traveller => traveller.Name == name);

@@ -169,12 +169,12 @@ internal sealed class Offers : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);
-        if (player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
-            player.World.After(Breath, () =>
-            {
-                if (player.Scene is not null)
-                    SetOut(player, row.ID + 1);
-            });
+        player.World.After(Breath, () =>
+        {
+            // The player may choose until then.
+            if (player.Scene is not null && player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+                SetOut(player, row.ID + 1);
+        });
     }
 
     private static void Give(Player player, string id, int number)

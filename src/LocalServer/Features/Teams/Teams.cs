@@ -127,7 +127,7 @@ internal sealed partial class Teams : IFeature
 
     private static void GoToLeader(Player player, Team team, Request request)
     {
-        if (team.Leader.Body.Scene is { } scene && team.Leader.Player != player)
+        if (!player.IsDead && team.Leader.Body.Scene is { } scene && team.Leader.Player != player)
             player.GoTo(scene, team.Leader.Body.Place);
     }
 

@@ -130,7 +130,8 @@ internal sealed class Zones : IFeature
 
     private void EnterWhenReady(GameWorld world, Team team)
     {
-        if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone) && team.Players.Any(static one => one.Scene is not null))
+        if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone)
+            && team.Players.Any(static one => one.Scene is not null))
             Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null).OrderByDescending(one => one == team.Leader.Player)]);
     }
 
@@ -226,7 +227,8 @@ internal sealed class Zones : IFeature
 
         object[][] fighters = [.. FightersBeside(here, player).Select(one => (object[])[new WideStr(People.NameOf(one)), here.Boss.WoundsBy(one)])];
         object[] awards = Award(player, here.Zone, here.Row);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE,
+            [TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon, fighters.Length, .. fighters.SelectMany(one => one), .. awards, 0]);
     }
 
     private static int TimesOf(Player player, int family) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
@@ -234,7 +236,8 @@ internal sealed class Zones : IFeature
     private static void SetTimes(Player player, int family, int times) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
 
     /// <summary>Whether the player has been in such zones so often that they give less.</summary>
-    private static bool IsTired(Player player, TplTeamType zone) => TimesOf(player, zone.SecretType) >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
+    private static bool IsTired(Player player, TplTeamType zone) =>
+        TimesOf(player, zone.SecretType) >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
 
     /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number. A visit that brings nothing for want of room doesn't count.</summary>
     private static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)

@@ -56,7 +56,8 @@ public sealed class ThirdPartnerPanel : PanelLogic
         for (int i = 0; i < stars.ChildCount; i++)
             stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;
         Node lines = Need("MaskBG/Right/CurProp");
-        PartnerTexts.Write([lines.GetChild(0).GetComponent<Text>()!, lines.GetChild(1).GetComponent<Text>()!], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+        PartnerTexts.Write([lines.GetChild(0).GetComponent<Text>()!, lines.GetChild(1).GetComponent<Text>()!],
+            Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
         ShowGifts(partner);
         ShowModel(partner);
     }

@@ -78,7 +78,8 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
 
     private void ReadPiece(int at)
     {
-        if (UtilsProp.GetItemInfo(fullData.GetString(at), fullData.GetInt32(at + 1)) is not EquipItemInfo piece || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= Slots and var slot))
+        if (UtilsProp.GetItemInfo(fullData.GetString(at), fullData.GetInt32(at + 1)) is not EquipItemInfo piece
+            || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= Slots and var slot))
             return;
         piece.strID = EquipClientData.WithQuality(piece.strID, piece.iColorLevel);
         (piece.AddPackageModify, piece.SpecialPackage, piece.StarLevel) = (fullData.GetString(at + 2), fullData.GetString(at + 3), fullData.GetInt32(at + 4));

@@ -78,7 +78,8 @@ public sealed class ThirdRolePanel : PanelLogic
         Need<Text>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild/Text").Content = Text.Escape(role.guildName);
         BindEquip();
         _baseInfo.mRoleModel.path = ResourceDefine.ObjectPath;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_thirdRolePanel", Need<RawImage>("ModelTexture"), Need("ModelParent"), _baseInfo.mRoleModel, lastInfo: _model, callback: info => _model = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_thirdRolePanel", Need<RawImage>("ModelTexture"), Need("ModelParent"), _baseInfo.mRoleModel,
+            lastInfo: _model, callback: info => _model = info);
     }
 
     private static IEnumerable<(string Node, string Text)> Attributes(RoleInfo role) =>

@@ -167,8 +167,10 @@ public sealed partial class CharacterMainPanel : PanelLogic
             nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
         BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
         BindButton(Need<Button>("AllPanel/Top/Money/btnAddCount"), Purse.GotoPayShopPanel);
-        BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"), static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_COPPER, 0, null)));
-        BindButton(Need<Button>("AllPanel/Top/TradeSilver/btnAddCount"), static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, 0, null)));
+        BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"),
+            static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_COPPER, 0, null)));
+        BindButton(Need<Button>("AllPanel/Top/TradeSilver/btnAddCount"),
+            static () => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, 0, null)));
     }
 
     private void ShowPart()

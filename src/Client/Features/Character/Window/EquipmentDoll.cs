@@ -218,6 +218,7 @@ public sealed class EquipmentDoll : SubPanelLogic
             weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon),
         };
         Node picture = Window.FindChild("ModelParent/ModelTexture")!;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look, lastInfo: _model, callback: info => _model = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look,
+            lastInfo: _model, callback: info => _model = info);
     }
 }

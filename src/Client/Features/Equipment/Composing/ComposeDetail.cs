@@ -83,7 +83,8 @@ public sealed class ComposeDetail : SubPanelLogic
             return;
         int used = entry.Needed * count;
         if (entry.Item is JewelItemInfo gem)
-            Forge.OnLogicComposeGem(((JewelItemInfo)UtilsProp.GetItemInfo(entry.Recipe.ID, 0)!).Index, count, [new JewelComposeInfo { jewelIndex = gem.Index, jewelNum = used }], null);
+            Forge.OnLogicComposeGem(((JewelItemInfo)UtilsProp.GetItemInfo(entry.Recipe.ID, 0)!).Index, count,
+                [new JewelComposeInfo { jewelIndex = gem.Index, jewelNum = used }], null);
         else if (IsSeparate)
             Forge.OnLogicComposeItem(entry.Item.strID, entry.IsBound ? used : 0, entry.IsBound ? 0 : used);
         else

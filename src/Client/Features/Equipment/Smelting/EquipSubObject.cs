@@ -33,5 +33,6 @@ public sealed class EquipSubObject : SubPanelLogic
 
     protected override void OnClose() => NormalItem.GiveBack(ref _cell);
 
-    private static string Join(List<BasePackInfo> properties) => string.Join('\n', properties.Select(static property => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}"));
+    private static string Join(List<BasePackInfo> properties) =>
+        string.Join('\n', properties.Select(static property => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}"));
 }

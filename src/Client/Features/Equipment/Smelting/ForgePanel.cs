@@ -54,7 +54,8 @@ public sealed class ForgePanel : PanelLogic
         BindButton(Need<Button>("AllPanel/Bottom/QuickBtn"), ToggleAutomatic);
         BindButton(Need<Button>("AllPanel/ForgeTop/btnHelp"), static () => UIManager.CreatePanel(
             nameof(SystemTips), true, TextManager.GetUIString("ForgePanel_HelpTitle"), TextManager.GetUIString("ForgePanel_Help")));
-        BindButton(Need<Button>("AllPanel/ForgeTop/Image"), static () => ShowTip.ShowItemTip(UtilsProp.GetItemInfo("CapitalSmelt", 0), ShowTip.OpenType.Others, 0, setLeft: false, showBG: true));
+        BindButton(Need<Button>("AllPanel/ForgeTop/Image"),
+            static () => ShowTip.ShowItemTip(UtilsProp.GetItemInfo("CapitalSmelt", 0), ShowTip.OpenType.Others, 0, setLeft: false, showBG: true));
         BindQualities();
     }
 
@@ -71,7 +72,8 @@ public sealed class ForgePanel : PanelLogic
         role.Get<Forge>().Smelted.Add(this, OnSucceed);
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, ShowSilver);
         ShowSilver(role.Get<Purse>().moneyData.MSmelt);
-        string more = TemplateManager.GetTemplateData<VipRightData>()?.Find("vip_SMELT_INC_RATE")?.valueArray is { Length: > 0 } rates ? rates[Math.Min(role.VipLevel, rates.Length - 1)] : "0";
+        string more = TemplateManager.GetTemplateData<VipRightData>()?.Find("vip_SMELT_INC_RATE")?.valueArray is { Length: > 0 } rates
+            ? rates[Math.Min(role.VipLevel, rates.Length - 1)] : "0";
         Need("AllPanel/ForgeTop/ForgeMonthTip").Active = more != "0";
         BindTextFormat(Need<Text>("AllPanel/ForgeTop/ForgeMonthTip"), "PayShoppingPanel_ForgeMonthTip", more);
         Need("AllPanel/PropPanel").GetComponent<SmeltLevel>()!.Follow(role);

@@ -20,7 +20,8 @@ public sealed class CastPage : EquipPage
     private static CRoleObject? Role => ObjectManager.mRole;
 
     /// <summary>The piece that comes out for the player's job, out of one id for all or one for each job.</summary>
-    public static string GetOutputEquipByJob(string outputId) => outputId.Split(',') is { Length: > 2 } each ? each[Math.Clamp((Role?.job ?? 1) - 1, 0, each.Length - 1)] : outputId.Split(',')[0];
+    public static string GetOutputEquipByJob(string outputId) =>
+        outputId.Split(',') is { Length: > 2 } each ? each[Math.Clamp((Role?.job ?? 1) - 1, 0, each.Length - 1)] : outputId.Split(',')[0];
 
     /// <summary>The last drawing whose piece the level allows, or else the first; null without any.</summary>
     public static EquipForging? GetOutputEquipForging(int roleLv, int equipIndex)
@@ -71,7 +72,8 @@ public sealed class CastPage : EquipPage
         {
             Node entry = Need("CastPart/CastItem").Copy(Need("CastPart/Drawings"));
             entry.Active = true;
-            entry.FindChild("Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString($"CastPanel_Position{Slot}"), OutputOf(drawing)?.iLimitLevel);
+            entry.FindChild("Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString($"CastPanel_Position{Slot}"),
+                OutputOf(drawing)?.iLimitLevel);
             BindButton(entry.GetComponent<Button>(), () => RefreshCastInfo(drawing));
             _entries.Add((drawing, entry));
         }
@@ -105,7 +107,8 @@ public sealed class CastPage : EquipPage
         ShowCell(Need(place), new() { itemInfo = equip, showTip = true });
         Need<Text>(name).Content = UtilsProp.GetColorName(equip);
         BindTextFormat(Need<Text>(power), "CastPanel_Power", UtilsProp.GetSelfEquipBattleAbility(equip));
-        Need<Text>(attributes).Content = string.Join('\n', UtilsProp.GetEquipStarProperty(equip, 0, translate: true).Select(static property => $"{property.ValueName} {property.ValueNum}"));
+        Need<Text>(attributes).Content = string.Join('\n',
+            UtilsProp.GetEquipStarProperty(equip, 0, translate: true).Select(static property => $"{property.ValueName} {property.ValueNum}"));
     }
 
     private void OnClickCast()

@@ -134,7 +134,8 @@ public sealed class EnchantPage : EquipPage
         ShowEnchantInfo(soul, "EnchantingPart/UpdatePart/CurItem");
         ShowEnchantInfo(SoulOf(soul.iAdvanceSoul), "EnchantingPart/UpdatePart/NextItem");
         if (soul.iAdvanceItem.Split(',') is [var item, var count])
-            RefreshEnchCost(UtilsProp.GetItemInfo(item, 0), TemplateUtilTools.IntParse(count), "EnchantingPart/UpdatePart/ItemCost/ItemPoint", "EnchantingPart/UpdatePart/ItemCost/Text");
+            RefreshEnchCost(UtilsProp.GetItemInfo(item, 0), TemplateUtilTools.IntParse(count), "EnchantingPart/UpdatePart/ItemCost/ItemPoint",
+                "EnchantingPart/UpdatePart/ItemCost/Text");
         OnEnchMoneyCallBack(soul.iUpLevelCost, "EnchantingPart/UpdatePart/MoneyCost/Text");
     }
 

@@ -59,7 +59,8 @@ public sealed class GemPage : EquipPage
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
         ShowHead(piece, "GemMountPart/ItemPoint", "GemMountPart/ItemName", "GemMountPart/Lv");
-        BindTextFormat(Need<Text>("GemMountPart/LevelLimit"), "GemMount_LimitLv", TemplateManager.GetTemplateData<JewelData>()?.GetGemMountMaxLv(ObjectManager.mRole?.mLevel ?? 0));
+        BindTextFormat(Need<Text>("GemMountPart/LevelLimit"), "GemMount_LimitLv",
+            TemplateManager.GetTemplateData<JewelData>()?.GetGemMountMaxLv(ObjectManager.mRole?.mLevel ?? 0));
         if (_shownSlot != Slot || Gems?.IsGemUnlock(Slot, selectGemIndex) != true)
             selectGemIndex = Gems?.GetOwnGemIndex(Slot) ?? -1;
         _shownSlot = Slot;

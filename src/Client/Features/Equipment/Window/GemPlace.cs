@@ -11,7 +11,8 @@ public sealed class GemPlace : SubPanelLogic
     private NormalItem? _cell;
 
     /// <summary>What a gem grants, in a word.</summary>
-    public static string PropertyOf(ItemInfo gem) => UtilsProp.GetJewelBaseProperty(gem.strID) is [var first, ..] ? $"{TextManager.GetUIString(first.ValueName)} +{first.ValueNum}" : "";
+    public static string PropertyOf(ItemInfo gem) =>
+        UtilsProp.GetJewelBaseProperty(gem.strID) is [var first, ..] ? $"{TextManager.GetUIString(first.ValueName)} +{first.ValueNum}" : "";
 
     /// <summary>Names the price before a gem is taken out.</summary>
     public static void AskToTakeOut(JewelItemInfo gem, int slot, int place) => SystemPrompt.ShowMsgBox(

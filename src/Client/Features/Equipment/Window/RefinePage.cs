@@ -18,7 +18,8 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
 
     protected override (Node Work, Node Nothing) Bodies => (Need("RefinePart"), Need("NotRefinePart"));
 
-    protected override (Button Work, Button Save, Button Cancel) Buttons => (Need<Button>("RefinePart/Top/Refine"), Need<Button>("RefinePart/Save"), Need<Button>("RefinePart/Cancel"));
+    protected override (Button Work, Button Save, Button Cancel) Buttons =>
+        (Need<Button>("RefinePart/Top/Refine"), Need<Button>("RefinePart/Save"), Need<Button>("RefinePart/Cancel"));
 
     protected override string Question => "RefinePanel_ConfirmSave";
 

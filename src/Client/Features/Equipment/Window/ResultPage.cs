@@ -35,7 +35,8 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     {
         if (!HasResult)
             return true;
-        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save(), sureText: "RecastPanel_Keep", cancelText: "RecastPanel_LookAgain");
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save(), sureText: "RecastPanel_Keep",
+            cancelText: "RecastPanel_LookAgain");
         return false;
     }
 

@@ -86,7 +86,8 @@ public sealed class StrengthenPage : EquipPage
     private static void ShowLevel(PackDataViewBaseItem piece, int level, Text number, Text attributes)
     {
         number.Content = $"+{level}";
-        attributes.Content = string.Join('\n', UtilsProp.GetEquipStrengthenIncrementByLv(piece, level).Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
+        attributes.Content = string.Join('\n',
+            UtilsProp.GetEquipStrengthenIncrementByLv(piece, level).Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
     }
 
     private void OnStrengthen(EQUIP_STRENGTHEN_TYPE type)

@@ -28,7 +28,7 @@ public sealed class PartnerFightPanel : PanelLogic
         if (showParams is [Vector3 place])
             pos = place;
         if (pos != default)
-            Need("RoleList1").Position = pos;
+            StartRoutine(MoveBeside());
     }
 
     protected override Button FindEscapeButton() => Need<Button>("MaskBG");
@@ -48,6 +48,15 @@ public sealed class PartnerFightPanel : PanelLogic
         if (_isStale && IsShow())
             Paint();
         _isStale = false;
+    }
+
+    /// <summary>A new window has its own place only after a frame.</summary>
+    private IEnumerator<Wait?> MoveBeside()
+    {
+        Need("RoleList1").Active = false;
+        yield return null;
+        Need("RoleList1").Position = pos;
+        Need("RoleList1").Active = true;
     }
 
     private void Paint()

@@ -19,7 +19,7 @@ public sealed class PartnerItemMask : SubPanelLogic
         ShowTime(companions.PartnerStateCDValue);
         Slider mask = Node.GetComponent<Slider>()!;
         mask.Value = companions.GetCurPartnerStateCD();
-        mask.TweenValue(0, companions.PartnerStateCDValue).OnEnd(ResetTimeDown);
+        mask.TweenValue(0, companions.PartnerStateCDValue).WithEase(Ease.Linear).OnEnd(ResetTimeDown);
     }
 
     public void ResetTimeDown()

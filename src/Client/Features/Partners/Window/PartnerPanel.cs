@@ -177,7 +177,7 @@ public sealed class PartnerPanel : PanelLogic
         }
 
         var companions = role.Get<Companions>();
-        companions.Improved.Add(this, news => CreatePartnerShow(news.Type, news.Gift));
+        companions.Improved.Add(this, CreatePartnerShow);
         companions.fightTimeFunc.Add(this, ShowRest);
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
@@ -354,17 +354,19 @@ public sealed class PartnerPanel : PanelLogic
     }
 
     /// <summary>Celebrates what the partner has become.</summary>
-    private void CreatePartnerShow(PartnerShowType type, string gift)
+    private void CreatePartnerShow((PartnerShowType Type, string PartnerId, string Gift) news)
     {
-        if (_shared?.CurSelectPartnerData?.GetPartnerVo() is not { } partner || !IsShow())
+        if (!IsShow() || Companions?.GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
             return;
-        if (type is not (PartnerShowType.Active or PartnerShowType.Awake))
+        if (news.Type is PartnerShowType.Active or PartnerShowType.Awake)
         {
-            _result.Show(type, partner, gift);
-            return;
+            SetModel(false);
+            UIManager.CreatePanel<PartnerShowPanel>(show => show.Celebrate(news.Type, partner));
         }
-        SetModel(false);
-        UIManager.CreatePanel<PartnerShowPanel>(show => show.Celebrate(type, partner));
+        else if (news.PartnerId == ChosenPartner)
+        {
+            _result.Show(news.Type, partner, news.Gift);
+        }
     }
 
     private void SetModel(bool isShown)

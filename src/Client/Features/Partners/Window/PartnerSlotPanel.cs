@@ -107,7 +107,7 @@ public sealed class PartnerSlotPanel : PanelLogic
 
     private void ShowSeat(PartnerSlotItem cell, string partnerID)
     {
-        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : "", isLocked: false, () =>
+        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partnerID), isLocked: false, () =>
         {
             if (_mode == Mode.Array && partnerID.Length > 0)
                 Partners.Companions.OnLogicRequestPartnerArrayOff(partnerID);

@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
+using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
@@ -51,6 +52,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         bool isLast = Chosen.nextFriendShip == 0;
         Need<Text>("Top/Progress/Slider/Point").Content = isLast ? TextManager.GetString("PartnerPanel_SliderMax") : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
+        Tween.Stop(Need<Slider>("Top/Progress/Slider"));
         BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarTime);
 
         (Need("Top/PropAdd").Active, Need("Top/Story").Active) = (Own is not null, Own is null);
@@ -100,6 +102,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         if (FightsLeft < 1)
             Tell("PartnerErrorNoFightTimeLess");
+        else if (TemplateManager.GetTemplateData<PartnerJoustData>()?.Find(Chosen.id)?.LevelLimit is { } limit && limit > ObjectManager.mRole?.mLevel)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerJoustLevel"), limit), true);
         else
             Companions.OnLogicRequestPartnerJoust(Chosen.id);
     }

@@ -49,7 +49,8 @@ public sealed class IntimacyOffers : RoleFeature
         ? UtilTools.FormatWith(TextManager.GetUIString(format), row.Chapter, row.Level)
         : TextManager.GetUIString("IntimacyOfferOffLinePanel_NoLastLevel_Text");
 
-    private static void Send(MessageDefine.C2SIntimacyOfferSubMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [about, .. values]);
+    private static void Send(MessageDefine.C2SIntimacyOfferSubMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [about, .. values]);
 
     private static void OnMsgIntimacyOfferCallBack(MessageValues read)
     {
@@ -82,6 +83,7 @@ public sealed class IntimacyOffers : RoleFeature
         var (seconds, experience) = (read.Int(), read.Long());
         List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(read.HasMore ? read.Text() : "");
         ItemPickUp.AddItemInfo(awards);
-        TimerManager.AddDelayTimer(IntimacyOfferResult, SecondsToRejoice, _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
+        TimerManager.AddDelayTimer(IntimacyOfferResult, SecondsToRejoice,
+            _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
     }
 }

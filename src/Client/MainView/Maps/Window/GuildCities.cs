@@ -18,7 +18,8 @@ public sealed class GuildCities : MapPart
     public void RefreshCityList(IEnumerable<CCityGuildListData> cities)
     {
         foreach (var city in cities)
-            if (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(city.cityId) is { } row && Map.Get<NationPage>().FindButton(row.worldId).OrNull() is { } button)
+            if (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(city.cityId) is { } row
+                && Map.Get<NationPage>().FindButton(row.worldId).OrNull() is { } button)
                 Show(button, city, row);
     }
 

@@ -10,7 +10,6 @@ public sealed class NationPage : MapPart
     /// <summary>The scenes' buttons, by the id of their region.</summary>
     private readonly Dictionary<string, Node> id2CityDics = [];
 
-    /// <summary>The button of a region.</summary>
     [LiveResult]
     public Node? FindButton(string region) => id2CityDics.GetValueOrDefault(region);
 
