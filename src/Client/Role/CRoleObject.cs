@@ -8,7 +8,7 @@ namespace Orrin.Client.Role;
 
 /// <summary>
 /// The player's own role, for one stay in one scene: the next scene gets a new one. What must outlive a scene is static.
-/// Features keep their own state and handlers here, each in a file of its folder.
+/// What a feature knows of it is a <see cref="RoleFeature"/> of its own.
 /// </summary>
 public partial class CRoleObject : CGameObject
 {

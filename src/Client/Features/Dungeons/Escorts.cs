@@ -25,7 +25,7 @@ public sealed class Escorts : RoleFeature
     /// <summary>What kind of van it is, or null.</summary>
     public Escort? Van => EscortID == 0 ? null : TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(EscortID);
 
-    /// <summary>Its model.</summary>
+    /// <summary>Its model, which films show also when it is lost.</summary>
     public string lastVan = "";
 
     /// <summary>The one who drove it, once it is free.</summary>

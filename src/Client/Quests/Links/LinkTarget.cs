@@ -1,8 +1,8 @@
 namespace Orrin.Client.Quests.Links;
 
 /// <summary>
-/// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, and nothing else
-/// names it: <c>public static readonly LinkTarget Bosses = new("BossPanel", static link => UIManager.CreatePanel&lt;BossPanel&gt;(boss => boss.ShowTab(link.Number)));</c>
+/// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, as
+/// <see cref="Combat.SkillPanel.Links"/> is, and nothing else names it.
 /// </summary>
 /// <param name="key">What <see cref="FuncRecTpl.UIPanel"/> calls it.</param>
 /// <param name="whyClosed">Tells the player why he can't go there yet; null when he can.</param>

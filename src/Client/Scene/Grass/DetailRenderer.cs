@@ -49,11 +49,14 @@ public sealed class DetailRenderer
     /// <summary>Whoever walks through the grass bends it.</summary>
     public static bool dynamicDetail { get; set; } = true;
 
+    /// <summary>Patches that workers grow now.</summary>
+    private int _growing;
+
     /// <summary>Some of the grass near the viewer may still be missing.</summary>
-    public bool IsGrowing { get; private set; }
+    public bool IsGrowing => _growing > 0;
 
     /// <summary>Goes on growing and bending. Once a frame.</summary>
-    /// <param name="mostPlots">How many patches may grow in this frame, the nearest first.</param>
+    /// <param name="mostPlots">How many patches may grow at the same time, the nearest first.</param>
     public void Render(float viewDistance, int mostPlots = 1)
     {
         if (_grass.GetAtlasTexture() is not { } atlas)
@@ -64,9 +67,8 @@ public sealed class DetailRenderer
             _grass.WavingGrassStrength, _grass.WavingGrassSpeed * 0.4f, _grass.WavingGrassAmount * 6, viewDistance * viewDistance));
 
         float reach = viewDistance + _size.X / _grass.GetPatchCount();
-        for (; mostPlots > 0 && NearestBare(reach) is { } bare; mostPlots--)
+        while (_growing < mostPlots && NearestBare(reach) is { } bare)
             Grow(bare);
-        IsGrowing = mostPlots == 0;
         foreach (var plot in _plots)
         {
             if (plot.HasGrown && DistanceOf(plot) > reach + DropMargin)
@@ -116,14 +118,35 @@ public sealed class DetailRenderer
 
     private void Grow(Plot plot)
     {
-        var parent = ParentOf(plot)!;
-        plot.HasGrown = true;
-        for (int i = 0; i < s_passes.Length; i++)
+        var (heights, density) = (_scene.terrainData, detailDensity);
+        var meshes = new Mesh?[s_passes.Length];
+        plot.Growth = meshes;
+        _growing++;
+        _root.World.Bundles.Run<object>(() =>
         {
-            var mesh = GrassMesh.Build(_grass, plot.X, plot.Y, s_passes[i].Mode, _size, _scene.terrainData, detailDensity);
-            if (mesh != null)
-                plot.Plants.Add(new(mesh, Show(mesh, _materials[i], parent)));
+            for (int i = 0; i < meshes.Length; i++)
+                meshes[i] = GrassMesh.Build(_grass, plot.X, plot.Y, s_passes[i].Mode, _size, heights, density);
+        }, () =>
+        {
+            _growing--;
+            if (plot.Growth == meshes)
+                Plant(plot, meshes);
+            return null;
+        });
+    }
+
+    private void Plant(Plot plot, Mesh?[] meshes)
+    {
+        // The ground may have gone meanwhile.
+        if (ParentOf(plot).OrNull() is not { } parent)
+        {
+            plot.Clear();
+            return;
         }
+
+        for (int i = 0; i < meshes.Length; i++)
+            if (meshes[i].OrNull() is { } mesh)
+                plot.Plants.Add(new(mesh, Show(mesh, _materials[i], parent)));
     }
 
     private Node Show(Mesh mesh, Material material, Node parent)
@@ -147,13 +170,16 @@ public sealed class DetailRenderer
 
         public List<GrassPatch> Plants { get; } = [];
 
-        public bool HasGrown { get; set; }
+        /// <summary>What grew here last, or still grows; null where the ground is bare.</summary>
+        public Mesh?[]? Growth { get; set; }
+
+        public bool HasGrown => Growth != null;
 
         public void Clear()
         {
             Plants.ForEach(patch => patch.Destroy());
             Plants.Clear();
-            HasGrown = false;
+            Growth = null;
         }
     }
 }

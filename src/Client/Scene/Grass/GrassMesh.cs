@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Threading;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Engine.Drawing;
 using Orrin.Framework.Tools.Maths;
@@ -20,13 +21,8 @@ internal sealed class GrassMesh
         3, 51, 15, 63, 2, 50, 14, 62, 35, 19, 47, 31, 34, 18, 46, 30, 11, 59, 7, 55, 10, 58, 6, 54, 43, 27, 39, 23, 42, 26, 38, 22,
     ];
 
-    // Kept between patches, so that a new one allocates only what it keeps.
-    private static readonly Rand s_random = new(0);
-    private static readonly List<Vector3> s_positions = [];
-    private static readonly List<Vector4> s_tangents = [];
-    private static readonly List<Vector2> s_uv = [];
-    private static readonly List<Vector2> s_ground = [];
-    private static readonly List<Color> s_colors = [];
+    /// <summary>Waits for the next patch, so that it allocates only what it keeps. While several grow at the same time, each has one of its own.</summary>
+    private static Scratch? s_scratch;
 
     private readonly DetailDataBase _grass;
     private readonly DetailPatch _patch;
@@ -34,6 +30,7 @@ internal sealed class GrassMesh
     private readonly Vector2 _size;
     private readonly (int X, int Y) _place;
     private readonly float _density;
+    private readonly Scratch _new = Interlocked.Exchange(ref s_scratch, null) ?? new();
 
     private GrassMesh(DetailDataBase grass, int x, int y, Vector2 size, TerrainData heights, float density)
     {
@@ -45,28 +42,27 @@ internal sealed class GrassMesh
     /// <param name="size">Of the whole ground.</param>
     public static Mesh? Build(DetailDataBase grass, int x, int y, DetailRenderMode mode, Vector2 size, TerrainData heights, float density)
     {
-        s_positions.Clear();
-        s_tangents.Clear();
-        s_uv.Clear();
-        s_ground.Clear();
-        s_colors.Clear();
-        new GrassMesh(grass, x, y, size, heights, density).Grow(mode);
-        return s_positions.Count == 0 ? null : MakeMesh();
+        var patch = new GrassMesh(grass, x, y, size, heights, density);
+        patch.Grow(mode);
+        var mesh = patch._new.Positions.Count == 0 ? null : patch.MakeMesh();
+        patch._new.Clear();
+        s_scratch = patch._new;
+        return mesh;
     }
 
-    private static Mesh MakeMesh()
+    private Mesh MakeMesh()
     {
-        var triangles = new int[s_positions.Count / 4 * 6];
+        var triangles = new int[_new.Positions.Count / 4 * 6];
         ReadOnlySpan<int> corners = [0, 1, 2, 2, 3, 0];
         for (int i = 0; i < triangles.Length; i++)
             triangles[i] = i / 6 * 4 + corners[i % 6];
         var mesh = new Mesh("grass")
         {
-            Positions = [.. s_positions],
-            Tangents = [.. s_tangents],
-            Uv = [.. s_uv],
-            Uv2 = [.. s_ground],
-            Colors = [.. s_colors],
+            Positions = [.. _new.Positions],
+            Tangents = [.. _new.Tangents],
+            Uv = [.. _new.Uv],
+            Uv2 = [.. _new.Ground],
+            Colors = [.. _new.Colors],
             Triangles = triangles,
             KeepsArrays = false,
         };
@@ -99,11 +95,11 @@ internal sealed class GrassMesh
     {
         int side = _grass.GetResolutionPerPatch(), patches = _grass.GetPatchCount();
         int plants = (int)(count * _density + (s_dither[x % 8 * 8 + z % 8] - 0.5f) / 64);
-        plants = Math.Min(plants, MostPlants - s_positions.Count / 4);
-        s_random.SetSeed((uint)((_place.X * patches + _place.Y) * 1013 + z * side + x));
+        plants = Math.Min(plants, MostPlants - _new.Positions.Count / 4);
+        _new.Random.SetSeed((uint)((_place.X * patches + _place.Y) * 1013 + z * side + x));
         for (; plants > 0; plants--)
         {
-            var inPatch = new Vector2(x + s_random.GetFloat(), z + s_random.GetFloat());
+            var inPatch = new Vector2(x + _new.Random.GetFloat(), z + _new.Random.GetFloat());
             var part = (inPatch + new Vector2(_place.X, _place.Y) * side) / (side * patches);
             // Kinds of one sample must not stand in each other.
             var place = part * _size + new Vector2(0.01f * slot);
@@ -116,16 +112,16 @@ internal sealed class GrassMesh
         float health = PerlinNoise.NoiseNormalized(kind.noiseSpread * place.X, kind.noiseSpread * place.Z);
         float half = float.Lerp(kind.minWidth, kind.maxWidth, health) / 2, height = float.Lerp(kind.minHeight, kind.maxHeight, health);
         var color = Color.Lerp(kind.dryColor, kind.healthyColor, health);
-        float own = s_random.GetFloat() * 255;
+        float own = _new.Random.GetFloat() * 255;
         for (int corner = 0; corner < KDetailPrototype.Corners.Length; corner++)
         {
             bool isTop = KDetailPrototype.Corners[corner].Y > 0;
             float side = MathF.Sign(KDetailPrototype.Corners[corner].X) * half;
-            s_positions.Add(place);
-            s_tangents.Add(isTop ? new(side, height, 1, own) : new(side, 0, 0, 0));
-            s_uv.Add(kind.GetUv(corner));
-            s_ground.Add(new(part.X, 1 - part.Y));
-            s_colors.Add(isTop ? color : color * new Color(0.5f, 0.5f, 0.5f, 0));
+            _new.Positions.Add(place);
+            _new.Tangents.Add(isTop ? new(side, height, 1, own) : new(side, 0, 0, 0));
+            _new.Uv.Add(kind.GetUv(corner));
+            _new.Ground.Add(new(part.X, 1 - part.Y));
+            _new.Colors.Add(isTop ? color : color * new Color(0.5f, 0.5f, 0.5f, 0));
         }
     }
 
@@ -136,5 +132,24 @@ internal sealed class GrassMesh
         var (x, z) = ((int)at.X, (int)at.Y);
         float Height(int x, int z) => isOwn ? _patch.GetHeight(x, z) : _heights.GetHeight(x, z);
         return float.Lerp(float.Lerp(Height(x, z), Height(x + 1, z), at.X - x), float.Lerp(Height(x, z + 1), Height(x + 1, z + 1), at.X - x), at.Y - z);
+    }
+
+    private sealed class Scratch
+    {
+        public readonly Rand Random = new(0);
+        public readonly List<Vector3> Positions = [];
+        public readonly List<Vector4> Tangents = [];
+        public readonly List<Vector2> Uv = [];
+        public readonly List<Vector2> Ground = [];
+        public readonly List<Color> Colors = [];
+
+        public void Clear()
+        {
+            Positions.Clear();
+            Tangents.Clear();
+            Uv.Clear();
+            Ground.Clear();
+            Colors.Clear();
+        }
     }
 }
