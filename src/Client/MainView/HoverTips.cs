@@ -74,6 +74,9 @@ public sealed class HoverTip : PointerTarget
 
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
 
+    /// <summary>Whoever presses knows what it is for, and the tip would lie over what opens.</summary>
+    protected override void OnTouched() => Owner.OrNull()?.Exit(Node);
+
     /// <summary>A window has come over it: the mouse leaves unnoticed.</summary>
     protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);
 }

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -28,6 +29,16 @@ public sealed class BagWindowTests : ServedRole
         Serve(player => player.Container(17).Remove(30));
         Settle();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    /// <summary>They have no text of their own, and would show its key.</summary>
+    [Fact]
+    public void GemsAndSoulsSayWhatTheyGrant()
+    {
+        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>()];
+        Assert.DoesNotContain(items, static item => !UtilsProp.GetDescription(item).Contains('+', StringComparison.Ordinal));
+
+        static IEnumerable<ItemInfo> Rows<T>() where T : TemplateData => TemplateManager.GetTemplateData<T>()!.GetAll().Cast<ItemInfo>();
     }
 
     [Fact]

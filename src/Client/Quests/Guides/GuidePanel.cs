@@ -61,6 +61,9 @@ public sealed class GuidePanel : PanelLogic
 
     private bool Points => _step.PanelName.Length > 0;
 
+    /// <summary>It speaks of the world or the main window, and another window lies before them.</summary>
+    private bool IsCovered => _step.PanelName is "" or nameof(PlayerMainPanel) && UIManager.IsWorldCovered;
+
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
@@ -153,7 +156,7 @@ public sealed class GuidePanel : PanelLogic
     private void Place()
     {
         bool isThere = IsTargetThere;
-        bool isShown = _shown is not null && !Rests && (Points ? isThere : !UIManager.IsWorldCovered);
+        bool isShown = _shown is not null && !Rests && !IsCovered && (isThere || !Points);
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

@@ -40,7 +40,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
     /// <summary>Writes what is known of the errands for friends.</summary>
     internal void ShowIntimacyOfferTips(string text)
     {
-        Find<Text>("MainText").Content = text;
+        Write(text);
         Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
     }
 
@@ -102,11 +102,13 @@ public sealed class ActivityTipEntry : FastTaskInfo
             Show(count.Done, count.Type == TaskType.Type.QUEST_TYPE_OFFER ? GameConfigManager.GetIntVal("TeamWantedRecommend") : count.Total);
     }
 
+    private void Write(string text) => Find<Text>("MainText").Content = text.Replace("\\n", "\n");
+
     private void Show(int done, int total)
     {
         if (IsDone || HasEnded)
             return;
-        Find<Text>("MainText").Content = UtilTools.FormatWith(TextManager.GetString(Tip.TipString), done, total);
+        Write(UtilTools.FormatWith(TextManager.GetString(Tip.TipString), done, total));
         if (done < total)
             return;
         IsDone = true;

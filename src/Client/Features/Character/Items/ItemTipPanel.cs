@@ -72,18 +72,18 @@ public sealed class ItemTipPanel : PanelLogic
 
     private void SetItemInfo(ItemInfo itemInfo)
     {
-        Need<Text>("TipBG/BG/Title").Content = UtilsProp.GetColorName(itemInfo);
+        Need<Text>("TipBG/BG/Head/Names/Title").Content = UtilsProp.GetColorName(itemInfo);
         _tipItem = UIManager.CreateNormalItem(itemInfo);
-        Place(_tipItem, "TipBG/BG/ItemPoint");
+        Place(_tipItem, "TipBG/BG/Head/ItemPoint");
         if (UtilsProp.GetItemInfo(itemInfo.strID, 0) is not { } row || ObjectManager.mRole is not { } role)
             return;
         Need("TipBG/BG/Sell").Active = itemInfo.iSellPrice != 0;
         Need<Text>("TipBG/BG/Sell/Text").Content = $"{row.iSellPrice}";
         string level = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Level"), row.iLimitLevel);
-        Need<Text>("TipBG/BG/UseLv/Text").Content = role.mLevel < row.iLimitLevel ? LabelTool.RedString(level) : level;
-        Need("TipBG/BG/UseLv").Active = row.iLimitLevel > 1;
-        Need<Text>("TipBG/BG/Type/Text").Content = UtilsProp.GetItemTypeStr(row);
-        Need<Text>("TipBG/BG/Des").Content = TextManager.GetItemDesc(itemInfo.strID + "_desc");
+        Need<Text>("TipBG/BG/Head/Names/UseLv").Content = role.mLevel < row.iLimitLevel ? LabelTool.RedString(level) : level;
+        Need("TipBG/BG/Head/Names/UseLv").Active = row.iLimitLevel > 1;
+        Need<Text>("TipBG/BG/Head/Names/Type").Content = UtilsProp.GetItemTypeStr(row);
+        Need<Text>("TipBG/BG/Des").Content = UtilsProp.GetDescription(row);
     }
 
     private void ShowInfoInfo(ItemInfo itemInfo)

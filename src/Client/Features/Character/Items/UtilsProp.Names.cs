@@ -13,6 +13,17 @@ public static partial class UtilsProp
     /// <summary>The item's name in the colour of its quality.</summary>
     public static string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
 
+    /// <summary>What the item is; gems and souls, of which there are many, say what they grant.</summary>
+    public static string GetDescription(ItemInfo itemInfo) => itemInfo switch
+    {
+        JewelItemInfo gem => Describe(GetJewelBaseProperty(gem.strID)),
+        EnchantingInfo soul => Describe(GetEnchantBaseProperty(soul)) + "\n"
+            + UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Place"), TextManager.GetUIString($"ItemTipPanel_Position{GetEquipPosition(soul.strEquipType)}")),
+        _ => TextManager.GetItemDesc(itemInfo.strID + "_desc") ?? "",
+    };
+
+    private static string Describe(List<BasePackInfo> granted) => string.Join('\n', granted.Select(GetPropNameAndValue));
+
     /// <summary>The name of the item's kind.</summary>
     public static string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch
     {

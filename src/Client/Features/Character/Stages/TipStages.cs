@@ -20,6 +20,16 @@ public sealed class ItemTipStage : PanelStage
     }
 }
 
+/// <summary>A soul, with a long name and what it grants.</summary>
+public sealed class SoulTipStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo("Soul1101", 0)!));
+    }
+}
+
 /// <summary>What somebody lacks, and where it comes from.</summary>
 public sealed class ItemSourceStage : PanelStage
 {
