@@ -92,8 +92,7 @@ public sealed partial class Journey
         Hand.Hold(Key.W);
         yield return Until(static () => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && !Role.IsPlaySkill, "the role to obey");
         var start = Autopilot.Place;
-        yield return Wait.Seconds(1);
-        Expect(Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill, "the role to run where the player leads it");
+        yield return Until(() => Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill, "the role to run where the player leads it");
         Hand.LetGo(Key.W);
     }
 

@@ -76,8 +76,7 @@ public sealed partial class Journey
         string skill = Role.currentData!.skillList[0];
         Hand.Strike(Key.D1);
         yield return Until(() => SkillControl.GetSkillCD(skill) > 0, "the skill to rest");
-        yield return Wait.Seconds(0.5);
-        Expect(Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
+        yield return Until(() => Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
     }
 
     private IEnumerator<Wait?> Dodge()
@@ -85,8 +84,7 @@ public sealed partial class Journey
         yield return Until(() => !Role.IsPlaySkill, "the end of the skill");
         var place = Autopilot.Place;
         Hand.Strike(Key.Q);
-        yield return Wait.Seconds(0.8);
-        Expect(Vector2.Distance(place, Autopilot.Place) > 1, "the role to dodge");
+        yield return Until(() => Vector2.Distance(place, Autopilot.Place) > 1, "the role to dodge");
     }
 
     /// <summary>The village is safe. Across the river something comes that strikes first.</summary>
@@ -108,8 +106,7 @@ public sealed partial class Journey
         Hand.Hold(Key.F);
         yield return Until(() => Boars.Any(static boar => boar.Dead), "the boar to fall");
         Hand.LetGo(Key.F);
-        yield return Wait.Seconds(0.3);
-        Expect(SkillControl.CurrentLock == null, "the dead boar to be no target");
+        yield return Until(() => SkillControl.CurrentLock == null, "the dead boar to be no target");
         yield return Until(() => !Boars.Any(), "the boar to go");
         yield return Until(() => Role.fightState == 0, "peace");
     }

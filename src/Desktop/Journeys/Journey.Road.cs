@@ -113,8 +113,7 @@ public sealed partial class Journey
         Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
         var start = Place;
         Hand.Hold(Key.W);
-        yield return Wait.Seconds(1.5);
-        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
     }
 
     private IEnumerator<Wait?> WalkByStick()
@@ -125,8 +124,7 @@ public sealed partial class Journey
         Hand.MoveTo(Shown<PlayerMainPanel>("stick")!);
         Hand.Press();
         Hand.MoveBy(0, -50);
-        yield return Wait.Seconds(1.5);
-        Expect(Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
     }
 
     private IEnumerator<Wait?> TurnCamera()
@@ -135,8 +133,7 @@ public sealed partial class Journey
         yield return StartRoutine(AgreeWithServer());
         var (place, view) = (Place, Camera.Node.Forward);
         yield return _pilot.Face(s_fields);
-        yield return Wait.Seconds(0.5);
-        Expect(Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Place == place, "the camera to turn around a role that stands");
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Place == place, "the camera to turn around a role that stands");
     }
 
     private IEnumerator<Wait?> ZoomCamera()
@@ -144,16 +141,14 @@ public sealed partial class Journey
         float distance = Vector3.Distance(Camera.Node.Position, Role.Position);
         Hand.MoveTo(OpenView);
         Hand.Turn(-4);
-        yield return Wait.Seconds(1);
-        Expect(Vector3.Distance(Camera.Node.Position, Role.Position) > distance + 3, "the wheel to draw the camera back");
+        yield return Until(() => Vector3.Distance(Camera.Node.Position, Role.Position) > distance + 3, "the wheel to draw the camera back");
     }
 
     private IEnumerator<Wait?> TiltCamera()
     {
         float height = Camera.Node.Position.Y;
         yield return _pilot.Drag(new(0, -300), 0.6);
-        yield return Wait.Seconds(0.5);
-        Expect(Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
+        yield return Until(() => Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
     }
 
     /// <summary>The first leap is by its button, the others by the key.</summary>
@@ -164,8 +159,7 @@ public sealed partial class Journey
         Hand.Hold(Key.W);
         yield return Wait.Seconds(0.4);
         yield return _pilot.Click<PlayerMainPanel>("Qinggong");
-        yield return Wait.Seconds(0.5);
-        Expect(Role.QingGongState == QinggongStage.FirstUp && HeightAboveGround > 2, "the button to leap");
+        yield return Until(() => Role.QingGongState == QinggongStage.FirstUp && HeightAboveGround > 2, "the button to leap");
     }
 
     private IEnumerator<Wait?> Glide()
@@ -182,8 +176,7 @@ public sealed partial class Journey
     {
         Hand.LetGo(Key.W);
         yield return Until(() => !Role.IsInAir, "the landing");
-        yield return Wait.Seconds(0.15);
-        Expect(Math.Abs(HeightAboveGround) < 0.2f, "the role on the ground");
+        yield return Until(() => Math.Abs(HeightAboveGround) < 0.2f, "the role on the ground");
         yield return Until(() => Role.LastQinggongEnergy < Role.MaxQinggongEnergy, "what the leaps have cost");
     }
 
@@ -334,11 +327,10 @@ public sealed partial class Journey
     {
         Hand.MoveTo(Shown<PlayerMainPanel>("Qinggong")!);
         Hand.Press();
+        yield return Until(() => Role.Sprint && !Role.isOnMount, "the held button to sprint");
         yield return Wait.Seconds(1);
-        Expect(Role.Sprint && !Role.isOnMount, "the held button to sprint");
         Hand.Release();
-        yield return Wait.Seconds(0.5);
-        Expect(Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
+        yield return Until(() => Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
     }
 
     /// <summary>Each arrival brings a new role.</summary>
@@ -362,8 +354,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> AgreeWithServer()
     {
-        yield return Wait.Seconds(0.3);
-        Expect(!Role.mDynamicUnit!.moving, "the role to stand");
+        yield return Until(() => !Role.mDynamicUnit!.moving, "the role to stand");
         yield return Until(
             () => _server.Ask(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f, "the server to know where");
     }

@@ -123,8 +123,7 @@ public sealed partial class Journey
     {
         var view = Camera.Node.Forward;
         yield return _pilot.Drag(new(160, 0), 0.8);
-        yield return Wait.Seconds(0.3);
-        Expect(Vector3.Dot(view, Camera.Node.Forward) < 0.8f, "the camera to circle the role");
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < 0.8f, "the camera to circle the role");
     }
 
     private IEnumerator<Wait?> TrySaddle()
@@ -210,8 +209,7 @@ public sealed partial class Journey
         if (!Role.isOnMount)
             Role.Get<Mounts>().UpMount();
         yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
-        yield return Wait.Seconds(1);
-        Expect(Sight.Now == _sight, $"the view to be as before: {_sight}, not {Sight.Now}");
+        yield return Until(() => Sight.Now == _sight, $"the view to be as before: {_sight}, not {Sight.Now}");
         Expect(Role.TextOf(ObjPropDefine.PropCloth) == Role.bodyIdForFashion && !Role.inFashionEditMode, "the role to wear its own");
     }
 
@@ -219,8 +217,7 @@ public sealed partial class Journey
     {
         yield return StartRoutine(Enter());
         UIManager.VisibleCG(true);
-        yield return Wait.Seconds(0.2);
-        Expect(!UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a film to end the wardrobe");
+        yield return Until(() => !UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a film to end the wardrobe");
         UIManager.VisibleCG(false);
         yield return StartRoutine(SeeAsBefore());
     }
@@ -229,8 +226,7 @@ public sealed partial class Journey
     {
         yield return StartRoutine(Enter());
         UIManager.CreatePanel("FashionPanel", true, (int)FashionType.FASHION_TYPE_WEAPON);
-        yield return Wait.Seconds(0.5);
-        Expect(FashionPanel.curSelectType == FashionType.FASHION_TYPE_WEAPON, "the second opening to show the weapons");
+        yield return Until(() => FashionPanel.curSelectType == FashionType.FASHION_TYPE_WEAPON, "the second opening to show the weapons");
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.HideAllPanelAboveNormal(true);
         yield return StartRoutine(SeeAsBefore());

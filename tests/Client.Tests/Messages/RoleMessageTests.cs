@@ -3,11 +3,13 @@ using System.Linq;
 using System.Reflection;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
@@ -165,6 +167,15 @@ public sealed class RoleMessageTests : PanelFixture
         Settle();
         Press(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["0", "1"], Sent);
+    }
+
+    [Fact]
+    public void AFilmOfMasterAndApprenticeKnowsWhoIsWho()
+    {
+        SampleServer.Say(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
+        var mentoring = ObjectManager.mRole!.Get<Mentoring>();
+        Assert.Equal(("Quill", CGMARelation.MASTER_ID, true), (mentoring.maDialogName, mentoring.maRelation, SequenceControl.isTotlePlaying));
+        SequenceControl.StopAllCG(resetCam: true);
     }
 
     [Fact]

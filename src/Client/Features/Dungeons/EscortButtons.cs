@@ -41,9 +41,9 @@ public sealed class EscortButtons : MainBlock
     /// <summary>Shows what can be done on an escort cart. Who only rides along doesn't steer.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader)
     {
-        if (Role is { } role && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(role.Get<Escorts>().EscortID) is { } escort)
+        if (Role?.Get<Escorts>().Van is { } van)
         {
-            bool isBest = escort.EscortColor == ESCORT_COLOR_ORANGE;
+            bool isBest = van.EscortColor == ESCORT_COLOR_ORANGE;
             Need("EscortSpeedUp").Active = !isBest || isLeader;
             Need("EscortCallBtn").Active = isBest && isShown && isLeader;
         }

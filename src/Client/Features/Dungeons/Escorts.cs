@@ -22,7 +22,10 @@ public sealed class Escorts : RoleFeature
     /// <summary>The row of the van; 0 while the role guards none.</summary>
     public int EscortID;
 
-    /// <summary>Its model.</summary>
+    /// <summary>What kind of van it is, or null.</summary>
+    public Escort? Van => EscortID == 0 ? null : TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(EscortID);
+
+    /// <summary>Its model, which films show also when it is lost.</summary>
     public string lastVan = "";
 
     /// <summary>The one who drove it, once it is free.</summary>
@@ -62,8 +65,7 @@ public sealed class Escorts : RoleFeature
     {
         EscortID = Role.IntOf(ObjPropDefine.PropEscortID, 0);
         bool isEscorting = EscortID != 0;
-        if (isEscorting && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(EscortID) is { } escort
-            && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(escort.EscortNpc) is { } npc)
+        if (Van is { } van && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(van.EscortNpc) is { } npc)
             lastVan = npc.Resource;
 
         if (Role.mPlayerMainPanel != null)

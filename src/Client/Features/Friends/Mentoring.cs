@@ -1,4 +1,5 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
@@ -24,5 +25,18 @@ public sealed class Mentoring : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
     }
 
-    private void OnReceiveMA(MessageValues read) => Unbuilt.Here();
+    private void OnReceiveMA(MessageValues read)
+    {
+        if (read.Int() == (int)MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG)
+            PlayFilm(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
+        else
+            Unbuilt.Here();
+    }
+
+    private void PlayFilm(int film, string partner, CGMARelation relation)
+    {
+        (maDialogName, maRelation) = (partner, relation);
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(film) != null)
+            SequenceControl.StarCG(CGMode.LocalCG, film);
+    }
 }

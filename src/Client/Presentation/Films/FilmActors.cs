@@ -54,7 +54,7 @@ internal sealed class FilmActors(Node sequence)
                 AddPerson(place, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
                 break;
             case CGUnitType.Escort:
-                AddModel(place, Role?.linkNPC?.mstrModel ?? "");
+                AddModel(place, Role?.Get<Escorts>().lastVan ?? "");
                 break;
             case CGUnitType.StaticNpc:
                 AddModel(place, place.modelPath.Contains('/') ? place.modelPath : ResourceDefine.MovieModelsPath + place.modelPath);

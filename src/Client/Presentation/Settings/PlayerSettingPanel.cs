@@ -161,8 +161,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     private static void AskToEscape()
     {
         const int OfGroups = 4;
-        if (ObjectManager.mRole is { isOnEscort: true } role
-            && TemplateManager.GetTemplateData<EscortData>()?.GetTemplate(role.Get<Escorts>().EscortID)?.EscortColor == OfGroups)
+        if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == OfGroups)
             TellFailure(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
         else
             Ask("ConfirmEscapeLock", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK));

@@ -121,18 +121,26 @@ public sealed class DetailRenderer
         var (heights, density) = (_scene.terrainData, detailDensity);
         var meshes = new Mesh?[s_passes.Length];
         plot.Growth = meshes;
+        bool isBuilt = false;
         _growing++;
-        _root.World.Bundles.Run<object>(() =>
+        _root.World.Bundles.Run<object>(Build, () =>
+        {
+            _growing--;
+            if (plot.Growth != meshes)
+                return null;
+            // The worker's error shows again here, where it is reported.
+            if (!isBuilt)
+                Build();
+            Plant(plot, meshes);
+            return null;
+        });
+
+        void Build()
         {
             for (int i = 0; i < meshes.Length; i++)
                 meshes[i] = GrassMesh.Build(_grass, plot.X, plot.Y, s_passes[i].Mode, _size, heights, density);
-        }, () =>
-        {
-            _growing--;
-            if (plot.Growth == meshes)
-                Plant(plot, meshes);
-            return null;
-        });
+            isBuilt = true;
+        }
     }
 
     private void Plant(Plot plot, Mesh?[] meshes)
