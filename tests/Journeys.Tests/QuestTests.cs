@@ -120,8 +120,10 @@ public sealed class QuestTests : IDisposable
     /// <summary>While the story is written: FROM=106 begins there.</summary>
     private void StartFrom()
     {
-        if (Environment.GetEnvironmentVariable("FROM") is { Length: > 0 } from)
-            Jump(from);
+        if (Environment.GetEnvironmentVariable("FROM") is not { Length: > 0 } from)
+            return;
+        new DeveloperConsole(_services.Game).Execute("level 7");
+        Jump(from);
     }
 
     private static QuestLog Log => ObjectManager.mRole!.Get<QuestLog>();
