@@ -20,6 +20,7 @@ using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using Orrin.LocalServer;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests;
@@ -96,6 +97,37 @@ public sealed class SignInTests : IDisposable
             _services.StartGame();
             GetOn();
         }
+    }
+
+    /// <summary>Below the loading window nobody can answer an ordinary question, and the news of a lost connection must not wait for that.</summary>
+    [Fact]
+    public void A_scene_that_loses_its_server_while_it_loads_leaves_nobody_behind()
+    {
+        Launch("loading");
+        Register("wei");
+        GetOn();
+        _services.Game.Change(world =>
+        {
+            var player = world.Players.Single();
+            Bag.Add(player, "Equip1101001", 1);
+            player.GoTo(world.Scene(13)!);
+        });
+        _player.WaitUntil(Shows<LoadingPanel>, "the way to the mountain");
+        for (int losses = 0; losses < 2; losses++)
+        {
+            _player.WaitUntil(() => Game.GetCore().GetMainNet()!.IsConnected(), "a connection");
+            _services.Game.CloseConnections();
+            _player.WaitUntil(() => !Game.GetCore().GetMainNet()!.IsConnected(), "its loss");
+        }
+        GetOn();
+
+        UIManager.ShowLoadingPanel(true);
+        SystemPrompt.ShowMsgBox(strContent: "Shall we?", style: PromptType.Style.CANCEL_OK);
+        _player.WaitFor<SystemPrompt>();
+        Game.GameState = EmGameState.EM_GAME_STATE_NONE;
+        _player.WaitUntil(() => SystemPrompt.IsAskingLasting, "the news that nobody is there any more");
+        Complain("left", "ConnectFailedEnd");
+        GetOn();
     }
 
     [Fact]

@@ -192,6 +192,26 @@ public sealed class WalkTests : IDisposable
         Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
+    /// <summary>The server knows no fences: here somebody stands on the last post of one.</summary>
+    [Fact]
+    public void A_role_that_fights_by_itself_comes_to_an_enemy_in_a_fence()
+    {
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Set(ObjPropDefine.PropLevel, 8);
+            hero.Stand(hero.Place with { X = 34, Z = 92 });
+            world.Summon("bandit", hero.Scene!, hero.Place with { X = 23.26f, Z = 101.02f });
+        });
+        CGameObject? bandit = null;
+        _player.WaitUntil(
+            () => (bandit = ObjectManager.CanBeAttackObjects.Find(static one => one.mConfig == "bandit" && Vector3.Distance(one.Position, ObjectManager.mRole!.Position) < 15)) is { mFBX: not null },
+            "the bandit");
+        Assert.False(GameScene.mapPath!.IsFree(bandit!.Position));
+        HangUpManager.SetHangUp();
+        _player.WaitUntil(() => bandit.mHp < bandit.mMaxHP, "the first blow");
+    }
+
     [Fact]
     public void The_players_hand_ends_a_walk_and_what_cannot_be_reached_is_approached()
     {

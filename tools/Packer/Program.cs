@@ -25,8 +25,22 @@ internal static class Program
             return 2;
         }
 
+        try
+        {
+            return Pack(arguments[0], arguments[1]);
+        }
+        catch (Exception error)
+        {
+            // No fault of the content. Builds show only lines of this form, and of an abort nothing but its number.
+            Console.Error.WriteLine($"Orrin.Packer : warning : {error.ToString().ReplaceLineEndings(" ")}");
+            return 3;
+        }
+    }
+
+    private static int Pack(string project, string store)
+    {
         var watch = Stopwatch.StartNew();
-        var result = new PackRun(arguments[0], arguments[1]).Run();
+        var result = new PackRun(project, store).Run();
         foreach (string fault in result.Faults.Concat(result.Warnings))
             Console.Error.WriteLine(fault);
         if (result.Ran > 0)

@@ -44,8 +44,21 @@ public sealed class SourceTree
         return Exists(input) ? StampOfFile(input) : 0;
     }
 
-    private long StampOfFile(string path) =>
-        _stamps.GetOrAdd(path, file => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(File.ReadAllBytes(FullPath(file)))));
+    private long StampOfFile(string path) => _stamps.GetOrAdd(path, ReadStamp);
+
+    private long ReadStamp(string path)
+    {
+        try
+        {
+            using var file = File.OpenRead(FullPath(path));
+            return BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(file));
+        }
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
+        {
+            // Gone since the folders were read: somebody works in them.
+            return 0;
+        }
+    }
 
     private static long Mix(IEnumerable<long> values) => values.Aggregate(17L, (mixed, value) => unchecked((mixed * 1000003) ^ value));
 

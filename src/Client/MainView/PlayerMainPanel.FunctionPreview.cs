@@ -23,7 +23,8 @@ public partial class PlayerMainPanel
             BindText(Need<Text>(name), fa?.FuncName ?? "");
         Need<Text>("FuncPreBtn/Title").Content = ConditionOf(fa);
         BindButton(Need<Button>("FuncPreBtn"), () => UIManager.CreatePanel<FuncActivityMapPanel>(true, fa));
-        ShowFuncActivityPreBtn(true);
+        // Who runs against the clock hears of it afterwards, even when a new level opens something meanwhile.
+        ShowFuncActivityPreBtn(!Need("FightTime").Active);
         UpdateFunctionPanel();
     }
 

@@ -36,7 +36,7 @@ public partial class RoleControl
     /// <summary>Nothing happens at the end of a way across scenes.</summary>
     public void ClearTaskAutoMoveInfo() => CRoleObject.mAutoCompleteBackFun = null;
 
-    /// <summary>Walks to a place.</summary>
+    /// <summary>Walks to a place, or as near as one can stand.</summary>
     /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
     public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad)
     {
@@ -49,7 +49,8 @@ public partial class RoleControl
             return;
         }
 
-        unit.FindPathMove(dest, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        // Whom the server has put into a fence can be reached from beside it.
+        unit.FindPathMove(GameScene.mapPath?.NearestFreePlace(dest) ?? dest, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
         if (GameScene.mapPath?.pathFindResult != true)
         {
             ForgetWalk();

@@ -14,6 +14,8 @@ internal sealed class Doors : IFeature
 
     private static void GoThrough(Player player)
     {
+        if (player.IsDead)
+            return;
         var doors = player.World.Tables.Get<CrossSceneInfoData>().Find($"{player.Scene!.Number}")?.Doors;
         if (doors?.Find(door => player.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < Reach) is not { } reached
             || player.World.Scene(int.Parse(reached.ToSceneID, CultureInfo.InvariantCulture)) is not { } next)

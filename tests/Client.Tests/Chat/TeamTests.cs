@@ -124,6 +124,22 @@ public sealed class TeamTests : ServedRole
     }
 
     [Fact]
+    public void AZoneDoesNotBringTheDeadBackToLife()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 10);
+            player.Hurt(1_000_000, player);
+        });
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, 11);
+
+        // When this has come back, the server has heard the other, too.
+        IntimacyOffers.OnLogicIntimacyOfferContinue(true);
+        Await(null, () => Ask(static player => player.Get(ObjPropDefine.IntimacyOfferContinue, 0)) == 1);
+        Assert.Equal((11, true), Ask(static player => (player.Scene!.Number, player.IsDead)));
+    }
+
+    [Fact]
     public void AnErrandBeginsAtItsPlaceAndFriendsMayHelp()
     {
         const int WayThere = 501;

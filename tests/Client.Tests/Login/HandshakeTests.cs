@@ -62,6 +62,22 @@ public sealed class HandshakeTests : LoginFixture
         Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
+    /// <summary>The server would refuse the second request, and the player read that on the way into the world.</summary>
+    [Fact]
+    public void A_role_is_asked_for_once_until_the_server_has_answered()
+    {
+        for (int answers = 0; answers < 2; answers++)
+        {
+            Assert.True(Login.CreateRole(0, "Lan", 1, 1, 0) && Login.CreateRole(0, "Lan", 1, 1, 0));
+            Assert.Equal(answers + 1, Line.Sent.OfType<MessageClientCreateRole>().Count());
+            Refuse(21101);
+        }
+
+        Admit(new RoleData { Name = "Lan" });
+        Assert.True(Login.ChooseRole("Lan") && Login.ChooseRole("Lan"));
+        Assert.Single(Line.Sent.OfType<MessageClientChooseRole>());
+    }
+
     [Theory]
     [InlineData("Lan", 0, 1)]
     [InlineData("Lan", 1, 0)]

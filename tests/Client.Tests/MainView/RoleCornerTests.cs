@@ -7,11 +7,13 @@ using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
@@ -111,7 +113,13 @@ public sealed class RoleCornerTests : PanelFixture
         errand.StartWantedTask(0, 1);
         Wait(2.5);
         Assert.True(IsShown("FightTime"));
+
+        // A level that is won meanwhile doesn't bring back what stepped aside.
+        GameSceneManager.sceneID = 11;
+        Panel.UpdateFuncActivityPreBtn(TemplateManager.GetTemplateData<FuncActivityData>()!.GetAll()[0]);
+        Assert.False(IsShown("FuncPreBtn"));
         errand.EndWantedTask();
+        Assert.True(IsShown("FuncPreBtn"));
         Assert.False(IsShown("FightTime"));
     }
 
@@ -158,6 +166,7 @@ public sealed class RoleCornerTests : PanelFixture
 
     public override void Dispose()
     {
+        GameSceneManager.sceneID = -1;
         SampleRole.Leave();
         base.Dispose();
     }

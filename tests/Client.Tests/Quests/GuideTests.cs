@@ -65,7 +65,15 @@ public sealed class GuideTests : ServedRole
     public void A_guide_comes_back_when_all_windows_were_closed()
     {
         Begin(Bag);
-        UIManager.HideAllPanelAboveNormal(false);
+        UIManager.HideAllPanelAboveNormal(true);
+
+        // Once more, while it is on its way back.
+        Until(() =>
+        {
+            Wait(0.01);
+            return UIManager.IsAwaited<GuidePanel>() || UIManager.HasPanel<GuidePanel>();
+        });
+        UIManager.HideAllPanelAboveNormal(true);
         Assert.False(UIManager.HasPanel<GuidePanel>());
         WaitFor("ClickTarget");
         Assert.True(UIManager.HasPanel<GuidePanel>());

@@ -89,6 +89,7 @@ public sealed class SystemPromptTests : PanelFixture
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.ShowLoadingPanel(true);
         Settle();
+        UIManager.CreatePanel<SystemPrompt>();
         Wait(0.3);
         PressKey(Key.Escape);
         PressAt(new(10, 10));

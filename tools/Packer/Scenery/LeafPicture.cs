@@ -161,7 +161,8 @@ internal static class LeafPicture
             if (isOnGround)
             {
                 using var bright = Pen(1, yellow);
-                pen.Shader = SKShader.CreateLinearGradient(new(0, Cell), new(0, Cell - top), [bright.Color, pen.Color], SKShaderTileMode.Clamp);
+                using var shader = SKShader.CreateLinearGradient(new(0, Cell), new(0, Cell - top), [bright.Color, pen.Color], SKShaderTileMode.Clamp);
+                pen.Shader = shader;
             }
             canvas.DrawPath(path, pen);
         }

@@ -15,6 +15,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
     private bool m_bHandledMsgVersion;
 
+    /// <summary>The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.</summary>
+    private bool m_bAwaitsRole;
+
     public string UserName { get; set; } = "";
 
     public string Password { get; set; } = "";
@@ -63,7 +66,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     public void ResetGame()
     {
         UserName = Password = LoginString = RoleName = "";
-        IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = false;
+        IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = m_bAwaitsRole = false;
         Logic.IsNewRoleEntry = false;
     }
 
@@ -92,20 +95,24 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         return true;
     }
 
-    /// <summary>Enters the world with a role. False when nothing was sent.</summary>
+    /// <summary>Enters the world with a role, unless the server still thinks about one. False when the request can't be sent.</summary>
     public bool ChooseRole(string strRoleName)
     {
         if (!IsLogined)
             return false;
+        if (m_bAwaitsRole)
+            return true;
         RoleName = strRoleName;
-        return Requester.OnChooseRole(strRoleName);
+        return m_bAwaitsRole = Requester.OnChooseRole(strRoleName);
     }
 
     /// <inheritdoc cref="ChooseRole"/>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp)
     {
+        if (m_bAwaitsRole)
+            return true;
         RoleName = "";
-        return Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
+        return m_bAwaitsRole = Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
     }
 
     private Requester Requester => GetAppGame().GetCore().GetMainRequester();
@@ -129,6 +136,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private void OnMsgVersion(SysEventServerMsgVersion news)
     {
         m_bHandledMsgVersion = true;
+        m_bAwaitsRole = false;
         // A place in the queue was that of the connection before.
         LeaveQueue();
         Logic.GetConnectHandler().AwaitLogin(true);
@@ -171,6 +179,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
         // The player reads it, and may try again.
+        m_bAwaitsRole = false;
         Logic.GetConnectHandler().AwaitLogin(false);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0, LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
@@ -213,6 +222,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         var game = GetAppGame();
         game.GameState = EmGameState.EM_GAME_STATE_GAMING;
         IsLogined = true;
+        m_bAwaitsRole = false;
         if (SwitchToFightServer())
             return;
 

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// The last resort against a world that nobody feeds any more: whoever is past the login and has neither a connection nor a question is told, and gets
-/// back to the login.
+/// The last resort against a world that nobody feeds any more: whoever is past the login and has neither a connection nor a question about it is told,
+/// and gets back to the login.
 /// </summary>
 internal sealed class DeadWorldWatch(Game game)
 {
@@ -28,5 +28,5 @@ internal sealed class DeadWorldWatch(Game game)
         && game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN) is { } login
         && login.GetConnectHandler().IsGivenUp
         && Instance.Get<LoginStageLoader>().OrNull()?.curStage != LoginStageLoader.LoginStage.Login
-        && !SystemPrompt.IsAsking;
+        && !SystemPrompt.IsAskingLasting;
 }

@@ -23,8 +23,6 @@ public sealed partial class LoginStageLoader
             return;
         picture = launcher.LeavePicture();
         bShowLoading = false;
-        // The world's shaders are compiled while the player looks at the window.
-        CookShaders.Instance.OrNull()?.InitData();
     }
 
     /// <summary>For what leads on to the roles, who need the scene. A second call replaces the first.</summary>
@@ -53,5 +51,7 @@ public sealed partial class LoginStageLoader
             return;
         var leaving = picture;
         leaving.GetOrAddComponent<OpacityGroup>().TweenOpacity(0, SecondsToFade).OnEnd(leaving.Destroy);
+        // The picture still hides the world, whose camera sees nothing before the scene is there.
+        CookShaders.Instance.OrNull()?.InitData();
     }
 }

@@ -13,7 +13,6 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     private bool _hasBegun;
     private bool _holdsStick;
-    private bool _isPanelComing;
 
     /// <summary>What <see cref="GuideStep.Type"/> says.</summary>
     public enum GuideType
@@ -121,15 +120,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             TimerManager.AddTimerRepeat(Hint, step.RepeatGuide, static _ => UIManager.GetPanelScript<GuidePanel>()?.ShowForceTargetEff());
     }
 
-    private void Show()
-    {
-        _isPanelComing = true;
-        UIManager.CreatePanel<GuidePanel>(panel =>
-        {
-            _isPanelComing = false;
-            panel.Begin(this, step);
-        });
-    }
+    private void Show() => UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(this, step));
 
     private void Watch()
     {
@@ -137,7 +128,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             return;
 
         // A death closes all windows, and so do some links.
-        if (!_isPanelComing && !role.Dead && !UIManager.HasPanel<GuidePanel>())
+        if (!role.Dead && !UIManager.HasPanel<GuidePanel>() && !UIManager.IsAwaited<GuidePanel>())
             Show();
         else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
             OnStepOver();

@@ -28,6 +28,9 @@ public sealed class DetailRenderer
     private readonly Treads _treads = new();
     private readonly bool _matchesTiles;
 
+    /// <summary>Patches that workers grow now.</summary>
+    private int _growing;
+
     internal DetailRenderer(GameScene scene, DetailDataBase grass, int lightmapIndex)
     {
         (_scene, _grass, _lightmap) = (scene, grass, lightmapIndex);
@@ -49,11 +52,8 @@ public sealed class DetailRenderer
     /// <summary>Whoever walks through the grass bends it.</summary>
     public static bool dynamicDetail { get; set; } = true;
 
-    /// <summary>Patches that workers grow now.</summary>
-    private int _growing;
-
-    /// <summary>Some of the grass near the viewer may still be missing.</summary>
-    public bool IsGrowing => _growing > 0;
+    /// <summary>The last frame had grass to wait for. Workers may have grown it since, but more may be missing.</summary>
+    public bool IsGrowing { get; private set; }
 
     /// <summary>Goes on growing and bending. Once a frame.</summary>
     /// <param name="mostPlots">How many patches may grow at the same time, the nearest first.</param>
@@ -69,6 +69,7 @@ public sealed class DetailRenderer
         float reach = viewDistance + _size.X / _grass.GetPatchCount();
         while (_growing < mostPlots && NearestBare(reach) is { } bare)
             Grow(bare);
+        IsGrowing = _growing > 0;
         foreach (var plot in _plots)
         {
             if (plot.HasGrown && DistanceOf(plot) > reach + DropMargin)

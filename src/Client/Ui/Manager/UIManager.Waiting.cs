@@ -13,6 +13,10 @@ public sealed partial class UIManager
     /// <summary>The window that holds the others back.</summary>
     private static string curDelayPanel = "";
 
+    /// <summary>Whether a window loads, or has to wait for others.</summary>
+    public static bool IsAwaited<T>() where T : PanelLogic =>
+        loadingPanels.ContainsKey(typeof(T).Name) || waitForShowQue.Concat(queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
+
     /// <summary>Keeps a request until the present delay window hides, or makes the requested window the delay window.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
     {

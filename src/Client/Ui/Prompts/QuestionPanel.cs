@@ -22,6 +22,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Whether the player is asked anything now, or will be.</summary>
     public static bool IsAsking => s_waiting.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
 
+    /// <summary>Whether a lasting question waits for its answer. The others may lie out of the player's reach, below the loading window.</summary>
+    public static bool IsAskingLasting => s_waiting.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;
+
     internal override bool MustStay => m_promptData is { isLasting: true };
 
     /// <summary>What the box asks now.</summary>
@@ -57,7 +60,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected override void OnRefresh(params object?[] showParams)
     {
-        if (m_promptData == null)
+        if (m_promptData is { } question)
+            Rise(question);
+        else
             ShowNext();
     }
 
@@ -161,7 +166,10 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (!s_waiting.TryDequeue(out var question))
             return;
         m_promptData = question;
-        UIFlag = question.isLasting ? AboveAll : (int)Layer;
+        Rise(question);
         Show(question);
     }
+
+    /// <summary>Each opening puts the window back into its layer, where the loading window would cover it.</summary>
+    private void Rise(PromptType question) => UIFlag = question.isLasting ? AboveAll : (int)Layer;
 }

@@ -58,6 +58,7 @@ internal sealed class Offers : IFeature
         features.OnArriving(static player =>
         {
             player.Set(ObjPropDefine.TeamOfferID, 0);
+            player.State<Errand>().Next = 0;
             Quests.Quests.Withdraw(player, WayThere);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, static (player, request) => SetOut(player, request.Int()));
@@ -70,7 +71,8 @@ internal sealed class Offers : IFeature
         features.OnLeaving(static player =>
         {
             End(player);
-            if (Away(player) is { Count: > 0 } away)
+            // Who left again before he was all there has been away since the first time.
+            if (Away(player) is { Count: > 0 } away && away.Get<double>(0, LeftColumn) == 0)
                 away.Set(0, LeftColumn, Now);
         });
         features.OnKill(Count);
@@ -171,8 +173,8 @@ internal sealed class Offers : IFeature
         End(player);
         player.World.After(Breath, () =>
         {
-            // The player may choose until then.
-            if (player.Scene is not null && player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+            // The player may choose until then, also another errand.
+            if (player.Scene is not null && errand.Next == 0 && player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 SetOut(player, row.ID + 1);
         });
     }

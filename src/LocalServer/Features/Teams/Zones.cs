@@ -88,7 +88,8 @@ internal sealed class Zones : IFeature
 
     private void Ask(Player player, Request request)
     {
-        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
+        // Another scene would bring a dead player back to life for nothing.
+        if (player.IsDead || player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
             return;
         if (Teams.Of(player) is not { } team)
         {
@@ -113,7 +114,7 @@ internal sealed class Zones : IFeature
     private void Answer(Player player, Request request)
     {
         if (Teams.Of(player) is { } team && team.Find(player.Name) is { } me)
-            Note(player.World, team, me, request.Int() == 1);
+            Note(player.World, team, me, request.Int() == 1 && !player.IsDead);
     }
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
@@ -200,9 +201,11 @@ internal sealed class Zones : IFeature
         });
     }
 
-    /// <summary>Who has done how much so far, again and again until it is over.</summary>
-    private static void TellDamage(GameWorld world, Run here)
+    /// <summary>Who has done how much so far, again and again until it is over, or all have left.</summary>
+    private void TellDamage(GameWorld world, Run here)
     {
+        if (here.Scene.Players.Count == 0)
+            End(world, here, isWon: false);
         if (here.IsOver)
             return;
         foreach (Player player in here.Players.Where(player => player.Scene == here.Scene))

@@ -4,6 +4,7 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>Paints what stands on a map, as one sees it from the south.</summary>
+/// <remarks>Whatever the native library works with is disposed of here: left to the collector, it could be freed in the middle of a call.</remarks>
 /// <param name="scale">Pixels for a metre.</param>
 internal sealed class InkBrush(SKCanvas canvas, float scale)
 {
@@ -43,7 +44,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
 
     public void Tree(SKPoint foot, Foliage foliage, Thing thing)
     {
-        var random = new Random(HashCode.Combine((int)(thing.Place.X * 8), (int)(thing.Place.Z * 8)) & 0xFFFFFF);
+        var random = new Random((int)(thing.Place.X * 8) * 4099 + (int)(thing.Place.Z * 8));
         float high = foliage.Height * thing.Scale * scale * (0.85f + 0.3f * random.NextSingle());
         switch (foliage.Shape)
         {
@@ -179,7 +180,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         foreach (var (from, to, above, before) in slopes.OrderBy(static slope => slope.From.Y + slope.To.Y))
         {
             var sag = Between(from, to, 0.5f) + new SKSize(0, rise * 0.22f);
-            var slope = new SKPathBuilder();
+            using var slope = new SKPathBuilder();
             slope.MoveTo(from);
             slope.QuadTo(sag, to);
             slope.LineTo(above);
@@ -246,14 +247,14 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
 
     private static SKPath Closed(SKPoint[] points)
     {
-        var path = new SKPathBuilder();
+        using var path = new SKPathBuilder();
         path.AddPoly(points, close: true);
         return path.Detach();
     }
 
     private static SKPath Curve(SKPoint from, SKPoint by, SKPoint to)
     {
-        var path = new SKPathBuilder();
+        using var path = new SKPathBuilder();
         path.MoveTo(from);
         path.QuadTo(by, to);
         return path.Detach();

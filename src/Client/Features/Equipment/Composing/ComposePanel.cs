@@ -22,7 +22,7 @@ public sealed class ComposePanel : PanelLogic
     public void ShowFirst(PackDataViewBaseItem item)
     {
         if (_all.Find(entry => entry.IsOf(item)) is { } entry)
-            (_kind, _shown) = (entry.Kind, entry.Key);
+            _shown = entry.Key;
         Redraw();
     }
 
@@ -78,8 +78,10 @@ public sealed class ComposePanel : PanelLogic
         if (_all.Count == 0)
             return;
         ComposeEntry shown = _all.Find(entry => entry.Key == _shown) ?? BestOf(EntriesOf(_kind)) ?? FirstChoice();
+        // What the player has folded stays so until another kind shows.
+        if (shown.Kind != _kind)
+            _unfolded.Add(shown.Item.itemType);
         (_kind, _shown) = (shown.Kind, shown.Key);
-        _unfolded.Add(shown.Item.itemType);
         ShowKinds();
         List<ComposeEntry> entries = EntriesOf(_kind);
         for (int i = 0; i < Math.Max(entries.Count, _rows.Count); i++)

@@ -80,8 +80,11 @@ public sealed class CastPage : EquipPage
         ShowRedPoints();
     }
 
+    /// <summary>The hidden page hears of whatever the role finds, too.</summary>
     private void ShowRedPoints()
     {
+        if (!IsOpened)
+            return;
         foreach (var (drawing, entry) in _entries)
             entry.FindChild("RedPoint")!.Active = Role?.Get<Forge>().CheckCastCost(drawing) == true;
     }

@@ -73,8 +73,11 @@ public sealed class StrengthenPage : EquipPage
         ShowFivePrice();
     }
 
+    /// <summary>The hidden page hears of whatever the role finds, too.</summary>
     private void ShowFivePrice()
     {
+        if (!IsOpened)
+            return;
         int stones = _steps.Sum(static step => step.Material);
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(StrengthenStone) >= stones;
         BindTextFormat(Need<Text>("StrengthenPart/Step/FivePrice"), "StrengthenPanel_FivePrice",

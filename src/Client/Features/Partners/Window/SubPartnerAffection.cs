@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
-using Orrin.Engine.Tweens;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
@@ -52,7 +51,6 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         bool isLast = Chosen.nextFriendShip == 0;
         Need<Text>("Top/Progress/Slider/Point").Content = isLast ? TextManager.GetString("PartnerPanel_SliderMax") : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
-        Tween.Stop(Need<Slider>("Top/Progress/Slider"));
         BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarTime);
 
         (Need("Top/PropAdd").Active, Need("Top/Story").Active) = (Own is not null, Own is null);
