@@ -98,9 +98,12 @@ public sealed partial class Journey
     private IEnumerator<Wait?> RefuseOffers()
     {
         yield return Wait.Seconds(1);
-        while (Shown<FastUsePanel>("Root/ClosedBtn") != null)
+        while (UIManager.HasPanel<FastUsePanel>())
         {
-            yield return _pilot.Click<FastUsePanel>("Root/ClosedBtn");
+            // Some come only after a pause, and some use themselves.
+            yield return Until(static () => !UIManager.HasPanel<FastUsePanel>() || Shown<FastUsePanel>("Root/ClosedBtn") != null, "the next offer");
+            if (Shown<FastUsePanel>("Root/ClosedBtn") != null)
+                yield return _pilot.Click<FastUsePanel>("Root/ClosedBtn");
             yield return Wait.Seconds(0.7);
         }
     }
