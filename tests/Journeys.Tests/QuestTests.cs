@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
@@ -42,7 +43,7 @@ public sealed class QuestTests : IDisposable
         _player.Watch(2);
         _player.Photograph("tracker");
         StartFrom();
-        while (Main.IsMain)
+        while (Main.taskNo != Hollow)
         {
             DoQuest();
 
@@ -50,6 +51,18 @@ public sealed class QuestTests : IDisposable
             _player.Watch(0.5);
         }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
+
+        // It ends with somewhere to go.
+        _player.Press<PlayerMainPanel>("MainTask");
+        _player.WaitUntil(static () => Talks, "the abbot's news");
+        Listen("hollow");
+        _player.WaitUntil(() => Helps() || Main.taskStage == TaskStages.TASK_STAGE_ACTIVE, "the quest to be taken");
+        _player.Watch(1);
+        _player.Photograph("hollow-tracker");
+        _player.Press<PlayerMainPanel>("MainTask");
+        _player.WaitFor<TeamSecretPanel>();
+        _player.Watch(1);
+        _player.Photograph("hollow-window");
         Assert.Equal(1, _films);
     }
 
@@ -82,6 +95,8 @@ public sealed class QuestTests : IDisposable
 
     private const int Leaves = 203;
 
+    private const int Hollow = 112;
+
     private static Button? ButtonOf(string name) =>
         UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow(name)?.GetComponent<Button>() is { IsLive: true } button ? button : null;
 
@@ -105,8 +120,10 @@ public sealed class QuestTests : IDisposable
     /// <summary>While the story is written: FROM=106 begins there.</summary>
     private void StartFrom()
     {
-        if (Environment.GetEnvironmentVariable("FROM") is { Length: > 0 } from)
-            Jump(from);
+        if (Environment.GetEnvironmentVariable("FROM") is not { Length: > 0 } from)
+            return;
+        new DeveloperConsole(_services.Game).Execute("level 7");
+        Jump(from);
     }
 
     private static QuestLog Log => ObjectManager.mRole!.Get<QuestLog>();

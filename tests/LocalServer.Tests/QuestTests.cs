@@ -72,6 +72,21 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((102, TaskStages.TASK_STAGE_LOCK, "0"), Main);
     }
 
+    [Fact]
+    public void AZoneCountsOnceItIsCleared()
+    {
+        server.Change(static world =>
+        {
+            Player player = world.Players.Single();
+            player.Record(TaskRecordId).Clear();
+            player.Record(TaskRecordId).Add(112, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            player.Record(TeamSecretClearRecordName).Put(502, 1);
+        });
+        Assert.Equal((112, TaskStages.TASK_STAGE_ACTIVE, "0"), Main);
+        server.Change(static world => world.Players.Single().Record(TeamSecretClearRecordName).Put(501, 1));
+        Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
+    }
+
     private static void FillBags(Player player)
     {
         foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])

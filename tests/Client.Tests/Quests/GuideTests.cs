@@ -89,7 +89,9 @@ public sealed class GuideTests : ServedRole
 
         Press(nameof(GuidePanel), "LeaveButton");
         Until(static () => Rows.GetAllData().Count == 0);
-        Wait(0.1);
+        Wait(5);
+        Assert.False(IsOffered());
+        Wait(10);
         Assert.True(IsOffered());
 
         static bool IsOffered() => NodeOf(nameof(FastUsePanel))?.FindChild("Root")?.ActiveInTree == true;

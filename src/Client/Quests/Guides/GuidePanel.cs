@@ -64,6 +64,10 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>It speaks of the world or the main window, and another window lies before them.</summary>
     private bool IsCovered => _step.PanelName is "" or nameof(PlayerMainPanel) && UIManager.IsWorldCovered;
 
+    /// <summary>The first step of a guide waits until the player has been left alone for a while; what he has begun goes on.</summary>
+    private bool IsTooSoon => !Need("Stage").Active && _step is { Step: 1, Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && _shown?.Over == null
+        && !Interruptions.MayCome;
+
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
@@ -96,6 +100,9 @@ public sealed class GuidePanel : PanelLogic
         if (_shown != step)
             return;
         _shown = null;
+        if (Need("Stage").Active)
+            Interruptions.Note();
+        Need("Stage").Active = false;
         HideSelf();
     }
 
@@ -156,7 +163,9 @@ public sealed class GuidePanel : PanelLogic
     private void Place()
     {
         bool isThere = IsTargetThere;
-        bool isShown = _shown is not null && !Rests && !IsCovered && (isThere || !Points);
+        bool isShown = _shown is not null && !Rests && !IsCovered && (isThere || !Points) && !IsTooSoon;
+        if (isShown && !Need("Stage").Active)
+            Interruptions.Note();
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

@@ -6,7 +6,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
+/// Announces what has opened to the role, one after the other and with a pause between them: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
 /// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
@@ -14,7 +14,6 @@ public sealed class FuncActivityPanel : PanelLogic
     private const string GoOnByItself = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
     private const double Reading = 4;
-    private const double ReadingOfMany = 2;
     private const double Flying = 0.8;
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
@@ -39,6 +38,8 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_waits;
 
+    private bool HasMore => _again != null || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
+
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
     protected override void OnOpen(params object?[] showParams) => Wait();
@@ -49,7 +50,7 @@ public sealed class FuncActivityPanel : PanelLogic
             FlyHome();
         else if (!_waits && !isMove && UIManager.IsWorldCoveredBeside(this))
             ComeAgain();
-        else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered)
+        else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered && (!HasMore || Interruptions.MayCome))
             ShowNext();
     }
 
@@ -88,6 +89,7 @@ public sealed class FuncActivityPanel : PanelLogic
             return;
         }
 
+        Interruptions.Note();
         (isMove, _news, _again) = (false, news!, null);
         Describe(news!);
         var item = Need("NewFunc");
@@ -98,7 +100,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
         BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, queue is { Count: > 0 } ? ReadingOfMany : Reading, _ => FlyHome());
+        TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome());
     }
 
     private void Describe(Functions.FuncOpenObject news)
@@ -139,6 +141,7 @@ public sealed class FuncActivityPanel : PanelLogic
         {
             if (goal != null)
                 goal.Parent!.Active = true;
+            Interruptions.Note();
             Wait();
         });
     }

@@ -27,6 +27,7 @@ internal sealed class Deeds : IFeature
         features.OnReady(ShowTraces);
         features.OnChange(ObjPropDefine.PropLevel, CheckStrength);
         features.OnChange(DataViewRecordNameDefine.EquStrengthenRecordId, CheckStrength);
+        features.OnChange(DataViewRecordNameDefine.TeamSecretClearRecordName, CheckStrength);
         On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
         On(CLIENT_QUEST_SUB_USEITEM, Use);
@@ -130,6 +131,7 @@ internal sealed class Deeds : IFeature
         foreach (Task quest in Quests.Running(player))
         {
             if ((quest.CriteriaType == CRITERIA_TYPE_LEVEL_UPGRADE && player.Level >= quest.Count)
+                || (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
                 || (quest.CriteriaType == CRITERIA_TYPE_ENHANCE && player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Rows.Any(row => (int)row[LevelColumn] > 0)))
                 Quests.Advance(player, quest, int.MaxValue / 2);
         }

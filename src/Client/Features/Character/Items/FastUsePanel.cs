@@ -35,21 +35,19 @@ public sealed class FastUsePanel : PanelLogic
 
     protected override void OnInit() => BindButton(Need<Button>("Root/ClosedBtn"), Skip);
 
-    protected override void OnOpen(params object?[] showParams)
-    {
-        Need("Root").Active = false;
-        RefreshPackInfoDic();
-    }
+    protected override void OnOpen(params object?[] showParams) => RefreshPackInfoDic();
 
     /// <summary>
     /// It would lie before the fighter's feet, or below the card of a chapter; and a player who is being shown something hears of his things afterwards. What
-    /// must be used at once shows all the same.
+    /// must be used at once shows all the same. Offers that are there together are answered together; the next ones come after a pause.
     /// </summary>
     protected override void OnFrame()
     {
-        bool isShown = IsUrgent || !(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>() || GuidePanel.IsNext);
+        bool isShown = IsUrgent || (!(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>() || GuidePanel.IsNext)
+            && (Need("Root").Active || Interruptions.MayCome));
         if (isShown == Need("Root").Active)
             return;
+        Interruptions.Note();
         Need("Root").Active = isShown;
         Need("Root").LocalScale = new(0);
         Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
@@ -60,6 +58,9 @@ public sealed class FastUsePanel : PanelLogic
     {
         TimerManager.Destroy(Timer);
         NormalItem.GiveBack(ref _cell);
+        if (Need("Root").Active)
+            Interruptions.Note();
+        Need("Root").Active = false;
         _offers.Clear();
         Items.fastEquipDic.Clear();
     }
