@@ -4,7 +4,6 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>Paints what stands on a map, as one sees it from the south.</summary>
-/// <remarks>Whatever the native library works with is disposed of here: left to the collector, it could be freed in the middle of a call.</remarks>
 /// <param name="scale">Pixels for a metre.</param>
 internal sealed class InkBrush(SKCanvas canvas, float scale)
 {
