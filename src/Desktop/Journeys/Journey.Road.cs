@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Login;
@@ -82,6 +83,8 @@ public sealed partial class Journey
     ];
 
     private Hand Hand => _pilot.Hand;
+
+    private static bool IsConnected => Instance.Get<Game>()!.GameState == EmGameState.EM_GAME_STATE_GAMING;
 
     private static YMoveControl Leaps => Role.mDynamicUnit!.yMoveControl!;
 
@@ -336,12 +339,16 @@ public sealed partial class Journey
     /// <summary>Each arrival brings a new role.</summary>
     private IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
     {
-        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before, "the role");
+        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before && IsConnected, "the role");
+        long since = Stopwatch.GetTimestamp();
         Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
         if (SequenceControl.isTotlePlaying)
             yield return StartRoutine(SkipFilm());
         yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
         yield return Wait.Seconds(3);
+
+        // Who is thrown out again within a second of real time is asked whether to go on.
+        yield return Until(() => Stopwatch.GetElapsedTime(since).TotalSeconds > 1, "a second to pass");
     }
 
     private IEnumerator<Wait?> SkipFilm()
