@@ -17,6 +17,8 @@ internal static class Benchmarks
 
         // The game warns of each sample player that it sends away, since no scene knows them.
         LogSystem.mDebugLevel = EnumLogLevel.Error;
+        foreach (string line in WarBenchmark.Run())
+            yield return line;
         foreach (string line in DrawingBenchmark.Run())
             yield return line;
         yield return HookBenchmark.Run();

@@ -4,6 +4,7 @@ using Orrin.Client.App;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer;
+using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop;
@@ -28,7 +29,7 @@ internal sealed class LocalServices : IDisposable
             Assets = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
             Saves = saves,
-            Paid = order => _game?.Result.Change(world => world.OrderPaid?.Invoke(order)),
+            Paid = order => _game?.Result.Ask(world => Orders.Grant(world, order)),
             Log = Log,
         });
     }

@@ -33,10 +33,23 @@ internal sealed class HookList(HookKinds kinds)
         int count = _components.Count;
         for (int i = 0; i < count; i++)
             if (_components[i] is { IsLive: true } component)
-                component.Call(hook);
+            {
+                if (FrameCosts.IsOn)
+                    Measure(component, hook);
+                else
+                    component.Call(hook);
+            }
+
         _running--;
         if (_running == 0 && _gaps > 0)
             Close();
+    }
+
+    private static void Measure(Component component, HookKinds hook)
+    {
+        var lap = FrameCosts.Begin();
+        component.Call(hook);
+        lap.End(component.GetType().Name);
     }
 
     private void Close()

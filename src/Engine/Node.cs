@@ -10,6 +10,7 @@ public sealed partial class Node : EngineObject
     private readonly List<Component> _components = [];
     private Node? _parent;
     private bool _active = true;
+    private List<object>? _hiders;
 
     /// <summary>Makes a node at the top of the current world, or below a parent and on its layer. Below a destroyed one it is destroyed too.</summary>
     public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
@@ -60,8 +61,11 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// <summary>Its own flag and those of all above.</summary>
+    /// <summary>Its own flag and those of all above, as long as nobody hides it.</summary>
     public bool ActiveInTree { get; private set; }
+
+    /// <summary>Whether it is active where the one above is.</summary>
+    internal bool IsOn => _active && _hiders is not { Count: > 0 };
 
     /// <summary>Stays when the scene is cleared.</summary>
     public bool KeepsAcrossScenes { get; set; }
@@ -109,6 +113,20 @@ public sealed partial class Node : EngineObject
     private static bool IsGone(Node? node) => !ReferenceEquals(node, null) && node.IsDestroyed;
 
     public Node GetChild(int index) => _children[index];
+
+    /// <summary>Keeps it inactive, whatever others do with <see cref="Active"/>, until whoever has hidden it calls <see cref="Unhide"/>.</summary>
+    public void Hide(object owner)
+    {
+        if (_hiders?.Contains(owner) != true)
+            (_hiders ??= []).Add(owner);
+        Active = _active;
+    }
+
+    public void Unhide(object owner)
+    {
+        if (_hiders?.Remove(owner) == true)
+            Active = _active;
+    }
 
     /// <summary>Who goes below a destroyed node goes with it.</summary>
     public void SetParent(Node? parent, bool keepWorldPlacement = true)
@@ -299,7 +317,7 @@ public sealed partial class Node : EngineObject
     /// </summary>
     private void Refresh()
     {
-        bool active = _active && !IsDestroyed && (_parent?.ActiveInTree ?? !IsDormant);
+        bool active = IsOn && !IsDestroyed && (_parent?.ActiveInTree ?? !IsDormant);
         if (active == ActiveInTree)
             return;
         ActiveInTree = active;

@@ -47,6 +47,7 @@ internal sealed class StepBlend
     /// <summary>Shows the poses at a fraction of the way through the last step.</summary>
     public void Show(float fraction)
     {
+        var lap = FrameCosts.Begin();
         _showing = true;
         for (int i = 0; i < _moves.Count; i++)
         {
@@ -58,14 +59,18 @@ internal sealed class StepBlend
                 continue;
             node.ShowPose(Vector3.Lerp(move.Position, move.TruePosition, fraction), Quaternion.Slerp(move.Rotation, move.TrueRotation, fraction));
         }
+
+        lap.End(nameof(StepBlend));
     }
 
     public void Restore()
     {
+        var lap = FrameCosts.Begin();
         _showing = false;
         foreach (var move in _moves)
             if (!move.Overruled && !move.Node.IsDestroyed)
                 move.Node.ShowPose(move.TruePosition, move.TrueRotation);
+        lap.End(nameof(StepBlend));
     }
 
     private readonly record struct Move(

@@ -17,8 +17,10 @@ public sealed class World
 {
     private const int MostStepsInFrame = 5;
 
+    private static readonly string[] s_stages = Enum.GetNames<FrameStage>();
+
     private static World? s_current;
-    private readonly List<Action>[] _parts = new List<Action>[Enum.GetValues<FrameStage>().Length];
+    private readonly List<Action>[] _parts = new List<Action>[s_stages.Length];
     private readonly Dictionary<Type, object> _services = [];
     private readonly List<Component> _newcomers = [];
     private readonly List<Node> _leaving = [];
@@ -191,6 +193,8 @@ public sealed class World
 
     private void Run(FrameStage stage)
     {
+        var lap = FrameCosts.Begin();
+
         // Work may add more, which begins in the next frame.
         var parts = _parts[(int)stage];
         for (int i = 0, count = parts.Count; i < count; i++)
@@ -204,17 +208,20 @@ public sealed class World
                 Faults.Report(error, $"frame stage {stage}");
             }
         }
+
+        lap.End(s_stages[(int)stage]);
     }
 
     private void RunFixedSteps()
     {
+        var lap = FrameCosts.Begin();
         _untilStep -= Clock.FrameTime;
         for (int done = 0; _untilStep <= 0; done++)
         {
             if (done == MostStepsInFrame)
             {
                 _untilStep = Clock.StepLength;
-                return;
+                break;
             }
 
             Steps.BeginStep();
@@ -226,6 +233,8 @@ public sealed class World
             Steps.EndStep();
             _untilStep += Clock.StepLength;
         }
+
+        lap.End("FixedSteps");
     }
 
     /// <summary>Whoever is switched off before his first frame comes back here when he is enabled.</summary>

@@ -5,6 +5,7 @@ using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
+using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer;
@@ -23,6 +24,7 @@ public sealed class GameServer : IDisposable
     private readonly Lobby lobby;
     private readonly Doorkeeper games;
     private readonly Doorkeeper lists;
+    private readonly Doorkeeper pages;
     private readonly HashSet<Session> sessions = [];
     private bool hasEnded;
 
@@ -35,8 +37,11 @@ public sealed class GameServer : IDisposable
         world.Features = features = new FeatureTable(options.Log);
         saves = new SaveFolder(options.Saves, options.Log);
         accounts = loop.Ask(() => new AccountBook(world, features, saves, options.Log));
+        Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
         games = new Doorkeeper(options.GamePort, Serve, options.Log);
+        pages = new Doorkeeper(0, client => HttpService.Serve(client, request => Ask(world => features.Show(world, request))), options.Log);
+        world.Web = $"http://{pages.Address}";
         lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
     }
 
@@ -65,6 +70,7 @@ public sealed class GameServer : IDisposable
             return;
         hasEnded = true;
         lists.Dispose();
+        pages.Dispose();
         games.Dispose();
         ForAll(session => session.Cut());
         loop.Ask(SaveAll);

@@ -3,6 +3,7 @@ using System.IO;
 using System.Linq;
 using System.Numerics;
 using System.Threading;
+using System.Threading.Tasks;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
@@ -32,6 +33,7 @@ internal sealed class Player : IDisposable
     private readonly Painter _painter = new(s_window, s_world) { IsPaused = true };
     private readonly string _userData = Directory.CreateTempSubdirectory("orrin").FullName;
     private readonly string _album;
+    private readonly List<Task> _pictures = [];
 
     /// <param name="album">Where his pictures go.</param>
     public Player(Platform profile, string album)
@@ -114,7 +116,8 @@ internal sealed class Player : IDisposable
     {
         _painter.IsPaused = false;
         s_world.Step(1 / 60.0);
-        File.WriteAllBytes(Path.Combine(_album, name + ".png"), Pictures.CaptureScreen().EncodePng());
+        var picture = Pictures.CaptureScreen();
+        _pictures.Add(Task.Run(() => File.WriteAllBytes(Path.Combine(_album, name + ".png"), picture.EncodePng())));
         _painter.IsPaused = true;
     }
 
@@ -123,6 +126,7 @@ internal sealed class Player : IDisposable
 
     public void Dispose()
     {
+        Task.WaitAll(_pictures);
         Stage.Leave(s_world);
         _painter.Dispose();
         Directory.Delete(_userData, recursive: true);

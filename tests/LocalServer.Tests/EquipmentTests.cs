@@ -213,7 +213,7 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 99);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(before + 99, Count(Stone));
-        Change(player => player.Set("Day", 1));
+        Change(player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(before + 100, Count(Stone));
     }

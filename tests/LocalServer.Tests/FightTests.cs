@@ -145,6 +145,45 @@ public sealed class FightTests : IDisposable
         }
     }
 
+    /// <summary>Each of the chief's blows hits who stays, and misses who leaves its mark. After a charge into nothing he stands open.</summary>
+    [Theory]
+    [InlineData("60302", 3, 0)]
+    [InlineData("60303", 0, 5)]
+    [InlineData("60304", 4, 0)]
+    public void TheChiefsBlowsCanBeAnswered(string blow, float aside, float back)
+    {
+        var begun = new List<string>();
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
+        {
+            if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN)
+                begun.Add(news.GetString(3));
+        });
+        Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);
+        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Monster chief = Summon(3, "bandit_chief");
+        client.Until(() => begun.Count == 1);
+        Change(player => player.Stand(player.Place with { X = player.Place.X - back, Z = player.Place.Z + aside }));
+        client.Until(() => begun.Count == 2);
+        Assert.Equal(blow == "60304" ? "60305" : blow, begun[1]);
+        Assert.True(Ask(player => player.HP == player.MaxHP));
+        Change(player => player.Stand(chief.Place with { X = chief.Place.X - 2 }));
+        client.Until(() => Ask(player => player.HP < player.MaxHP));
+    }
+
+    [Fact]
+    public void ManyStandAroundOneAndTwoOfThemStrike()
+    {
+        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Monster[] pack = [.. Enumerable.Range(0, 5).Select(_ => Summon(6, "beast_wolf"))];
+        Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
+        client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6) && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
+
+        // They take turns at any time, so one look has to see it all.
+        client.Until(() => Ask(player => pack.All(static one => one.Place.DistanceTo(one.Destination) == 0)
+            && pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
+            && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Place.DistanceTo(other.Place) > 1))));
+    }
+
     [Fact]
     public void LevelsMakeStrongerAndTeach()
     {

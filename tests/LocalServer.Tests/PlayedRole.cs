@@ -1,5 +1,8 @@
 using System.Linq;
+using System.Runtime.CompilerServices;
+using System.Threading;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
@@ -23,23 +26,36 @@ public abstract class PlayedRole : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => client.Until(condition, what);
+
+    /// <summary>Types a line into the server's console.</summary>
+    protected string Execute(string line) => new DeveloperConsole(server).Execute(line);
+
     protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
 
     /// <summary>Keeps the last value of each message of a kind that the server sends from now on.</summary>
     protected List<string> Listen(int message)
     {
         var heard = new List<string>();
-        client.Core.SetMainCustomListener(message, (_, values, _) => heard.Add(values.GetValue(values.GetCount() - 1)!.GetAndToString()));
+        Hear(message, values => heard.Add(values[^1]));
         return heard;
     }
+
+    /// <summary>The same with all values.</summary>
+    protected void Hear(int message, Action<string[]> hear) => client.Core.SetMainCustomListener(
+        message, (_, values, _) => hear([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
 
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     protected T Ask<T>(Func<Player, T> question)
     {
-        int answers = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        // The server tells its time unasked, too, when the clock is moved: what it has said before now is no answer.
+        long now = Environment.TickCount64;
+        SpinWait.SpinUntil(() => Environment.TickCount64 > now);
+        bool hasAnswered = false;
+        client.Core.SetMainCustomListener(
+            CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => answers > 0);
+        client.Until(() => hasAnswered);
         return server.Ask(world => question(world.Players.Single()));
     }
 

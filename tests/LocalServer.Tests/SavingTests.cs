@@ -1,9 +1,13 @@
 using System.IO;
 using System.Linq;
 using System.Net.Http;
+using System.Text.Json;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shops;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
 
@@ -20,6 +24,17 @@ public sealed class SavingTests : IDisposable
     private GameServer server;
 
     public SavingTests() => server = Start();
+
+    public sealed record Tie(string Name, int Level);
+
+    public sealed class Notebook
+    {
+        public string Motto { get; set; } = "none";
+
+        public DateTimeOffset Since { get; set; }
+
+        public List<Tie> Friends { get; } = [];
+    }
 
     public void Dispose()
     {
@@ -59,10 +74,136 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void WhoLeavesTheGameInAZoneComesBackOutsideOfIt()
     {
-        const int zone = 501;
-        Play(role => role.GoTo(role.World.Scene(zone)!));
+        const int zone = 11;
+        var before = new Place(3, 4, 5, 1);
+        Play(role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 10);
+            role.GoTo(role.World.Scene(12)!, before);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
+            Assert.Equal(501, role.Scene!.Number);
+        });
+
+        // A lost connection leads back into it, another server to where it began.
+        Play(role => Assert.Equal(501, role.Scene!.Number));
         Restart();
-        Play(role => Assert.Equal(role.World.FirstScene, role.Scene));
+        Play(role => Assert.Equal((12, before), (role.Scene!.Number, role.Place)));
+    }
+
+    [Fact]
+    public void NotesLastWhoeverTheyAreAbout()
+    {
+        Play(_ => { });
+        server.Change(world =>
+        {
+            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role("wei")!.Notes<Notebook>(), world.Role("Quill")!.Notes<Notebook>()])
+            {
+                (notes.Motto, notes.Since) = ("Ohé", world.Now);
+                notes.Friends.Add(new Tie("Lan", 3));
+            }
+            Assert.Equal("Quill", world.Role(world.Role("Quill")!.Uid)!.Name);
+            world.Rename(world.Role("Wei")!, "Wu");
+        });
+        long uid = server.Ask(world => world.Role("Wu")!.Uid);
+
+        // What the server learns later begins as it says; what it has forgotten stays.
+        server.Dispose();
+        foreach (string file in Directory.GetFiles(folder))
+            File.WriteAllText(file, File.ReadAllText(file).Replace("\"Motto\":", "\"Older\":", StringComparison.Ordinal));
+        server = Start();
+        server.Change(world =>
+        {
+            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role(uid)!.Notes<Notebook>(), world.Role("Quill")!.Notes<Notebook>()])
+                Assert.Equal(("none", new Tie("Lan", 3), true), (notes.Motto, notes.Friends.Single(), notes.Since > world.Now.AddMinutes(-1)));
+        });
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public async Task WhatIsPaidComesOnceAndAlsoToSomebodyWhoHasGone()
+    {
+        const string daily = "orrin.daily.1";
+        string page = "";
+        using var browser = new HttpClient();
+        using (var client = new GameClient())
+        {
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SHOP, (_, values, _) => page = values.GetCount() == 6 ? values.GetValue(4)!.GetAndToString() : page);
+            client.Connect(server.ListAddress);
+            client.Play("Wei");
+            long gold = Gold(Currency.Gold);
+            Order("orrin.gold.60");
+            Assert.Contains("Wei", await browser.GetStringAsync(page));
+            foreach (int _ in (int[])[1, 2])
+                await browser.PostAsync(page, null);
+            Assert.Equal((gold + 120, 6f), (Gold(Currency.Gold), server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
+            Order(daily);
+
+            void Order(string product)
+            {
+                page = "";
+                client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, product, "", "IAP");
+                client.Until(() => page.Length > 0);
+                page = JsonDocument.Parse(page[..page.LastIndexOf(',')]).RootElement.GetProperty("page").GetString()!;
+            }
+        }
+        Restart();
+        long bound = Gold(Currency.BindGold);
+        Assert.Equal((true, false), server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
+        Assert.Equal(bound, Gold(Currency.BindGold));
+        Play(role =>
+        {
+            Assert.Null(Orders.Begin(role, daily));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        });
+        Assert.Equal(bound + 20, Gold(Currency.BindGold));
+
+        long Gold(Currency kind) => server.Ask(world => Purse.Of(world.Role("Wei")!, kind));
+    }
+
+    [Fact]
+    public void ALetterWaitsForItsReaderAndHoldsWhatHeHasNoRoomFor()
+    {
+        const int bag = 17;
+        Play(_ => { });
+        server.Change(world => Letters.Send(world.Role("Wei")!, "greeting", awards: "Item3110001:5,CapitalCopper:7"));
+        Restart();
+        using var client = new GameClient();
+        var news = new List<string>();
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
+            (_, values, _) => news.Add(string.Join(' ', Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
+        Assert.Equal("1 1 1", news[^1]);
+
+        long copper = Change(role => Purse.Of(role, Currency.Copper));
+        Change(role =>
+        {
+            foreach (int box in (int[])[bag, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+                while (role.Container(box).FreeSlot() is > 0 and var free)
+                    role.Container(box).Put(free, ("Config", "Item9999999"));
+            return 0;
+        });
+        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
+        Assert.Equal("5 1 0", news[^1]);
+        Change(role =>
+        {
+            role.Container(bag).Clear();
+            return 0;
+        });
+        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
+        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
+        Assert.Equal(("5 1 1", "5 1 0"), (news[^2], news[^1]));
+        Assert.Equal((5, copper + 7), Change(role => (Bag.CountOf(role, "Item3110001"), Purse.Of(role, Currency.Copper))));
+
+        T Change<T>(Func<Player, T> change) => server.Ask(world => change(world.Players.Single()));
+
+        void Ask(MessageDefine.MailMsg about, params object[] values)
+        {
+            int count = news.Count;
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [(int)about, .. values]);
+            client.Until(() => news.Count > count);
+        }
     }
 
     [Fact]

@@ -17,9 +17,11 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
     private readonly Dictionary<string, AdditionalText> _files =
         files.Where(file => file.Path.Contains(Folder)).ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length));
 
-    /// <summary>The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row".</summary>
+    /// <summary>The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include is a file: "Common/Person".</summary>
     public LayoutNode? Find(string path)
     {
+        if (_files.ContainsKey(path + ".xml"))
+            return _windows.GetOrAdd(path, name => Open("", name + ".xml", null));
         int slash = path.IndexOf('/');
         var window = _windows.GetOrAdd(slash < 0 ? path : path.Substring(0, slash), name => Open("", name + ".xml", null) ?? Open("Local/", name + ".xml", null));
         return slash < 0 ? window : window?.FindChild(path.Substring(slash + 1));

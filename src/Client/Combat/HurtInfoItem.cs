@@ -16,6 +16,9 @@ public sealed class HurtInfoItem : SubPanelLogic
     private const float Settles = 0.12f;
     private const float Fades = 0.6f;
 
+    /// <summary>For so long what comes after it is added.</summary>
+    private const float Merges = 0.32f;
+
     /// <summary>Numbers go to both sides in turn, so that those of one body don't cover each other.</summary>
     private static int s_side = 1;
 
@@ -25,13 +28,28 @@ public sealed class HurtInfoItem : SubPanelLogic
     private Vector2 _start;
     private Vector2 _speed;
     private float _time;
+    private float _swollen;
     private bool _rises;
+
+    /// <summary>From whom it has jumped, as long as more can be added to it.</summary>
+    public CGameObject? Owner { get; set; }
+
+    public int Amount { get; set; }
+
+    public bool TakesMore => Owner != null && _time < Merges;
+
+    /// <summary>Says something else, and swells again.</summary>
+    public void Write(string text)
+    {
+        content.OrNull()?.Content = text;
+        _swollen = _time;
+    }
 
     public void Open(string text, Vector2 place, string pool)
     {
         content = Node.GetComponent<Text>();
         _light = Node.GetOrAddComponent<OpacityGroup>();
-        (_pool, _start, _time, _rises) = (pool, place, 0, pool.Contains("ADD") || pool.Contains("Miss"));
+        (_pool, _start, _time, _swollen, _rises) = (pool, place, 0, 0, pool.Contains("ADD") || pool.Contains("Miss"));
         _speed = _rises ? new(0, Rise) : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
         if (content != null)
             content.Content = text;
@@ -45,7 +63,13 @@ public sealed class HurtInfoItem : SubPanelLogic
         if (_time < Seconds)
             Move();
         else
-            PoolManagerUtils.PushPrefab(_pool, Node);
+            GoBack();
+    }
+
+    private void GoBack()
+    {
+        Owner = null;
+        PoolManagerUtils.PushPrefab(_pool, Node);
     }
 
     private void Move()
@@ -54,7 +78,7 @@ public sealed class HurtInfoItem : SubPanelLogic
             return;
         float fall = _rises ? 0 : Gravity * _time * _time / 2;
         area.AnchoredPosition = _start + _speed * _time - new Vector2(0, fall);
-        Node.LocalScale = new(float.Lerp(Swollen, 1, Math.Min(_time / Settles, 1)));
+        Node.LocalScale = new(float.Lerp(Swollen, 1, Math.Min((_time - _swollen) / Settles, 1)));
         _light!.Opacity = Math.Clamp((1 - _time / Seconds) / (1 - Fades), 0, 1);
     }
 }

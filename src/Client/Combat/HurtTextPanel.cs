@@ -28,6 +28,7 @@ public sealed class HurtTextPanel : PanelLogic
     private readonly Dictionary<(string Type, char Sign), string> _signs = [];
     private readonly WorkerMachine<HurtInfo> hurtMachine = new();
     private readonly Stack<HurtInfo> cacheQue = new();
+    private readonly List<HurtInfoItem> _latest = [];
     private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
     private Camera? _camera;
     private Canvas? canvas;
@@ -83,6 +84,7 @@ public sealed class HurtTextPanel : PanelLogic
     protected override void OnDestroyed()
     {
         hurtMachine.Release();
+        _latest.Clear();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
         base.OnDestroyed();
@@ -120,11 +122,25 @@ public sealed class HurtTextPanel : PanelLogic
 
     private void Open(HurtInfo info, Vector2 place)
     {
+        // The small numbers of one blow add up.
+        bool addsUp = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
+        _latest.RemoveAll(static shown => shown == null || !shown.TakesMore);
+        if (addsUp && _latest.Find(shown => shown.Owner == info.go).OrNull() is { } latest)
+        {
+            info.hurt = $"{latest.Amount += int.Parse(info.hurt)}";
+            latest.Write(LookOf(info).Text);
+            return;
+        }
+
         var (template, text) = LookOf(info);
         if (PoolManagerUtils.PopPrefab(PoolOf(template)).OrNull() is not { } number)
             return;
         number.SetParent(Need(info.damageType == EHIT_TYPE.PHY_HIT_TYPE_VA ? "HigherContent" : "LowerContent"), keepWorldPlacement: false);
-        number.GetOrAddComponent<HurtInfoItem>().Open(text, place, PoolOf(template));
+        var item = number.GetOrAddComponent<HurtInfoItem>();
+        item.Open(text, place, PoolOf(template));
+        (item.Owner, item.Amount) = addsUp ? (info.go, int.Parse(info.hurt)) : (null, 0);
+        if (addsUp)
+            _latest.Add(item);
     }
 
     private (string Template, string Text) LookOf(HurtInfo info)

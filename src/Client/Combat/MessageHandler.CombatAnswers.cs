@@ -200,6 +200,8 @@ public static partial class MessageHandler
             // The player's own blows have let their targets reel already.
             if (attacker is not CRoleObject)
                 SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker, events == null ? null : events.CurSkillRangeInfo);
+            else if (type == PHY_HIT_TYPE_VA && ObjectManager.FindObject(targetId) is { } struck)
+                Impact.OfCritical(struck);
             PlayEffect(cobjId, targetId, hurt, type);
         }
     }

@@ -13,6 +13,7 @@ namespace Orrin.Client.Combat;
 public sealed partial class ModelFrameEvent
 {
     private const string CameraClips = "Animation/CameraAnim/";
+    private const float Afterglow = 0.12f;
 
     private Node? role;
     private bool haveDoShanbiGuide;
@@ -107,10 +108,14 @@ public sealed partial class ModelFrameEvent
             animator.Speed = 0;
     }
 
-    /// <summary>Announces a strong blow.</summary>
+    /// <summary>Announces a strong blow. A step with a shape marks the ground for so many seconds as its first value says.</summary>
     public void OnBossWarningEffect(ClipEvent news)
     {
-        if (GetEffectVO(news) is { } step)
+        if (GetEffectVO(news) is not { } step)
+            return;
+        if (step.value1 > 0 && GetEffectInfo(news)?.Effects.FirstOrDefault(static blow => blow.skillRange != null)?.skillRange is { } shape)
+            EffectControl.PlayEffect(step.id, mCObj, step.value1 + Afterglow, 1, 0, mark => mark.GetComponent<GroundMark>().OrNull()?.Show(shape, step.value1));
+        else
             EffectControl.PlayEffect(step.id, mCObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
     }
 

@@ -18,50 +18,55 @@ public partial class PlayerMainPanel
     private const float FunctionPause = 0.5f;
 
     /// <summary>The buttons that do no more than open a window.</summary>
-    private static readonly (string Button, string Panel, object?[] Arguments)[] s_doors =
+    private static readonly (string Button, string Panel)[] s_doors =
     [
-        ("auction", "AuctionPanel", []),
-        ("task", "TaskPanel", []),
-        ("skill", "SkillPanel", []),
-        ("forge", "ForgePanel", []),
-        ("partner", "PartnerPanel", []),
-        ("rankBtn", "RankPanel", []),
-        ("Mail", "FriendPanel", []),
-        ("friends", "FriendPanel", []),
-        ("system", "PlayerSettingPanel", []),
-        ("enemyChallenge", "EnemyChallengePanel", []),
-        ("guild", "GuildPanel", []),
-        ("CampBattleInfo", "CampPanel", []),
-        ("CampInfo", "CampPanel", []),
-        ("mark", "MarkerPanel", []),
-        ("mysticalBook", "MysticalBookPanel", []),
-        ("shopping", "ShopPanel", []),
-        ("TeamZone", "TeamSecretPanel", []),
-        ("daily", "DailyZonePanel", []),
-        ("mapBtn", "MapPanel", []),
-        ("activity", "ActivityPanel", []),
-        ("cumulatecharge", "CumulativeChargePanel", []),
-        ("firstcharge", "FirstPayPanel", []),
-        ("Mall", "PayShoppingPanel", []),
+        ("auction", "AuctionPanel"),
+        ("task", "TaskPanel"),
+        ("skill", "SkillPanel"),
+        ("forge", "ForgePanel"),
+        ("partner", "PartnerPanel"),
+        ("rankBtn", "RankPanel"),
+        ("friends", "FriendPanel"),
+        ("system", "PlayerSettingPanel"),
+        ("enemyChallenge", "EnemyChallengePanel"),
+        ("guild", "GuildPanel"),
+        ("CampBattleInfo", "CampPanel"),
+        ("CampInfo", "CampPanel"),
+        ("mark", "MarkerPanel"),
+        ("mysticalBook", "MysticalBookPanel"),
+        ("shopping", "ShopPanel"),
+        ("TeamZone", "TeamSecretPanel"),
+        ("daily", "DailyZonePanel"),
+        ("mapBtn", "MapPanel"),
+        ("activity", "ActivityPanel"),
+        ("cumulatecharge", "CumulativeChargePanel"),
+        ("firstcharge", "FirstPayPanel"),
+        ("Mall", "PayShoppingPanel"),
     ];
 
     /// <summary>Likewise, with the usual click and no pause.</summary>
-    private static readonly (string Button, string Panel, object?[] Arguments)[] s_sideDoors =
+    private static readonly (string Button, string Panel)[] s_sideDoors =
     [
-        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel", []),
-        ("Card/RedPacketBtn", "PayShoppingPanel", [ShopPanelTab.Months]),
-        ("exchange", "ItemChangePanel", []),
-        ("BagTip/BagTip/btnBagTip", "BagExpansionPanel", []),
-        ("wonderfulBtn", "WelfarePanel", []),
-        ("ReturnMain", "ActivityReturnPanel", []),
-        ("zhouhuodongBtn", "ActivityCalenderPanel", []),
-        ("Button_Group", "TeamPanel", []),
-        ("NotVIPDisplay", "PayShoppingPanel", [ShopPanelTab.VIP]),
-        ("LimitGift", "TimeLimitGiftPanel", []),
-        ("DeathGift", "DeathGiftPanel", []),
-        ("NewYearActivity", "NewYearActivityPanel", []),
-        ("CrossBattle", "CrossBattleActivityPanel", []),
-        ("ChargePayBack", "ChargePayBackPanel", []),
+        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel"),
+        ("exchange", "ItemChangePanel"),
+        ("BagTip/BagTip/btnBagTip", "BagExpansionPanel"),
+        ("wonderfulBtn", "WelfarePanel"),
+        ("ReturnMain", "ActivityReturnPanel"),
+        ("zhouhuodongBtn", "ActivityCalenderPanel"),
+        ("Button_Group", "TeamPanel"),
+        ("LimitGift", "TimeLimitGiftPanel"),
+        ("DeathGift", "DeathGiftPanel"),
+        ("NewYearActivity", "NewYearActivityPanel"),
+        ("CrossBattle", "CrossBattleActivityPanel"),
+        ("ChargePayBack", "ChargePayBackPanel"),
+    ];
+
+    /// <summary>Those that lead to one page of a window.</summary>
+    private static readonly (string Button, string Panel, Action Open)[] s_pageDoors =
+    [
+        ("Mail", nameof(FriendPanel), FriendPanel.ShowMail),
+        ("Card/RedPacketBtn", nameof(PayShoppingPanel), static () => PayShoppingPanel.Show(ShopPanelTab.Months)),
+        ("NotVIPDisplay", nameof(PayShoppingPanel), static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
     ];
 
     /// <summary>Gets on the escorted van.</summary>
@@ -118,10 +123,12 @@ public partial class PlayerMainPanel
 
     private void BindButtons()
     {
-        foreach (var (button, panel, arguments) in s_doors)
-            BindFunction(button, () => UIManager.CreatePanel(panel, true, arguments));
-        foreach (var (button, panel, arguments) in s_sideDoors)
-            BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel, true, arguments));
+        foreach (var (button, panel) in s_doors)
+            BindFunction(button, () => UIManager.CreatePanel(panel));
+        foreach (var (button, panel) in s_sideDoors)
+            BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel));
+        foreach (var (button, _, open) in s_pageDoors)
+            BindFunction(button, open);
         HideDoorsToNowhere();
         BindFunction("headbg", () =>
         {
@@ -145,25 +152,25 @@ public partial class PlayerMainPanel
             int notice = i;
             BindButton(Need<Button>($"Ravenge{i}/Ravenge{i}Image/Ravenge{i}Btn"), () =>
             {
-                UIManager.CreatePanel("FriendPanel", true, FriendPanel.SocialTab.Mail);
+                FriendPanel.ShowMail();
                 Role?.Get<Friendships>().SetMainpanelTip(notice, false);
             });
         }
 
-        Run(InitCarrierButton, BindBorderButtons);
+        Run(InitCarrierButton);
     }
 
     /// <summary>A button whose window the game doesn't have yet stays out of sight.</summary>
     private void HideDoorsToNowhere()
     {
-        (string Button, string Panel, object?[] Arguments)[] doors =
+        (string Button, string Panel)[] doors =
         [
-            .. s_doors, .. s_sideDoors, ("interactive", nameof(InteractiveActionPanel), []),
+            .. s_doors, .. s_sideDoors, .. s_pageDoors.Select(static door => (door.Button, door.Panel)), ("interactive", nameof(InteractiveActionPanel)),
 
             // Folds the row in which that of the welfare is the one that always shows.
-            ("HideTop", "WelfarePanel", []),
+            ("HideTop", "WelfarePanel"),
         ];
-        foreach (var (button, panel, _) in doors)
+        foreach (var (button, panel) in doors)
             if (!UIManager.IsBuilt(panel))
                 Unbuilt.Here(hiding: [Need(button)]);
     }

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 
@@ -30,6 +29,7 @@ public partial class PlayerMainPanel
     /// <summary>Back to how it looks in an ordinary scene.</summary>
     public void Reset()
     {
+        Run(ExitMode);
         Node.Active = true;
         foreach (string name in s_hiddenInScenes)
             Need(name).Active = false;
@@ -43,7 +43,6 @@ public partial class PlayerMainPanel
             () => SetFunctionState(false),
             () => UIManager.HidePanel("CampBattleOverPanel"),
             ChooseQuests,
-            CloseBattleParts,
             ShowOrdinaryParts,
             SetCameraView);
     }
@@ -65,7 +64,6 @@ public partial class PlayerMainPanel
             role.Changes(property).Add(this, _ => changed());
         }
 
-        ListenToMelee(role.Get<Melee>());
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
@@ -77,6 +75,7 @@ public partial class PlayerMainPanel
     /// <summary>Lets go of the role when its scene ends.</summary>
     public void OnSceneExit()
     {
+        Run(ExitMode);
         foreach (var block in _blocks)
             Run(block.OnLeave);
     }
@@ -85,7 +84,7 @@ public partial class PlayerMainPanel
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate, CloseAsuraBattle);
+    private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate);
 
     private void ShowOrdinaryParts()
     {

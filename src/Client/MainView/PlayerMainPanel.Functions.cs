@@ -104,7 +104,6 @@ public partial class PlayerMainPanel
         foreach (string name in s_belowDrawer)
             Need(name).Active = !isOpen;
         Need("Role").Active = !isOpen && HasPartner;
-        ShowBattlePart(!isOpen);
     }
 
     private void FoldFunctions()

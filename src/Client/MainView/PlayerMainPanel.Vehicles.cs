@@ -16,6 +16,9 @@ public partial class PlayerMainPanel
         Get<SkillBar>()?.SetSkillBtnState(!visible);
     }
 
+    /// <summary>The role has come to a place where vehicles (1) or bombs (0) can be had, or has left it.</summary>
+    public void OnVehicleGather(int type, bool isNear) => Unbuilt.Here();
+
     private void InitCarrierButton()
     {
         BindButton(Need<Button>("CarrierSkill"), () =>

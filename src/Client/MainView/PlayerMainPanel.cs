@@ -66,7 +66,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitBorderPanel,
             InitNightCity,
             InitFuncActivityPanel,
             InitDevice,
@@ -91,16 +90,14 @@ public sealed partial class PlayerMainPanel : PanelLogic
             ClearRedPoints,
             CloseMiniMap,
             StopDevice,
-            CloseBattleParts,
+            ExitMode,
             DestroyPools);
     }
-
 
     protected override void OnFrame()
     {
         UpdateQingGongSlider();
         m_minimapController?.Update();
-        UpdateBattleMap();
         FoldFunctions();
     }
 

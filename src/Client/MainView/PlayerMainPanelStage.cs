@@ -83,6 +83,16 @@ public sealed class FunctionsStage : PlayerMainPanelStage
     }
 }
 
+/// <summary>Somebody has ten minutes left, and may leave.</summary>
+public sealed class WayOutStage : PlayerMainPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        PlayerMainPanel.Get<WayOut>()!.Begin(this, 600, static () => { }, "TeamPanel_ExitTeam");
+    }
+}
+
 /// <summary>In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.</summary>
 public sealed class HardFightStage : PlayerMainPanelStage
 {

@@ -25,7 +25,7 @@ public sealed class RoleBlock : MainBlock
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("VIPTitle"), static () => UIManager.CreatePanel("PayShoppingPanel", true, ShopPanelTab.VIP), coolTime: 0.5f, soundIndex: 119);
+        BindButton(Need<Button>("VIPTitle"), static () => PayShoppingPanel.Show(ShopPanelTab.VIP), coolTime: 0.5f, soundIndex: 119);
         BindButton(Need<Button>("worldLevelExp"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
         _warning = Need("EUI_LastBlood").GetOrAddComponent<OpacityGroup>();
         _warning.Touchable = false;

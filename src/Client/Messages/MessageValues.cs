@@ -42,14 +42,16 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return this;
     }
 
-    /// <summary>A count, and then that many entries.</summary>
+    /// <summary>A count, and then that many entries. No count is believed beyond the end of the message, whatever an entry does without.</summary>
     public List<T> List<T>(Func<T> readEntry)
     {
         var entries = new List<T>();
         for (int left = Int(); left > 0; left--)
-            entries.Add(readEntry());
+            entries.Add(HasMore ? readEntry() : throw TooShort());
         return entries;
     }
 
-    private int Take() => HasMore ? _next++ : throw new FormatException($"The message ends after {args.GetCount()} values.");
+    private int Take() => HasMore ? _next++ : throw TooShort();
+
+    private FormatException TooShort() => new($"The message ends after {args.GetCount()} values.");
 }

@@ -11,6 +11,7 @@ internal sealed class CameraTuning
         Fixed = new(Get("FixedDefaultDis", 10), Get("FixedTilt", 20));
         FreeFlight = new(Get("QingFreeDis", 10), Get("QingFreeTilt", 60));
         FixedFlight = new(Get("QingFixedDis", 10), Get("QingFixedTilt", 20));
+        Fight = new(Get("FightDistance", 6), Get("FightTilt", 14));
         FollowRate = Get("FollowDampening", 10);
         ScaleRate = Get("ScaleDampening", 10);
         RotateRate = Get("RotateDampening", 10);
@@ -36,6 +37,8 @@ internal sealed class CameraTuning
     public Stand FreeFlight { get; }
 
     public Stand FixedFlight { get; }
+
+    public Stand Fight { get; }
 
     /// <summary>How quickly the camera comes after: a rate of 10 takes a fifth of the way in each fixed step.</summary>
     public float FollowRate { get; }

@@ -11,6 +11,7 @@ public partial class FirstPersonCameraControl
     {
         // The tables may have come after the camera.
         _tuning = new();
+        _fightStand = _tuning.Fight;
         bool isFree = SceneConfigManager.GetCameraInfo(GameSceneManager.mstrSceneID)?.CameraView == (int)EnumView.Free;
         SetCameraImmediately();
         if (!SystemSetting.BCameraFree && isFree)

@@ -8,8 +8,8 @@ namespace Orrin.Client.Movement;
 
 /// <summary>
 /// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the player's
-/// hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, and what shakes it in
-/// FirstPersonCameraControl.Effects.cs.
+/// hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, its view of a fight in
+/// FirstPersonCameraControl.Fight.cs, and what shakes it in FirstPersonCameraControl.Effects.cs.
 /// </summary>
 public partial class FirstPersonCameraControl : Component
 {
@@ -138,17 +138,21 @@ public partial class FirstPersonCameraControl : Component
             return;
         }
         const float seconds = (float)Clock.StepLength;
+        BeginFightView(seconds);
+        float turn = Rotation;
         TakeHand(seconds);
         Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);
         Distance = Math.Clamp(Distance, _tuning.MinDistance, _tuning.MaxDistance);
+        TurnToEnemy(turn, seconds);
         if (_keepsBehind)
             KeepBehind(target);
-        Swing(target.Position + s_focus, seconds);
+        Swing(target.Position + s_focus + (_between * _closeness), seconds);
         _camera.Subject = target.Position;
         drugRotateAction?.Invoke(new(0, _rotationNow, 0));
-        if (SystemSetting.CameraView == EnumView.Fixed)
+        if (SystemSetting.CameraView == EnumView.Fixed && _closeness == 0)
             (Distance, Tilt) = _tuning.Fixed;
         UpdateCamera(seconds);
+        EndFightView();
     }
 
     private void FindTarget()

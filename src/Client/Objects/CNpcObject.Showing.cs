@@ -181,6 +181,7 @@ public partial class CNpcObject
         OnPropIsFightingChange();
         if (!Dead)
             return;
+        Impact.OfDeath(this);
         if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
             SlowDown();
         if (bPuppetNpc(this))

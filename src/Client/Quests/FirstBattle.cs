@@ -45,7 +45,7 @@ public sealed class FirstBattle : RoleFeature
     }
 
     /// <summary>The role stands where it is taught to fight and to leap.</summary>
-    public void Enter(PlayerMainPanel window)
+    public void Enter()
     {
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
         if (quests.GetMainTask() is { IsMain: true } task)

@@ -15,7 +15,7 @@ namespace Orrin.Client.Quests;
 /// The main window where a new player is taught to fight: nothing but his skills, which come one by one with the quests of that battle. Quests that show
 /// how to leap do so in every scene.
 /// </summary>
-public sealed class TeachingBlock : MainBlock
+public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 {
     private const string Lightning = "EScene_Lightning01";
     private const string StartLightningTimer = "StartLightning";
@@ -52,12 +52,23 @@ public sealed class TeachingBlock : MainBlock
     /// <summary>The leap that a show waits for.</summary>
     private QinggongStage currentStage;
 
+    protected internal override void Enter(CRoleObject role, MainMode mode) => role.Get<FirstBattle>().Enter();
+
+    protected override void Exit()
+    {
+        openingSkill = null;
+        SetCameraButton(true);
+        Need("ChangeTargetBtn").Active = true;
+        var skills = Need("RightBottomPanel");
+        for (int i = 0; i <= Leap; i++)
+            skills.GetChild(i).Active = true;
+    }
+
     /// <summary>Puts away what a first fight doesn't need.</summary>
     public void InitBattleGuide()
     {
-        GameSceneManager.mSceneChanged.Add(this, OnSceneChangeBattleGuide);
-        SetPanelState(false);
-        Need("ride").Active = false;
+        Hide([.. s_panels.Select(Need), Need("ride")]);
+        SetCameraButton(false);
         InitBattleGuideSkillBtn();
         (skillIndex, openingSkill) = (0, []);
         EffectControl.LoadEffectAsset(Lightning, OnLightning, ignore: true);
@@ -128,10 +139,8 @@ public sealed class TeachingBlock : MainBlock
             shown = null;
     }
 
-    private void SetPanelState(bool isShown)
+    private static void SetCameraButton(bool isShown)
     {
-        foreach (string panel in s_panels)
-            Need(panel).Active = isShown;
         if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } view)
             view.bShowResetCam = isShown;
     }
@@ -272,21 +281,5 @@ public sealed class TeachingBlock : MainBlock
         TimerManager.Destroy(StartLightningDelay);
         EffectControl.DestroyEffect(eScene_Lightning01);
         eScene_Lightning01 = null;
-    }
-
-    /// <summary>The first scene that has been loaded after the battle ends the lesson.</summary>
-    private void OnSceneChangeBattleGuide(bool hasLoaded)
-    {
-        if (!hasLoaded)
-            return;
-        openingSkill = null;
-        StopLightning();
-        SetPanelState(true);
-        Need("ChangeTargetBtn").Active = true;
-        PlayerMainPanel.Get<RideButtons>()?.CanShowRideBtn();
-        var skills = Need("RightBottomPanel");
-        for (int i = 0; i <= Leap; i++)
-            skills.GetChild(i).Active = true;
-        GameSceneManager.mSceneChanged.Remove(OnSceneChangeBattleGuide);
     }
 }

@@ -1,9 +1,5 @@
 using Orrin.Client.App;
-using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Guild;
-using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
-using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 
@@ -22,11 +18,11 @@ public partial class CRoleObject
         mPlayerMainPanel.OrNull()?.SetQinggongBtnState(real ? PlayerMainPanel.QinggongBtnState.CanUse : PlayerMainPanel.QinggongBtnState.NoCanUse);
     }
 
-    private void SetUpMainWindow() => UIManager.CallPanelFunc<PlayerMainPanel>(OnCallPlayerMainViewPanel, GameSceneManager.GetSceneMode());
+    private void SetUpMainWindow() => UIManager.CallPanelFunc<PlayerMainPanel>(OnCallPlayerMainViewPanel);
 
     private void OnCallPlayerMainViewPanel(PanelLogic? view, object?[] args)
     {
-        if (_hasLeft || view.OrNull() is not PlayerMainPanel window || args is not [SceneMode mode, ..])
+        if (_hasLeft || view.OrNull() is not PlayerMainPanel window)
             return;
         Run(
         [
@@ -35,9 +31,15 @@ public partial class CRoleObject
             window.InitMainViewRedPoint,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
             OfferDownload,
-            () => EnterSceneMode(window, mode),
+            () => EnterMode(window, MainModes.Current),
             () => GameSceneManager.scene?.ResetStaticInitsCheckPos(),
         ]);
+    }
+
+    private void EnterMode(PlayerMainPanel window, MainMode mode)
+    {
+        CanUseQinggong(mode.AllowsLeaps());
+        window.EnterMode(this, mode);
     }
 
     private void OfferDownload()
@@ -45,49 +47,5 @@ public partial class CRoleObject
         UIManager.HidePanel<DownloadPanel>();
         if (!GameSceneManager.bInBattleGuideScene() && (IntOf(ObjPropDefine.DlcAward, 0) == 0 || !DLCManager.IsClientDLCCompleted()))
             UIManager.CreatePanel<DownloadPanel>();
-    }
-
-    /// <summary>Shows what belongs to the scene. Some scenes are of several kinds: the first that fits counts.</summary>
-    private void EnterSceneMode(PlayerMainPanel window, SceneMode mode)
-    {
-        (bool leaps, Action? enter) = mode switch
-        {
-            SceneMode.PlunderBattle => (true, window.LoadPlunderBattlePart),
-            SceneMode.AreaBattle => (true, window.LoadAreaBattlePart),
-            SceneMode.AsuraBattle => (true, window.LoadAsuraBattlePart),
-            SceneMode.MeleeBattle => (true, window.LoadMeleeBattlePart),
-            _ when GameSceneManager.bInJailScene() => (true, window.EnterJail),
-            SceneMode.Border => (true, window.LoadBorderBattlePart),
-            _ when GameSceneManager.bInTowerScene() => (true, () => { PlayerMainPanel.Get<TowerBlock>()?.EnterTowerScene(); }),
-            SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene => (false, () => { PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(false, false); }),
-            _ when GameSceneManager.bInDailyZone() => (false, EnterDailyZone),
-            SceneMode.Arena => (false, window.EntryArena),
-            SceneMode.GuildStation => (true, () => { PlayerMainPanel.Get<GuildBlock>()?.OpenGuildStationPanel(); }),
-            _ when GameSceneManager.bInBattleGuideScene() => (true, () => Get<FirstBattle>().Enter(window)),
-            SceneMode.TeamWork => (true, EnterTeamZone),
-            SceneMode.WorldBoss => (true, () => { PlayerMainPanel.Get<BossBlock>()?.OpenWorldBossPart(); }),
-            SceneMode.EnemyChallenge => (false, window.HideRightTopElem),
-            SceneMode.BorderAuction => (false, window.OnEnterTimeLimitScene),
-            _ when GameSceneManager.bInNightCity() => (false, window.OnEnterNightScene),
-            _ when GameSceneManager.bInGuildBossScene() => (true, () => { PlayerMainPanel.Get<GuildBlock>()?.EnterGuildBossScene(); }),
-            SceneMode.CrossBattle => (true, window.LoadCrossBattlePart),
-            _ => (true, default(Action)),
-        };
-        CanUseQinggong(true);
-        enter?.Invoke();
-        if (!leaps)
-            CanUseQinggong(false);
-    }
-
-    private static void EnterDailyZone()
-    {
-        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(false, true);
-        HangUpManager.SetHangUp();
-    }
-
-    private static void EnterTeamZone()
-    {
-        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(true, false);
-        PlayerMainPanel.Get<TeamZone>()?.EnterTeamZone();
     }
 }

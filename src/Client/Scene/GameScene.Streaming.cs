@@ -215,6 +215,9 @@ public partial class GameScene
                 goodFar = body;
         }
 
+        // Nobody gives his up to an equal: in a crowd of strangers they would change hands all the time.
+        if (goodFar is not null && poorNear?.cullingCount <= goodFar.cullingCount)
+            goodFar = null;
         if (poorNear is null || (goodFar is null && !ObjectManager.HasGoodModelLeft))
             return;
         // Both are granted one again right after this, in their new order.

@@ -42,6 +42,9 @@ public sealed partial class Journey : Component
 
         /// <summary>A new role rides over the bridge and swims beside it.</summary>
         Ride,
+
+        /// <summary>Three ways to meet the bandits' chief.</summary>
+        Duel,
     }
 
     /// <param name="Name">Names its picture too.</param>
@@ -64,6 +67,7 @@ public sealed partial class Journey : Component
             Kind.Levels => journey.Levels,
             Kind.TryOn => journey.TryOn,
             Kind.Ride => journey.Ride,
+            Kind.Duel => journey.Duel,
             Kind.Alone => journey.Alone(LongHunt),
             Kind.ShortlyAlone => journey.Alone(ShortHunt),
             _ => journey.Road,

@@ -38,6 +38,12 @@ public sealed class LevelsStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("levels", Journey.Kind.Levels);
 }
 
+/// <summary>How a role of the sixth level fares against the bandits' chief when it stands still, fights by itself, and reads his blows. With --obey it goes by the real time.</summary>
+public sealed class DuelStage : Stage
+{
+    public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("duel", Journey.Kind.Duel);
+}
+
 /// <summary>Ends the program with the journey.</summary>
 internal sealed class JourneyHost : Component
 {

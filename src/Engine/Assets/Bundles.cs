@@ -18,7 +18,7 @@ public sealed class Bundles
 
     /// <summary>Looked for at the first need. Tests and tools run without it.</summary>
     private readonly Lazy<Bundle?> _builtIn;
-    private readonly ConcurrentQueue<Action> _answers = [];
+    private readonly BlockingCollection<Action> _answers = [];
     private Bundle[] _opened = [];
     private int _pending;
 
@@ -121,7 +121,7 @@ public sealed class Bundles
                 // The main thread meets the same error and reports it.
             }
 
-            _answers.Enqueue(() => request.Finish(Guarded(finish)));
+            _answers.Add(() => request.Finish(Guarded(finish)));
         });
         return request;
     }
@@ -152,19 +152,10 @@ public sealed class Bundles
         long start = Stopwatch.GetTimestamp();
         while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_budget))
         {
-            if (_answers.TryDequeue(out var answer))
-            {
-                _pending--;
-                answer();
-            }
-            else if (WaitsForWorkers)
-            {
-                Thread.Sleep(1);
-            }
-            else
-            {
+            if (!_answers.TryTake(out var answer, WaitsForWorkers ? Timeout.Infinite : 0))
                 return;
-            }
+            _pending--;
+            answer();
         }
     }
 

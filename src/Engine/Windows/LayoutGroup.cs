@@ -43,7 +43,7 @@ public abstract class LayoutGroup : Arranger, IContent
             return;
         _cells.Clear();
         foreach (var child in Node.Children)
-            if (child.Active && child.Area is { } cell && child.GetComponent<Sizing>() is not { IsIgnored: true })
+            if (child.IsOn && child.Area is { } cell && child.GetComponent<Sizing>() is not { IsIgnored: true })
                 _cells.Add(cell);
         Solved = Place(_cells, area.SolvedSize - _padding.Size) + _padding.Size;
     }

@@ -70,7 +70,7 @@ internal sealed class WindowPainter
         if (node.GetComponent<Renderer>() is { } renderer)
             renderer.Clip = around.Clip is { } clip ? _window.ToScreen(clip) : null;
         foreach (var child in node.Children)
-            if (child.Active)
+            if (child.IsOn)
                 Paint(child, around with { ToCanvas = LocalTransform(child) * around.ToCanvas });
     }
 

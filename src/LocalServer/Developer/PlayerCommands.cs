@@ -43,7 +43,8 @@ internal static class PlayerCommands
     {
         try
         {
-            return Literals.Words(line) switch
+            string[] words = Literals.Words(line);
+            return player.World.Features.Execute(player, words) ?? words switch
             {
                 ["set", var property, var value] => Set(player, property, value),
                 ["go", var scene, .. var place] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture), place),
@@ -56,9 +57,13 @@ internal static class PlayerCommands
                 ["heal"] => Heal(player),
                 ["weather", var row] => Change(player.Scene!, Whole(row)),
                 ["quest", var id] => Jump(player, Whole(id)),
-                ["help"] or [] => Help,
+                ["help"] or [] => $"{Help}\n{player.World.Features.Help}",
                 [var message, .. var values] => Send(player, message, values),
             };
+        }
+        catch (IndexOutOfRangeException)
+        {
+            return "Something is missing. See help.";
         }
         catch (Exception error) when (error is FormatException or ArgumentException or OverflowException)
         {
@@ -133,8 +138,7 @@ internal static class PlayerCommands
 
     private static string Heal(Player player)
     {
-        player.Set(ObjPropDefine.PropDead, 0);
-        player.Heal(player.MaxHP);
+        player.Rise();
         return $"{player.Name} is well.";
     }
 

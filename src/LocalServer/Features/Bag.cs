@@ -43,14 +43,16 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag.</summary>
+    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag. Money goes into his purse.</summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
-        if (!Add(player, id, count, quality))
+        if (Purse.Named(id) is { } currency)
+            Purse.Gain(player, count, currency);
+        else if (!Add(player, id, count, quality))
             Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
     }
 
-    /// <summary>Gives all of a list such as "Item1010001:5,Item1010002:3".</summary>
+    /// <summary>Gives all of a list such as "Item1010001:5,CapitalCopper:300".</summary>
     public static void Give(Player player, string things)
     {
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
@@ -65,7 +67,7 @@ public sealed class Bag : IFeature
         int free = FreePlaces(bag) + FreedBy(player, spent), freeInRest = FreePlaces(rest);
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
         {
-            if (Row(player, id) is not { } row)
+            if (Purse.Named(id) is not null || Row(player, id) is not { } row)
                 continue;
             if (PlacesFor(bag, row, count) is var places && places <= free)
                 free -= places;
@@ -288,7 +290,7 @@ public sealed class Bag : IFeature
     {
         Container bag = Of(player);
         int locked = bag.Get("LockedSize", 0), wanted = Math.Clamp(bag.Capacity - request.Int(), 0, locked);
-        if (wanted < locked && Purse.Change(player, Currency.Gold, -(locked - wanted) * player.World.Constant("BagUnlockCost")))
+        if (wanted < locked && Purse.PayGold(player, (long)(locked - wanted) * player.World.Constant("BagUnlockCost")))
             bag.Set("LockedSize", wanted);
     }
 

@@ -51,7 +51,7 @@ public sealed class Fashions : IFeature
         int row = owned.Find(IdColumn, fashion.ConfigID);
         if (row < 0)
         {
-            owned.Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, more, Now + more);
+            owned.Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, more, Now(player) + more);
         }
         else if (owned.Get<long>(row, LastsColumn) > 0)
         {
@@ -62,7 +62,7 @@ public sealed class Fashions : IFeature
         WaitForEnds(player);
     }
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now(Player player) => player.World.Now.ToUnixTimeMilliseconds();
 
     private static Record Owned(Player player) => player.Record(FashionUnLockRecord);
 
@@ -111,7 +111,7 @@ public sealed class Fashions : IFeature
             if (owned.Get<long>(row, LastsColumn) <= 0)
                 continue;
             owned.Set(row, BoughtColumn, Environment.TickCount64);
-            owned.Set(row, LastsColumn, Math.Max(1, owned.Get<long>(row, EndsColumn) - Now));
+            owned.Set(row, LastsColumn, Math.Max(1, owned.Get<long>(row, EndsColumn) - Now(player)));
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class Fashions : IFeature
         long? next = null;
         for (int row = owned.Count - 1; row >= 0; row--)
         {
-            long left = owned.Get<long>(row, EndsColumn) - Now;
+            long left = owned.Get<long>(row, EndsColumn) - Now(player);
             if (owned.Get<long>(row, LastsColumn) <= 0)
                 continue;
             if (left <= 0)
@@ -136,7 +136,7 @@ public sealed class Fashions : IFeature
         int look = ++player.State<Loans>().Looks;
         if (next is { } time)
         {
-            player.World.After(TimeSpan.FromMilliseconds(time + 1), () =>
+            player.World.At(player.World.Now.AddMilliseconds(time), () =>
             {
                 if (player.State<Loans>().Looks == look)
                     WaitForEnds(player);

@@ -5,6 +5,7 @@ using System.Reflection;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -14,6 +15,7 @@ public sealed class FeatureTable
 {
     /// <summary>The day to which a role's daily counts belong.</summary>
     private const string Day = "Day";
+    private const int Week = 7;
 
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
@@ -23,6 +25,11 @@ public sealed class FeatureTable
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> days = [];
+    private readonly List<Action<Player>> weeks = [];
+    private readonly List<Action<GameWorld>> starts = [];
+    private readonly SortedDictionary<string, Command> commands = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, List<Action<Player>>> payments = [];
+    private readonly Dictionary<string, Func<GameWorld, HttpRequest, HttpAnswer>> pages = [];
     private readonly List<Action<Player>> readies = [];
     private readonly List<Action<Player>> moves = [];
     private readonly List<Action<Player>> departures = [];
@@ -36,10 +43,29 @@ public sealed class FeatureTable
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
 
-    /// <summary>The number of the day, by the clock of this machine.</summary>
-    internal static int Today => DateOnly.FromDateTime(DateTime.Today).DayNumber;
+    /// <summary>What travellers do and answer.</summary>
+    public Habits Habits { get; } = new();
+
+    /// <summary>Who is the best at what.</summary>
+    public Ranks Ranks { get; } = new();
+
+    /// <summary>What the console and the chat know of all commands.</summary>
+    internal string Help => string.Join('\n', commands.Values.Select(static command => command.Help));
 
     private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
+
+    private sealed record Command(string Help, Func<Player, string[], string> Run);
+
+    /// <summary>Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>.</summary>
+    public void OnStart(Action<GameWorld> action) => starts.Add(action);
+
+    /// <summary>Runs whenever an activity of the table "ActivityTimeDown" begins and ends. Where one goes on already, it begins with the server.</summary>
+    public void OnOpens(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) => OnStart(world => Hours.Follow(world, activity, begin, end));
+
+    /// <summary>Lets the console do something to a player, and the player himself by a line of chat behind a slash.</summary>
+    /// <param name="help">How it is written, with an example, then what it does.</param>
+    /// <param name="run">Gets the words after the name, and tells what came of it.</param>
+    public void OnCommand(string name, string help, Func<Player, string[], string> run) => commands.Add(name, new Command(help, run));
 
     /// <summary>Answers a custom message. The request begins with the value after the message's id.</summary>
     public void On(CustomHeader message, Action<Player, Request> answer) => Add(message, new Answer(null, answer));
@@ -59,6 +85,9 @@ public sealed class FeatureTable
     /// <summary>Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day.</summary>
     public void OnNewDay(Action<Player> action) => days.Add(action);
 
+    /// <summary>The same for another week, which begins with Monday.</summary>
+    public void OnNewWeek(Action<Player> action) => weeks.Add(action);
+
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
     public void OnReady(Action<Player> action) => readies.Add(action);
 
@@ -76,6 +105,14 @@ public sealed class FeatureTable
         known.Add(action);
     }
 
+    /// <summary>Runs when a player has paid for a product that is more than a list of things. He may be away.</summary>
+    public void OnPaid(string product, Action<Player> action)
+    {
+        if (!payments.TryGetValue(product, out List<Action<Player>>? known))
+            payments.Add(product, known = []);
+        known.Add(action);
+    }
+
     /// <summary>Runs when a player has killed a monster.</summary>
     public void OnKill(Action<Player, Monster> action) => kills.Add(action);
 
@@ -85,6 +122,12 @@ public sealed class FeatureTable
     /// <summary>Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.</summary>
     public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs) => grants.Add(packs);
 
+    /// <summary>Shows something to a player's browser, at all addresses that begin so: see <see cref="GameWorld.Web"/>.</summary>
+    internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => pages.Add(path, answer);
+
+    internal HttpAnswer Show(GameWorld world, HttpRequest request)
+        => pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request) ?? HttpAnswer.NotFound;
+
     internal IEnumerable<PropPackNew> Count(Player player) => grants.SelectMany(packs => packs(player));
 
     internal void Killed(Player player, Monster monster)
@@ -93,11 +136,27 @@ public sealed class FeatureTable
     internal void Gained(Player player, string item, int count)
         => gains.ForEach(action => Guarded(action.Method, player, () => action(player, item, count)));
 
+    internal void Paid(Player player, string product) => RunAll(payments.GetValueOrDefault(product, []), player);
+
     internal void Changed(Player player, string name)
     {
         if (changes.TryGetValue(name, out List<Action<Player>>? interested))
             RunAll(interested, player);
     }
+
+    internal void Start(GameWorld world)
+    {
+        world.EveryDay(TimeOnly.MinValue, () =>
+        {
+            foreach (Player player in world.Players)
+                BeginDay(player);
+        });
+        starts.ForEach(action => action(world));
+    }
+
+    /// <summary>Does what a line says whose first word is a command; null when it is none.</summary>
+    internal string? Execute(Player player, string[] words)
+        => words is [var name, .. var rest] && commands.TryGetValue(name, out Command? command) ? command.Run(player, rest) : null;
 
     internal void Begin(Player role) => RunAll(newRoles, role);
 
@@ -123,7 +182,6 @@ public sealed class FeatureTable
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
-        BeginDay(player);
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
         foreach (Answer answer in fitting)
@@ -141,12 +199,14 @@ public sealed class FeatureTable
 
     private void BeginDay(Player player)
     {
-        int last = player.Get(Day, 0);
-        if (last == Today)
+        int last = player.Get(Day, 0), today = player.World.Today;
+        if (last == today)
             return;
-        player.Set(Day, Today);
+        player.Set(Day, today);
         if (last != 0)
             RunAll(days, player);
+        if (last != 0 && last / Week != today / Week)
+            RunAll(weeks, player);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of some levels. Nobody pays here: every role counts as one that has, and who asks for a gift gets it.</summary>
+/// <summary>Gifts for roles of some levels, which clients offer to those who have paid for something. Who asks for one gets it.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
@@ -14,7 +14,6 @@ internal sealed class LevelGifts : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Offer);
-        features.OnArriving(static player => player.Set(ObjPropDefine.PropTotalPay, 1f));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, Give);
     }
 

@@ -55,6 +55,7 @@ internal sealed class MountTraining : IFeature
             || !IsHungry(player, colour) || !Bag.TakeKind(player, feed.itemId, 1))
             return;
         CountMeal(player, colour);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
         Grow(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * Luck(feed)));
     }
 

@@ -17,7 +17,19 @@ public sealed class Purse : IFeature
         (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0), (Currency.Guild, 0), (Currency.BindGold, 100),
     ];
 
+    /// <summary>By their names in tables.</summary>
+    private static readonly Dictionary<string, Currency> names = new()
+    {
+        ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt, ["CapitalExploit"] = Currency.Merit,
+        ["CapitalBattleSoul"] = Currency.BattleSoul, ["CapitalBattleHonor"] = Currency.Honour, ["CapitalChivalry"] = Currency.Chivalry,
+        ["CapitalTradeSilver"] = Currency.TradeSilver, ["CapitalCampvalue"] = Currency.Camp, ["CapitalGuild"] = Currency.Guild,
+        ["CapitalWishScore"] = Currency.Wish, ["CapitalBindGold"] = Currency.BindGold,
+    };
+
     public void Register(FeatureTable features) => features.OnNewRole(Fill);
+
+    /// <summary>The currency that tables call so, or null for a thing.</summary>
+    public static Currency? Named(string name) => names.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>Gives or takes an amount; false when there is too little to take.</summary>
     public static bool Change(Player player, Currency currency, long amount)
@@ -31,14 +43,24 @@ public sealed class Purse : IFeature
         return true;
     }
 
+    /// <summary>Takes bound gold first, then the other; nothing when both together are too little. Only between players does bound gold count for nothing.</summary>
+    public static bool PayGold(Player player, long amount)
+    {
+        long bound = Math.Min(amount, Of(player, Currency.BindGold));
+        return Change(player, Currency.Gold, bound - amount) && Change(player, Currency.BindGold, -bound);
+    }
+
     public static long Of(Player player, Currency currency)
         => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row ? purse.Get<long>(row, AmountColumn) : 0;
 
-    /// <summary>Gives copper, and tells the player.</summary>
-    public static bool Gain(Player player, long copper)
+    /// <summary>Gives what he has earned. Of copper he is told.</summary>
+    public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)
     {
-        Notices.TellGain(player, "sys_add_copper", copper);
-        return Change(player, Currency.Copper, copper);
+        if (amount == 0)
+            return true;
+        if (currency == Currency.Copper)
+            Notices.TellGain(player, "sys_add_copper", amount);
+        return Change(player, currency, amount);
     }
 
     private static void Fill(Player player)

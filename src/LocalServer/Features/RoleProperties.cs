@@ -70,7 +70,7 @@ internal sealed class RoleProperties : IFeature
             Give(role, name, "");
         foreach ((string name, int value) in Numbers)
             Give(role, name, value);
-        role.Set(ObjPropDefine.RoleCreateTime, DateTimeOffset.UtcNow.ToUnixTimeSeconds());
+        role.Set(ObjPropDefine.RoleCreateTime, role.World.Seconds);
     }
 
     /// <summary>Features that have begun before know better.</summary>

@@ -15,7 +15,7 @@ internal sealed class RoleRequests : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => TellTime(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => player.World.TellTime(player));
         foreach (CustomHeader report in Reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
@@ -29,7 +29,4 @@ internal sealed class RoleRequests : IFeature
         if (player.Scene is { } scene)
             player.Stand(scene.Start);
     }
-
-    private static void TellTime(Player player)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), Environment.TickCount64);
 }

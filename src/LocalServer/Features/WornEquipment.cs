@@ -10,6 +10,7 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What a player wears. New roles come in the plainest clothes of their job, and carry something better.</summary>
 internal sealed class WornEquipment : IFeature
 {
+    private const int PlainQuality = 1;
     private const int BetterQuality = 2;
 
     private static readonly string[] Slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
@@ -23,6 +24,14 @@ internal sealed class WornEquipment : IFeature
     /// <summary>The best piece that a player can wear in a slot, which goes by its name; null if that is none.</summary>
     public static EquipItemInfo? BestFor(Player player, string slot) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => piece.strEquipType == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Level).MaxBy(piece => piece.iLimitLevel);
+
+    /// <summary>Puts on what befits a role of its level, out of nowhere.</summary>
+    public static void PutOnBest(Player player)
+    {
+        foreach (EquipItemInfo piece in Slots.Select(slot => BestFor(player, slot)).OfType<EquipItemInfo>())
+            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, PlainQuality));
+        Dress(player);
+    }
 
     /// <summary>Shows everybody the weapon and the clothes that a player wears.</summary>
     public static void Dress(Player player)

@@ -7,10 +7,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>All accounts, and the names of their roles. They outlast the server.</summary>
+/// <summary>All that outlasts the server: accounts with their roles, what travellers remember, and the notes of the world.</summary>
 internal sealed class AccountBook
 {
     private const string File = "account-";
+    private const string World = "world";
 
     private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
 
@@ -18,14 +19,14 @@ internal sealed class AccountBook
     private readonly FeatureTable features;
     private readonly SaveFolder saves;
     private readonly Dictionary<string, Account> accounts = [];
-    private readonly HashSet<string> roleNames = new(StringComparer.OrdinalIgnoreCase);
 
     public AccountBook(GameWorld world, FeatureTable features, SaveFolder saves, Action<string> log)
     {
         (this.world, this.features, this.saves) = (world, features, saves);
-        world.Rename = Rename;
-        roleNames.UnionWith(world.NamesOfTravellers);
+        foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
+            world.Add(traveller.CreateRole(world));
         saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
+        saves.ReadAll<SavedWorld>(World, saved => saved.Restore(world, log));
         SaveAgain();
     }
 
@@ -49,11 +50,11 @@ internal sealed class AccountBook
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {
-        if (!roleNames.Add(choice.Name))
+        if (world.IsTaken(choice.Name))
             return false;
         if (account.RoleIn(choice.Slot) is { } former)
-            roleNames.Remove(former.Name);
-        Begin(account, choice);
+            world.Forget(former);
+        world.Add(Begin(account, choice));
         Save(account);
         return true;
     }
@@ -61,20 +62,12 @@ internal sealed class AccountBook
     public void Save(Account account)
         => saves.Write(File + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account.Name)))[..16], account.Save());
 
-    /// <summary>Saves everybody who plays.</summary>
+    /// <summary>Saves everybody, since much can happen to those who are away.</summary>
     public void SaveAll()
     {
-        foreach (Account account in accounts.Values.Where(account => account.Session is not null))
+        foreach (Account account in accounts.Values)
             Save(account);
-    }
-
-    private bool Rename(Player role, string name)
-    {
-        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(world.Constant("NameLength")) || !roleNames.Add(name))
-            return false;
-        roleNames.Remove(role.Name);
-        role.Rename(name);
-        return true;
+        saves.Write(World, SavedWorld.Of(world));
     }
 
     private void SaveAgain()
@@ -88,8 +81,9 @@ internal sealed class AccountBook
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);
-        roleNames.UnionWith(saved.Roles.Select(role => role.Name));
         accounts.Add(account.Name, account);
+        foreach (Player role in account.Roles)
+            world.Add(role);
     }
 
     private Player Begin(Account account, NewRole choice)

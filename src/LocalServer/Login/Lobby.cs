@@ -57,7 +57,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         else if (!accounts.CreateRole(account, choice))
             session.Refuse(LoginError.NameTaken);
         else
-            session.Send(ServerMessages.LoginSucceed(account));
+            session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
 
     /// <summary>Deletes a role of the account, or brings a deleted one back.</summary>
@@ -72,7 +72,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
 
         role.IsDeleted = isDeleted;
         accounts.Save(account);
-        session.Send(ServerMessages.LoginSucceed(account));
+        session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
 
     private void Advance()
@@ -96,7 +96,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         }
     }
 
-    private static void Admit(Arrival arrival)
+    private void Admit(Arrival arrival)
     {
         (Session session, Account account, string roleName) = arrival;
         if (arrival.HasWaited)
@@ -106,6 +106,6 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         if (account.Role(roleName) is { } role)
             session.Play(role);
         else
-            session.Send(ServerMessages.LoginSucceed(account));
+            session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
 }

@@ -16,7 +16,7 @@ internal sealed class ServerLoop : IDisposable
     public ServerLoop(Action<string> log)
     {
         this.log = log;
-        thread = new Thread(Run) { IsBackground = true, Name = "Local server" };
+        thread = new Thread(Work) { IsBackground = true, Name = "Local server" };
         thread.Start();
     }
 
@@ -61,31 +61,8 @@ internal sealed class ServerLoop : IDisposable
         return answer.Task.GetAwaiter().GetResult();
     }
 
-    public void Dispose()
-    {
-        work.CompleteAdding();
-        if (Thread.CurrentThread != thread)
-            thread.Join();
-    }
-
-    private void Run()
-    {
-        while (!work.IsCompleted)
-        {
-            if (work.TryTake(out Action? next, UntilNextTimer()))
-                Guarded(next);
-            while (later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
-            {
-                later.Dequeue();
-                Guarded(due);
-            }
-        }
-    }
-
-    private int UntilNextTimer()
-        => later.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
-
-    private void Guarded(Action action)
+    /// <summary>Runs the action now. What goes wrong in it is logged, and concerns nobody else.</summary>
+    public void Run(Action action)
     {
         try
         {
@@ -96,4 +73,28 @@ internal sealed class ServerLoop : IDisposable
             log($"Server error: {error}");
         }
     }
+
+    public void Dispose()
+    {
+        work.CompleteAdding();
+        if (Thread.CurrentThread != thread)
+            thread.Join();
+    }
+
+    private void Work()
+    {
+        while (!work.IsCompleted)
+        {
+            if (work.TryTake(out Action? next, UntilNextTimer()))
+                Run(next);
+            while (later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
+            {
+                later.Dequeue();
+                Run(due);
+            }
+        }
+    }
+
+    private int UntilNextTimer()
+        => later.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
 }

@@ -67,9 +67,8 @@ internal static class ServerMessages
         }
     });
 
-    public static byte[] LoginSucceed(Account account) => Write(GlobalServerMsg.SERVER_LOGIN_SUCCEED, archive =>
+    public static byte[] LoginSucceed(Account account, DateTimeOffset now) => Write(GlobalServerMsg.SERVER_LOGIN_SUCCEED, archive =>
     {
-        DateTime now = DateTime.Now;
         foreach (int number in (ReadOnlySpan<int>)[0, 0, now.Year, now.Month, now.Day, now.Hour, now.Minute, now.Second, 0])
             archive.WriteInt32(number);
         archive.WriteInt32(account.Roles.Count);

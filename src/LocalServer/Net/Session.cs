@@ -58,7 +58,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         Player?.Quit();
         Player = null;
         Send(ServerMessages.ExitScene());
-        Send(ServerMessages.LoginSucceed(Account!));
+        Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
 
     /// <summary>Answers a message. Whatever is wrong with it concerns this client alone.</summary>

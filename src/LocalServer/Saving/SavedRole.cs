@@ -1,4 +1,6 @@
 using System.Linq;
+using System.Text.Json;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.World;
@@ -66,20 +68,53 @@ internal sealed record SavedContainer(int View, int Capacity, SavedReplica Conte
 
 /// <summary>A role with all that it has.</summary>
 internal sealed record SavedRole(
-    int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Place Place, SavedReplica Content, SavedContainer[] Containers)
+    int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Place Place, SavedReplica Content, SavedContainer[] Containers,
+    Dictionary<string, JsonElement>? Notes = null)
 {
-    public static SavedRole Of(Player role) => new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, role.Home?.Number ?? 0, role.Place,
-        SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)]);
+    public static SavedRole Of(Player role)
+    {
+        (Scene? home, Place place) = role.WayBack is { } way ? way : (role.Home, role.Place);
+        return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, place,
+            SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.Pages.Save());
+    }
 
     /// <summary>Gives a new role what this one had. What features have brought since then, it keeps as a beginner.</summary>
     public void Restore(Player role, Action<string> log)
     {
         role.IsDeleted = IsDeleted;
+        role.Pages.Restore(Notes ?? []);
+        string uid = $"{role.Uid}";
         Content.Restore(role, log);
+
+        // Once it was the name.
+        if (!long.TryParse(role.Get(ObjPropDefine.PropUid, ""), out _))
+            role.Set(ObjPropDefine.PropUid, uid);
         foreach (SavedContainer container in Containers)
             container.Restore(role, log);
         if (role.World.Scene(Scene) is { } home)
             role.Settle(home, Place);
+    }
+}
+
+/// <summary>What a traveller remembers. What he is and has stands in his table.</summary>
+internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes);
+
+/// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
+internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers)
+{
+    public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
+        .ToDictionary(static role => role.Uid, static role => new SavedMemory(SavedReplica.Of(role).Records, role.Pages.Save())));
+
+    public void Restore(GameWorld world, Action<string> log)
+    {
+        world.Pages.Restore(Notes);
+        foreach ((long uid, SavedMemory memory) in Travellers)
+        {
+            if (world.Role(uid) is not { } traveller)
+                continue;
+            new SavedReplica([], memory.Records).Restore(traveller, log);
+            traveller.Pages.Restore(memory.Notes);
+        }
     }
 }
 

@@ -26,5 +26,9 @@ internal sealed record HttpAnswer(int Status, string Type, Stream Body)
     /// <summary>Where the body begins and how long the whole thing is, when only its end is sent.</summary>
     public (long Start, long Length)? Range { get; init; }
 
+    /// <summary>A page for a player's browser. The body is markup.</summary>
+    public static HttpAnswer Html(string title, string body) => new(200, "text/html; charset=utf-8", new MemoryStream(Encoding.UTF8.GetBytes(
+        $"<!DOCTYPE html><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>{title}</title><h1>{title}</h1>{body}")));
+
     public static HttpAnswer Json(object content) => new(200, "application/json", new MemoryStream(JsonSerializer.SerializeToUtf8Bytes(content)));
 }

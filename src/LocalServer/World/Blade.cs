@@ -1,12 +1,13 @@
 using System.Linq;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// How somebody fights whom the server steers: he comes near enough, and uses the strongest skill that reaches and is rested. He walks straight, so he
-/// belongs on open ground.
+/// How somebody fights whom the server steers: he takes a place near enough, and uses the strongest skill that reaches and is rested, or one after the
+/// other. He walks straight, so he belongs on open ground.
 /// </summary>
 /// <param name="skills">The common one first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill hits that reaches all around.</param>
@@ -15,25 +16,51 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private const float Near = 0.75f;
     private const float Restless = 0.8f;
 
+    /// <summary>So much farther off stand those who wait.</summary>
+    private const float Apart = 2.5f;
+
+    /// <summary>Nearer than this, somebody stands in another.</summary>
+    private const float Body = 1;
+
+    /// <summary>Behind whom he runs at, he comes to a stop.</summary>
+    private const float Overrun = 3;
+
     private static readonly TimeSpan BetweenBlows = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan BetweenSteps = TimeSpan.FromSeconds(1.6);
 
     private readonly Dictionary<SkillRule, TimeSpan> rests = [];
+    private readonly float side = Random.Shared.Next(2) * 2 - 1;
     private TimeSpan nextBlow;
+    private TimeSpan nextStep;
+    private int blows;
+    private bool hasPlace;
 
     /// <summary>In the middle of a blow.</summary>
     public bool IsBusy => ServerLoop.Now < nextBlow;
 
+    /// <summary>Others strike, and he goes about at a distance.</summary>
+    public bool Waits { get; private set; }
+
+    private MonsterRow? Row => (fighter as Monster)?.Row;
+
+    private bool Leads => Row?.HasRhythm == true;
+
     /// <summary>Does the next thing against an enemy.</summary>
     public void Fight(Fighter enemy)
     {
+        bool isInTurn = fighter is not Monster || enemy.Ring.IsInTurn(fighter, Leads);
         if (IsBusy)
             return;
         float distance = fighter.Place.DistanceTo(enemy.Place);
-        SkillRule? skill = skills.Reverse().FirstOrDefault(skill => distance <= skill.Reach && IsRested(skill));
-        if (skill is null)
-            Approach(enemy, distance);
+        SkillRule next = Leads ? skills[blows % skills.Length] : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
+        float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart);
+        Waits = !isInTurn && distance < radius + 1;
+        if (!isInTurn)
+            Circle(enemy, radius);
+        else if (distance > next.Reach || !IsRested(next) || (!hasPlace && IsCrowded(enemy)))
+            Approach(enemy, radius);
         else
-            Strike(enemy, skill);
+            Strike(enemy, next);
     }
 
     public bool IsRested(SkillRule skill) => rests.GetValueOrDefault(skill) <= ServerLoop.Now;
@@ -43,36 +70,100 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     {
         rests[skill] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
-        nextBlow = ServerLoop.Now + (lasts > BetweenBlows ? lasts : BetweenBlows);
+        if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
+            lasts *= Row!.Fury;
+        nextBlow = ServerLoop.Now + (lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
+        fighter.Opening = (nextBlow, skill.Opens);
         return Blows.Begin(fighter, skill.Id, target);
     }
 
-    private void Approach(Fighter enemy, float distance)
+    private bool IsCrowded(Fighter enemy) => fighter.Place.DistanceTo(enemy.Place) < Body
+        || fighter.Scene!.Bodies.Any(other => other is Fighter { IsDead: false } && other != fighter && other.Place.DistanceTo(fighter.Place) < Body);
+
+    private void Approach(Fighter enemy, float radius)
     {
-        float reach = skills[0].Reach * Near;
-        if (distance <= reach)
-            return;
-        Place goal = fighter.Place.Between(enemy.Place, 1 - (reach / distance)) with { Y = enemy.Place.Y };
+        Place goal = enemy.Ring.PlaceFor(fighter, radius);
+        hasPlace = true;
         if (fighter.Destination.DistanceTo(goal) > Restless)
             fighter.Walk(goal);
+    }
+
+    /// <summary>A few steps, a look at the enemy, and on.</summary>
+    private void Circle(Fighter enemy, float radius)
+    {
+        bool stands = fighter.Place.DistanceTo(fighter.Destination) == 0;
+        Place goal = enemy.Ring.PlaceFor(fighter, radius);
+        if (MathF.Abs(fighter.Place.DistanceTo(enemy.Place) - radius) > Restless)
+        {
+            if (fighter.Destination.DistanceTo(goal) > Restless)
+                fighter.Walk(goal);
+        }
+        else if (stands && ServerLoop.Now >= nextStep)
+        {
+            nextStep = ServerLoop.Now + (BetweenSteps * (1 + Random.Shared.NextDouble()));
+            fighter.Walk(enemy.Ring.PlaceFor(fighter, radius, side * 0.4f));
+        }
+        else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Place.Facing - goal.Facing, MathF.Tau)) > 0.5f)
+        {
+            fighter.Stand(fighter.Place.Towards(enemy.Place));
+        }
     }
 
     private void Strike(Fighter enemy, SkillRule skill)
     {
         fighter.Stand(fighter.Place.Towards(enemy.Place));
-        long uid = Begin(skill, enemy);
+        (Place from, long uid) = (fighter.Place, Begin(skill, enemy));
+        blows++;
+        hasPlace = false;
+        enemy.Ring.Count(fighter, Leads);
         foreach ((int blow, float time) in skill.Times.Index())
-            fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, uid, blow));
+            fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));
+        if (skill.Rush > 0)
+            fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(enemy, skill, from));
     }
 
-    /// <summary>Whoever has stepped aside meanwhile isn't hit.</summary>
-    private void Land(Fighter enemy, SkillRule skill, long uid, int blow)
+    /// <summary>Runs where he has looked, a little farther than to the enemy.</summary>
+    private void Run(Fighter enemy, SkillRule skill, Place from)
     {
         if (!fighter.CanBeStruck)
             return;
+        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(enemy.Place) + Overrun);
+        fighter.ChangeSpeed(skill.Rush);
+        fighter.Walk(from.Ahead(way));
+    }
+
+    /// <summary>Whoever has stepped aside meanwhile isn't hit.</summary>
+    private void Land(Fighter enemy, SkillRule skill, Place from, long uid, int blow)
+    {
+        if (!fighter.CanBeStruck)
+            return;
+        SkillRangeInfo? shape = ShapeOf(skill);
         float reach = skill.Radius > 0 ? skill.Radius : skill.Reach + 1;
-        Fighter[] struck = skill.Radius > 0 ? [.. fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy)] : [enemy];
-        foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck && one.Place.DistanceTo(fighter.Place) <= reach))
-            Blows.Strike(fighter, one, skill, uid, blow);
+        IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null ? fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy) : [enemy];
+        bool hasHit = false;
+        foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck
+            && (shape is null ? one.Place.DistanceTo(fighter.Place) <= reach : IsWithin(shape, from, one.Place))).ToArray())
+            hasHit |= Blows.Strike(fighter, one, skill, uid, blow);
+        if (!hasHit && skill.Missed.Length > 0)
+            Begin(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
+    }
+
+    /// <summary>The same shape that clients mark on the ground; null for a skill that hits only its target.</summary>
+    private SkillRangeInfo? ShapeOf(SkillRule skill)
+    {
+        TableSource tables = fighter.World.Tables;
+        return tables.Get<SkillDataDict>().Find(skill.Id) is { } row && tables.Get<PlayEffectInfoDict>().Find(row.Effect) is { } shown
+            ? shown.Effects.Select(static step => step.skillRange).FirstOrDefault(static range => range?.strHitRangeType is HitRangT.ForRectRange or HitRangT.ForCircleRadius)
+            : null;
+    }
+
+    private static bool IsWithin(SkillRangeInfo shape, Place from, Place place)
+    {
+        if (shape.strHitRangeType == HitRangT.ForCircleRadius)
+            return from.DistanceTo(place) <= shape.iHitRangePosCylinder;
+        HitRangeRectangular box = shape.HitRangeRectangular;
+        (float sin, float cos) = MathF.SinCos(from.Facing);
+        float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos), aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
+        return MathF.Abs(ahead - box.fDistance) <= box.iHeight / 2f && MathF.Abs(aside) <= box.iWidth / 2f;
     }
 }

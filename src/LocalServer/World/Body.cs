@@ -34,6 +34,9 @@ public class Body : Replica
     /// <summary>Metres a second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 
+    /// <summary>Who steers it. Whoever finds another there stops.</summary>
+    internal object? Mind { get; set; }
+
     /// <summary>Within so many metres of it, monsters leave players alone.</summary>
     internal float SafeRadius { get; init; }
 

@@ -30,6 +30,8 @@ public sealed class Companion : Fighter
 
     public override Might Might => might;
 
+    internal override Player Credited => Master;
+
     internal void Grow(int level, Might strength, int health)
     {
         might = strength;
@@ -63,7 +65,6 @@ internal sealed class CompanionMind
     private readonly Companion companion;
     private readonly SkillRule? cure;
     private readonly Blade blade;
-    private readonly Action think;
 
     /// <summary>Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.</summary>
     private readonly Queue<Place> trail = [];
@@ -73,31 +74,31 @@ internal sealed class CompanionMind
 
     private CompanionMind(Companion companion, SkillRule[] skills, SkillRule? cure)
     {
-        (this.companion, this.cure, think) = (companion, cure, Think);
-        blade = new Blade(companion, skills, static one => one is Monster);
+        (this.companion, this.cure) = (companion, cure);
+        blade = new Blade(companion, skills, one => Sides.AreEnemies(companion, one));
     }
 
     private Player Master => companion.Master;
 
     /// <param name="cure">Gives the master so many percent of his health back.</param>
     public static void Wake(Companion companion, SkillRule[] skills, SkillRule? cure)
-        => companion.World.After(Thought, new CompanionMind(companion, skills, cure).think);
+        => companion.World.Every(Thought, new CompanionMind(companion, skills, cure).Think);
 
-    private void Think()
+    private bool Think()
     {
         if (companion.Scene is not { } scene || companion.IsDead)
-            return;
+            return false;
         if (Master.Scene != scene)
         {
             scene.Remove(companion);
-            return;
+            return false;
         }
 
         if (Master.Place.DistanceTo(lastStep) > Near)
             trail.Enqueue(lastStep = Master.Place);
         if (!blade.IsBusy)
             Act();
-        companion.World.After(Thought, think);
+        return true;
     }
 
     private void Act()
@@ -121,7 +122,7 @@ internal sealed class CompanionMind
         if (foe is { CanBeStruck: true } && foe.Scene == companion.Scene && foe.Place.DistanceTo(Master.Place) <= Leash && Matters(foe))
             return foe;
         return ((Fighter?[])[Master.Foe, companion.Foe])
-            .FirstOrDefault(one => one is Monster { CanBeStruck: true } && one.Scene == companion.Scene && one.Place.DistanceTo(Master.Place) <= Leash && Matters(one));
+            .FirstOrDefault(one => one is { CanBeStruck: true } && Sides.AreEnemies(companion, one) && one.Place.DistanceTo(Master.Place) <= Leash && Matters(one));
     }
 
     /// <summary>Who has given up the fight, or never strikes, is forgotten after a while.</summary>

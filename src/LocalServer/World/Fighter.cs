@@ -7,12 +7,12 @@ namespace Orrin.LocalServer.World;
 /// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
 public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness);
 
-/// <summary>Somebody who strikes, is struck and can die: a player, a monster or a companion.</summary>
+/// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>
 public abstract class Fighter : Body
 {
     private readonly Dictionary<Fighter, long> wounds = [];
 
-    internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => World = world;
+    internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => (World, Ring) = (world, new Ring(this));
 
     public GameWorld World { get; }
 
@@ -29,8 +29,17 @@ public abstract class Fighter : Body
     /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
     public bool CanBeStruck => Scene is not null && !IsDead;
 
+    /// <summary>Who has the credit for what he does: himself, or the player for whom he fights; null for monsters.</summary>
+    internal virtual Player? Credited => null;
+
     /// <summary>With whom he has exchanged a blow last.</summary>
     internal Fighter? Foe { get; private set; }
+
+    /// <summary>Those who fight him.</summary>
+    internal Ring Ring { get; }
+
+    /// <summary>Until then he stands open, and blows do so many percent more.</summary>
+    internal (TimeSpan End, int Percent) Opening { get; set; }
 
     /// <summary>What lasts on him for a while.</summary>
     internal List<Buff> Buffs { get; } = [];
@@ -40,7 +49,7 @@ public abstract class Fighter : Body
     {
         if (IsDead)
             return;
-        if (by is Player or Comrade)
+        if (by is Player)
             wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
         Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
         if (by is not null)
@@ -52,10 +61,19 @@ public abstract class Fighter : Body
             return;
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
+        Scene?.Run?.Fall(this, by);
     }
 
-    /// <summary>How much health a player, or somebody of his team, has taken from him in all.</summary>
+    /// <summary>How much health a player, or a traveller, has taken from him in all.</summary>
     public long WoundsBy(Fighter other) => wounds.GetValueOrDefault(other);
+
+    /// <summary>He lives again, and is well.</summary>
+    public void Rise()
+    {
+        wounds.Clear();
+        Set(ObjPropDefine.PropDead, 0);
+        Heal(MaxHP);
+    }
 
     public void Heal(long amount)
     {

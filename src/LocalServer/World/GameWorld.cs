@@ -5,6 +5,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -17,16 +18,21 @@ public sealed class GameWorld
 
     private readonly Dictionary<int, Scene> scenes = [];
 
+    /// <summary>By their names: no two are called alike, whatever the case of the letters.</summary>
+    private readonly Dictionary<string, Player> roles = new(StringComparer.OrdinalIgnoreCase);
+
     /// <summary>Copies of scenes, each for some players alone.</summary>
     private readonly List<Scene> retreats = [];
 
+    private readonly Dictionary<int, Roads> roads = [];
     private readonly ServerLoop loop;
+    private readonly Clock clock;
     private readonly ILookup<int, Inhabitant> inhabitants;
     private uint lastSerial;
 
     internal GameWorld(ServerLoop loop, string content)
     {
-        this.loop = loop;
+        (this.loop, clock) = (loop, new Clock(loop));
         Tables = new TableSource(content);
         Rules = new TableSource(Path.Combine(content, "Server"));
         inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
@@ -38,28 +44,33 @@ public sealed class GameWorld
     /// <summary>The tables that only servers know: who lives where, monsters, what skills do.</summary>
     public TableSource Rules { get; }
 
+    /// <summary>The hour by which players count days and appointments. What lasts for moments goes by <see cref="After"/>.</summary>
+    public DateTimeOffset Now => clock.Now;
+
+    /// <summary>The same as clients count it: in seconds since 1970.</summary>
+    public long Seconds => Now.ToUnixTimeSeconds();
+
+    /// <summary>The number of the day. Weeks begin with those that seven divides.</summary>
+    public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
+
     /// <summary>Where new roles begin.</summary>
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
     /// <summary>Everybody who plays at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
 
-    /// <summary>Everybody in all scenes that were entered so far.</summary>
-    internal IEnumerable<Body> Bodies => AllScenes.SelectMany(scene => scene.Bodies);
+    /// <summary>All roles: the players', whether they play or not, and travellers.</summary>
+    public IEnumerable<Player> Roles => roles.Values.Where(static role => !role.IsDeleted);
 
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
     public bool ShowsFilms { get; init; } = true;
 
-    /// <summary>Hears the number of each order that a player has paid.</summary>
-    public Action<string>? OrderPaid { get; set; }
-
-    /// <summary>Those who look like players. Nobody else may be called like them.</summary>
-    internal IEnumerable<string> NamesOfTravellers => inhabitants.SelectMany(scene => scene).OfType<Traveller>().Select(traveller => traveller.Name);
-
     internal FeatureTable Features { get; set; } = null!;
 
-    /// <summary>Gives a role another name; false when it can't have that one.</summary>
-    internal Func<Player, string, bool> Rename { get; set; } = static (_, _) => false;
+    /// <summary>Where players' browsers find this server's own pages.</summary>
+    internal string Web { get; set; } = "";
+
+    internal Notes Pages { get; } = new();
 
     internal Descriptions Descriptions { get; } = new();
 
@@ -68,6 +79,29 @@ public sealed class GameWorld
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>
     public int Constant(string name)
         => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
+
+    /// <summary>A place by its name in the table of places to which quests and links lead.</summary>
+    public Place PlaceOf(string name)
+        => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place } ? new Place(place.X, place.Y, place.Z, 0) : throw new KeyNotFoundException($"There is no place {name}.");
+
+    /// <summary>A feature's page about the world, which is saved: a class with properties.</summary>
+    public T Notes<T>() where T : class, new() => Pages.Of<T>();
+
+    /// <summary>The role of that name, whether somebody plays it or not. What changes on one that is away is there when its player comes.</summary>
+    public Player? Role(string name) => roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
+
+    /// <summary>The role with that lasting number.</summary>
+    public Player? Role(long uid) => Roles.FirstOrDefault(role => role.Uid == uid);
+
+    /// <summary>Gives a role another name; false when it can't have that one.</summary>
+    public bool Rename(Player role, string name)
+    {
+        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || !roles.TryAdd(name, role))
+            return false;
+        roles.Remove(role.Name);
+        role.Rename(name);
+        return true;
+    }
 
     /// <summary>The scene with that number in the scene table, peopled, or null.</summary>
     public Scene? Scene(int number)
@@ -85,20 +119,35 @@ public sealed class GameWorld
         return scene;
     }
 
-    /// <summary>An empty copy of a scene for some players alone, until <see cref="Close"/>; null when there is no scene of that number.</summary>
-    public Scene? Open(int number)
+    /// <summary>The run of its kind with that key, such as the hall of a guild; a new one if none goes on.</summary>
+    public T Find<T>(object key, Func<T> open) where T : Run
+    {
+        if (retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
+            return known;
+        T run = open();
+        run.Key = key;
+        return run;
+    }
+
+    /// <summary>A copy of a scene for a <see cref="Run"/>; null when there is no scene of that number.</summary>
+    /// <param name="isPeopled">With the townsfolk who live there.</param>
+    public Scene? Open(int number, bool isPeopled = false)
     {
         SceneClientData table = Tables.Get<SceneClientData>();
         if (!table.HasTemplate(number))
             return null;
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
         retreats.Add(scene);
+        foreach (Townsman one in isPeopled ? inhabitants[number].OfType<Townsman>() : [])
+            Walker.Settle(this, scene, one);
         return scene;
     }
 
-    /// <summary>Ends such a copy, once its players have left.</summary>
-    public void Close(Scene retreat)
+    /// <summary>Ends such a copy. All who belong there, also those who are away, are back where they came from.</summary>
+    internal void Close(Scene retreat)
     {
+        foreach (Player role in roles.Values.Where(role => role.Home == retreat).ToArray())
+            role.GoBack();
         retreats.Remove(retreat);
         foreach (Body left in retreat.Bodies.ToArray())
             retreat.Remove(left);
@@ -120,8 +169,66 @@ public sealed class GameWorld
         return Walker.Settle(this, scene, one);
     }
 
-    /// <summary>Runs the action after a while.</summary>
+    /// <summary>Something that a side holds, see <see cref="Building.Belong"/>.</summary>
+    /// <param name="changesHands">Belongs to those who bring it down, instead of being destroyed.</param>
+    public Building Build(string config, Scene scene, Place place, int health, bool changesHands = false)
+    {
+        var building = new Building(this, config, health, changesHands);
+        scene.Add(building, place);
+        return building;
+    }
+
+    /// <summary>Runs the action after a while, whatever the clock says.</summary>
     public void After(TimeSpan delay, Action action) => loop.After(delay, action);
+
+    /// <summary>Runs the step again and again for as long as it says true. One that fails is only left out.</summary>
+    public void Every(TimeSpan time, Func<bool> step) => loop.After(time, () =>
+    {
+        bool goesOn = true;
+        try
+        {
+            goesOn = step();
+        }
+        finally
+        {
+            if (goesOn)
+                Every(time, step);
+        }
+    });
+
+    /// <summary>Runs the action once the clock has reached that time.</summary>
+    public void At(DateTimeOffset time, Action action) => clock.At(time, action);
+
+    /// <summary>Runs the action each day at that hour.</summary>
+    public void EveryDay(TimeOnly hour, Action action) => clock.EveryDay(hour, action);
+
+    /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
+    public void MoveOn(DateTimeOffset time)
+    {
+        clock.MoveOn(time);
+        foreach (Player player in Players)
+            TellTime(player);
+    }
+
+    /// <summary>Clients have no clock of their own: they go by this one, and by the milliseconds of this machine.</summary>
+    internal void TellTime(Player player)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, Seconds, Environment.TickCount64);
+
+    /// <summary>The roads of a scene, which are the same in all its copies.</summary>
+    internal Roads RoadsOf(Scene scene)
+    {
+        int resource = int.Parse(scene.Get(ObjPropDefine.PropResource, ""), CultureInfo.InvariantCulture);
+        if (!roads.TryGetValue(resource, out Roads? known))
+            roads.Add(resource, known = new Roads(Tables.Get<CustomMapData>().Find(resource)));
+        return known;
+    }
+
+    internal bool IsTaken(string name) => roles.ContainsKey(name);
+
+    /// <summary>A player's role of old goes before a traveller whom the table names like it by now.</summary>
+    internal void Add(Player role) => roles[role.Name] = role;
+
+    internal void Forget(Player role) => roles.Remove(role.Name);
 
     internal ObjectID NewId()
     {

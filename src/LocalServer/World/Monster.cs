@@ -30,6 +30,12 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.</summary>
     public string[] Skills { get; set; } = [];
 
+    /// <summary>Does its skills in turn, and doesn't wait for others.</summary>
+    public bool HasRhythm { get; set; }
+
+    /// <summary>With a rhythm: below half its health it needs only this part of the time for each blow.</summary>
+    public float Fury { get; set; } = 1;
+
     /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
     public float Sight { get; set; } = 8;
 
@@ -104,7 +110,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        if ((by as Player ?? (by as Companion)?.Master ?? (by as Comrade)?.Captain) is { } killer)
+        if (by?.Credited is { } killer)
             World.Features.Killed(killer, this);
     }
 }

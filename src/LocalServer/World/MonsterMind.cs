@@ -11,6 +11,9 @@ internal sealed class MonsterMind
 {
     private const float Leash = 25;
 
+    /// <summary>Metres a second of somebody who waits for his turn.</summary>
+    private const float Stalk = 1.8f;
+
     /// <summary>So near its home, whoever strikes it on its way there has it turn round.</summary>
     private const float Ground = 18;
 
@@ -21,7 +24,6 @@ internal sealed class MonsterMind
     private readonly Monster monster;
     private readonly Inhabitant inhabitant;
     private readonly Scene scene;
-    private readonly Action think;
     private readonly Blade blade;
     private Fighter? target;
     private bool goesHome;
@@ -30,7 +32,7 @@ internal sealed class MonsterMind
 
     private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
-        (this.world, this.monster, this.inhabitant, this.scene, think) = (world, monster, inhabitant, scene, Think);
+        (this.world, this.monster, this.inhabitant, this.scene) = (world, monster, inhabitant, scene);
         blade = new Blade(monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], static one => one is not Monster);
         monster.Struck = OnStruck;
     }
@@ -44,20 +46,21 @@ internal sealed class MonsterMind
         var mind = new MonsterMind(world, monster, inhabitant, scene);
 
         // A whole pack that thinks at the same moment would strike at the same moment.
-        world.After(Thought * (0.5 + Random.Shared.NextDouble()), mind.think);
+        world.After(Thought * Random.Shared.NextDouble(), () => world.Every(Thought, mind.Think));
     }
 
-    private void Think()
+    private bool Think()
     {
         if (monster.Scene != scene)
-            return;
+            return false;
         if (monster.IsDead)
         {
             Die();
-            return;
+            return false;
         }
 
-        monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed : monster.Row.Chase) * (100 - monster.Slowness) / 100);
+        if (!blade.IsBusy)
+            monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed : target is not null && blade.Waits ? Stalk : monster.Row.Chase) * (100 - monster.Slowness) / 100);
         if (goesHome)
             GoHome();
         else if (IsLost(target))
@@ -68,7 +71,7 @@ internal sealed class MonsterMind
             Attack(prey);
         else
             Stroll();
-        world.After(Thought, think);
+        return true;
     }
 
     private void OnStruck(Fighter by)

@@ -8,6 +8,9 @@ public readonly record struct Place(float X, float Y, float Z, float Facing)
     /// <summary>The same point, facing the other one.</summary>
     public Place Towards(Place other) => this with { Facing = MathF.Atan2(other.X - X, other.Z - Z) };
 
+    /// <summary>So many metres on, where it faces.</summary>
+    public Place Ahead(float metres) => this with { X = X + (metres * MathF.Sin(Facing)), Z = Z + (metres * MathF.Cos(Facing)) };
+
     /// <summary>A point on the way to another one; 0 is here and 1 is there.</summary>
     public Place Between(Place other, float share)
         => new(X + (other.X - X) * share, Y + (other.Y - Y) * share, Z + (other.Z - Z) * share, other.Facing);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -5,6 +6,7 @@ using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
+using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.World;
 
@@ -27,8 +29,15 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
-    internal Player(GameWorld world, NewRole role) : base(world)
+
+    /// <summary>In what he takes part.</summary>
+    private Run? part;
+
+    /// <param name="traveller">For a role that nobody ever plays: how he is.</param>
+    internal Player(GameWorld world, NewRole role, Traveller? traveller = null) : base(world)
     {
+        Traveller = traveller;
+        Set(ObjPropDefine.PropUid, $"{traveller?.Id ?? Random.Shared.NextInt64(int.MaxValue, long.MaxValue)}");
         Slot = role.Slot;
         Name = role.Name;
         Job = role.Job;
@@ -48,12 +57,29 @@ public sealed class Player : Fighter
 
     public string Name { get; private set; }
 
+    /// <summary>Tells the role from all others for good, whatever it is called.</summary>
+    public long Uid => long.Parse(Get(ObjPropDefine.PropUid, ""), CultureInfo.InvariantCulture);
+
+    /// <summary>For one whom the server steers: how he is. Null for the players' own roles.</summary>
+    public Traveller? Traveller { get; }
+
+    /// <summary>Whether somebody sits before a screen and plays the role at the moment.</summary>
+    public bool IsPlayed => session is not null;
+
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted { get; set; }
 
     public int Job { get; }
 
     public int Sex { get; }
+
+    public int Nation => Get(ObjPropDefine.PropNation, 0);
+
+    /// <summary>The name of his guild; empty without one.</summary>
+    public string Guild => Get(ObjPropDefine.PropGuildName, "");
+
+    /// <summary>How strong he is in all, as the game shows it.</summary>
+    public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
     /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
@@ -62,7 +88,14 @@ public sealed class Player : Fighter
         Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
         Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0));
 
+    internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
+
     public IReadOnlyCollection<Container> Containers => containers.Values;
+
+    internal Notes Pages { get; } = new();
+
+    /// <summary>While he takes part in a <see cref="Run"/>: where he came from.</summary>
+    internal (Scene Scene, Place Place)? WayBack { get; private set; }
 
     /// <summary>The role in short, for the choice between roles.</summary>
     internal string Summary => string.Join(';',
@@ -77,13 +110,22 @@ public sealed class Player : Fighter
     /// <summary>Until then a film has the player's eyes and hands.</summary>
     internal TimeSpan FilmEnds { get; set; }
 
-    /// <summary>No enemy minds the player now.</summary>
-    internal bool IsLeftAlone => !SeesOthers || ServerLoop.Now < FilmEnds;
+    /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
+    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || ServerLoop.Now < FilmEnds : Mind is not Warrior;
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
-    public void Send(int message, params object[] values) => TellSelf(ServerMessages.Custom(message, values));
+    public void Send(int message, params object[] values)
+    {
+        if (Traveller is null)
+            TellSelf(ServerMessages.Custom(message, values));
+        else
+            World.Features.Habits.Hear(this, message, values);
+    }
 
-    /// <summary>Only the book of accounts knows whether a name is free.</summary>
+    /// <summary>Asks the server for something, as the client of a player does.</summary>
+    public void Ask(CustomHeader message, params object[] values) => World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
+
+    /// <summary>Only the world knows whether a name is free: see <see cref="GameWorld.Rename"/>.</summary>
     internal void Rename(string name)
     {
         Name = name;
@@ -104,7 +146,10 @@ public sealed class Player : Fighter
         return container;
     }
 
-    /// <summary>A feature's own notes on this role, made on first use.</summary>
+    /// <summary>A feature's page about this role, which is saved with it: a class with properties.</summary>
+    public T Notes<T>() where T : class, new() => Pages.Of<T>();
+
+    /// <summary>The same for what may be forgotten with the server, such as what goes on in a fight.</summary>
     public T State<T>() where T : class, new()
     {
         if (!states.TryGetValue(typeof(T), out object? state))
@@ -115,9 +160,39 @@ public sealed class Player : Fighter
     /// <summary>Brings the player into a scene, at its start unless a place is given.</summary>
     public void GoTo(Scene scene, Place? place = null)
     {
+        RememberWay(scene);
         LeaveScene();
         session?.Send(ServerMessages.ExitScene());
         Enter(scene, place ?? scene.Start);
+    }
+
+    /// <summary>Goes to somebody, wherever he is. Where he takes part in something, the player joins him.</summary>
+    public void Follow(Player other)
+    {
+        if (other.Scene is not { } scene)
+            return;
+        if (scene.Run is { } run && scene != Scene)
+            run.Follow(this, other);
+        else
+            GoTo(scene, other.Place);
+    }
+
+    /// <summary>A traveller goes his own ways again.</summary>
+    internal void Wander()
+    {
+        if (Traveller is { } row && World.Scene(row.Scene) is { } home)
+            Walker.Settle(World, home, row);
+    }
+
+    /// <summary>Another one who looks like him, has what he has and is as strong, for the server to steer: see <see cref="Warrior"/>.</summary>
+    public Player CreateDouble()
+    {
+        var other = new Player(World, new NewRole(Slot, Name, Job, Sex));
+        World.Features.Begin(other);
+        SavedRole.Of(this).Restore(other, static _ => { });
+        World.Features.Arrive(other);
+        other.Rise();
+        return other;
     }
 
     /// <summary>Sends the player back to the choice of a role.</summary>
@@ -131,9 +206,21 @@ public sealed class Player : Fighter
         Enter(scene, Home is null ? scene.Start : Place);
     }
 
+    /// <summary>Back to where he was before a run; also while he is away.</summary>
+    public void GoBack()
+    {
+        if (WayBack is not { } way)
+            return;
+        if (Scene is null)
+            Settle(way.Scene, way.Place);
+        else
+            GoTo(way.Scene, way.Place);
+    }
+
     /// <summary>Lets the role enter the world there when it is played.</summary>
     internal void Settle(Scene scene, Place place)
     {
+        RememberWay(scene);
         Home = scene;
         Head(place, place);
     }
@@ -193,7 +280,7 @@ public sealed class Player : Fighter
 
     private protected override void OnStruck(Fighter by) => Fighting.Engage(this);
 
-    private protected override void OnDied(Fighter? by) => Deaths.Ask(this, by);
+    private protected override void OnDied(Fighter? by) => Deaths.Fall(this, by);
 
     private protected override void OnChanged(string name)
     {
@@ -211,6 +298,23 @@ public sealed class Player : Fighter
         TellAllRows();
         foreach (Container container in containers.Values)
             container.TellAll();
+    }
+
+    /// <summary>What he takes part in ends for him before the next run gives him anything.</summary>
+    internal void Leave(Run? next)
+    {
+        (Run? before, part) = (part, next);
+        if (before != next)
+            before?.OnLeave(this);
+    }
+
+    private void RememberWay(Scene next)
+    {
+        Leave(next.Run);
+        if (next.Run is null)
+            WayBack = null;
+        else if (Home?.Run is null)
+            WayBack = Home is null ? (World.FirstScene, World.FirstScene.Start) : (Home, Place);
     }
 
     private void LeaveScene()

@@ -14,6 +14,7 @@ internal enum FightRule
     /// <summary>Monsters are everybody's enemies; among players it is their own choice.</summary>
     Open = 0,
     Nations = 1,
+    Camps = 2,
     Guilds = 3,
     Peace = 4,
     AgainstMonsters = 5,
@@ -32,13 +33,24 @@ public sealed class Scene : Replica
         Set(ObjPropDefine.PropResource, row.resource);
         Set("AttackType", RuleOf(row.script));
 
-        // Clients follow only what they know from the start.
-        Set(ObjPropDefine.PropWeather, 0);
+        // Clients follow only what they know from the start. Whoever opens a copy can add more before somebody comes in.
+        foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumbersOf(row.script)])
+            Set(number, 0);
     }
 
     public override ObjectID Id => ObjectID.zero;
 
     public int Number { get; }
+
+    /// <summary>Who may fight whom here at the moment.</summary>
+    internal FightRule Rule
+    {
+        get => (FightRule)Get("AttackType", 0);
+        set => Set("AttackType", (int)value);
+    }
+
+    /// <summary>For what the copy of a scene is there; null in the common world.</summary>
+    public Run? Run { get; internal set; }
 
     /// <summary>Where those arrive who come without a place of their own.</summary>
     public Place Start { get; }
@@ -46,7 +58,10 @@ public sealed class Scene : Replica
     public IReadOnlyList<Body> Bodies => bodies;
 
     /// <summary>The players who are here at the moment. They may leave while the list is gone through.</summary>
-    public IReadOnlyList<Player> Players => [.. bodies.OfType<Player>()];
+    public IReadOnlyList<Player> Players => [.. bodies.OfType<Player>().Where(static player => player.IsPlayed)];
+
+    /// <summary>Those around a player: others who play first, then travellers.</summary>
+    public IEnumerable<Player> RolesBeside(Player player) => bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
 
     /// <summary>Brings somebody in, out of any other scene. A player travels with <see cref="Player.GoTo"/> instead.</summary>
     public void Add(Body body, Place place)
@@ -90,6 +105,15 @@ public sealed class Scene : Replica
         "FrontierScene" => FightRule.Nations,
         "CrossGuildScene" => FightRule.Guilds,
         _ => FightRule.AgainstMonsters,
+    };
+
+    /// <summary>What else clients follow in a scene, by its script.</summary>
+    private static string[] NumbersOf(string script) => script switch
+    {
+        "FrontierScene" => [ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum],
+        "GuildChaosFightScene" => [ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightBossState],
+        "AsuraBattleScene" => ["AsuraBattleId"],
+        _ => [],
     };
 
     private static float FacingOf(SceneClient row) => row.BornPos.Split(',') is [_, _, _, var radians] ? float.Parse(radians, CultureInfo.InvariantCulture) : 0;

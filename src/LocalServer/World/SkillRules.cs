@@ -46,8 +46,20 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For those whom the server steers: it hits everybody so near, and not only the target.</summary>
     public float Radius { get; set; }
 
-    /// <summary>For those whom the server steers: seconds until the next blow, never below two.</summary>
+    /// <summary>For those whom the server steers: seconds until the next blow, never below two but for those with a rhythm.</summary>
     public float Lasts { get; set; } = 2;
+
+    /// <summary>For those whom the server steers: how many metres a second he runs along the ground that the skill marks.</summary>
+    public float Rush { get; set; }
+
+    /// <summary>So many seconds before the blow lands he sets out.</summary>
+    public float RushBefore { get; set; }
+
+    /// <summary>For those whom the server steers: what becomes of him when he hits nobody, such as a skill in which he gasps for air.</summary>
+    public string Missed { get; set; } = "";
+
+    /// <summary>For those whom the server steers: percent that blows do more to him as long as this lasts.</summary>
+    public int Opens { get; set; }
 
     public string GetKey() => Id;
 

@@ -1,13 +1,13 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Login;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Looks like another player, and is always on the way somewhere.</summary>
+/// <summary>Somebody with a role like a player's, whom the server steers. He is always on the way somewhere, and his number is his row's.</summary>
 public sealed class Traveller : Inhabitant
 {
-    private const int FirstHP = 3000;
-
     public int Job { get; set; } = 1;
 
     public int Sex { get; set; } = 1;
@@ -18,7 +18,7 @@ public sealed class Traveller : Inhabitant
 
     public string Guild { get; set; } = "";
 
-    /// <summary>A piece of equipment or a fashion; empty shows what such a role begins with.</summary>
+    /// <summary>A piece of equipment or a fashion to be seen with; empty shows the best that such a role can wear.</summary>
     public string Weapon { get; set; } = "";
 
     public string Cloth { get; set; } = "";
@@ -34,29 +34,25 @@ public sealed class Traveller : Inhabitant
 
     public override float Speed { get; set; } = 7;
 
-    internal override Body Create(GameWorld world)
-    {
-        Body body = world.CreateBody(BodyKind.Player);
-        Dress(world, body);
-        return body;
-    }
+    /// <summary>The one of that name who is known in the world already, or a new one.</summary>
+    internal override Body Create(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
 
-    /// <summary>Lets a body be him.</summary>
-    internal void Dress(GameWorld world, Body body)
+    internal Player CreateRole(GameWorld world)
     {
-        body.Set(ObjPropDefine.PropType, BodyKind.Player);
-        body.Set(ObjPropDefine.PropName, Name);
-        body.Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(Job, Sex)?.Id ?? "");
-        body.Set(ObjPropDefine.PropLevel, Level);
-        body.Set(ObjPropDefine.PropNation, Nation);
-        body.Set(ObjPropDefine.PropGuildName, Guild);
-        body.Set(ObjPropDefine.PropWeapon, Weapon);
-        body.Set(ObjPropDefine.PropCloth, Cloth);
-        body.Set(ObjPropDefine.PropActivatedRide, Mount);
-        body.Set(ObjPropDefine.PropJumpSec, 0);
-        body.Set(ObjPropDefine.PropHP, FirstHP);
-        body.Set(ObjPropDefine.PropMaxHP, FirstHP);
-        body.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        var role = new Player(world, new NewRole(0, Name, Job, Sex), this);
+        world.Features.Begin(role);
+        role.Set(ObjPropDefine.PropLevel, Level);
+        WornEquipment.PutOnBest(role);
+        world.Features.Arrive(role);
+        role.Set(ObjPropDefine.PropNation, Nation);
+        role.Set(ObjPropDefine.PropGuildName, Guild);
+        if (Weapon.Length > 0)
+            role.Set(ObjPropDefine.PropWeapon, Weapon);
+        if (Cloth.Length > 0)
+            role.Set(ObjPropDefine.PropCloth, Cloth);
+        role.Set(ObjPropDefine.PropActivatedRide, Mount);
+        role.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        return role;
     }
 }
 

@@ -23,11 +23,16 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
         Body body = inhabitant.Create(world);
         Body[] crew = inhabitant is Townsman cart ? [.. cart.Crew.Select((rider, seat) => Seat(rider.Create(world), body, seat + 1))] : [];
         foreach (Body one in crew.Prepend(body))
-            scene.Add(one, inhabitant.Way[0].Place);
+        {
+            if (one is Player role)
+                role.GoTo(scene, inhabitant.Way[0].Place);
+            else
+                scene.Add(one, inhabitant.Way[0].Place);
+        }
         if (body is Monster monster)
             MonsterMind.Wake(world, monster, inhabitant, scene);
         else if (inhabitant.Way.Length > 1)
-            new Walker(world, body, inhabitant, crew).Go();
+            new Walker(world, body, inhabitant, crew).Begin();
         return body;
     }
 
@@ -40,9 +45,15 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
         return rider;
     }
 
+    private void Begin()
+    {
+        body.Mind = this;
+        Go();
+    }
+
     private void Go()
     {
-        if (body.Scene is null)
+        if (body.Scene is null || body.Mind != this)
             return;
         point = (point + 1) % inhabitant.Way.Length;
         (Place target, TimeSpan rest) = inhabitant.Way[point];

@@ -60,6 +60,9 @@ internal static class WireValue
         Write(archive, type, Fit(value, type, "A message"));
     }
 
+    /// <summary>The value as one reads it out of a message.</summary>
+    public static object Read(object value) => value is WideStr text ? text.Content : Plain(value);
+
     private static object Plain(object value) => value switch
     {
         bool flag => flag ? 1 : 0,

@@ -65,7 +65,7 @@ public sealed class WardrobeTests : ServedRole
         Serve(static player =>
         {
             FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
-            Fashions.Lend(player, star, TimeSpan.FromSeconds(1.5));
+            Fashions.Lend(player, star, TimeSpan.FromSeconds(4));
         });
         string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
         Show(FashionType.FASHION_TYPE_WEAPON, lent);

@@ -128,7 +128,7 @@ public sealed class MountWindowTests : ServedRole
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
         // The window asks for nothing as long as it believes that.
-        Serve(player => player.Set("Day", 1));
+        Serve(player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
         Until(() => Mounts.MealsToday(1) is { Left: 100 });
     }

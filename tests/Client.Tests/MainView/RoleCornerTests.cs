@@ -43,15 +43,15 @@ public sealed class RoleCornerTests : PanelFixture
     [Fact]
     public void BuffsCountDownAndLeave()
     {
-        Give(1, "buff_pine", 7200);
-        Give(2, "buff_bleed", 1);
+        Give(1, "buff_pine", 7260);
+        Give(2, "buff_bleed", 30);
         Wait(0.1);
         Assert.Equal(["2h"], Texts("BufferContainer"));
-        Assert.Equal(["1s"], Texts("DeBufferContainer"));
+        Assert.Matches("^(30|2.)s$", Assert.Single(Texts("DeBufferContainer")));
         Assert.True(IsShown("Center/BuffEffect"));
 
         // The server takes it a little later.
-        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 1500);
+        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 31_000);
         Wait(0.1);
         Assert.Empty(Texts("DeBufferContainer"));
         Assert.False(IsShown("Center/BuffEffect"));
@@ -121,6 +121,31 @@ public sealed class RoleCornerTests : PanelFixture
         errand.EndWantedTask();
         Assert.True(IsShown("FuncPreBtn"));
         Assert.False(IsShown("FightTime"));
+    }
+
+    /// <summary>An errand within a zone has its own time, and its own way out.</summary>
+    [Fact]
+    public void OneClockServesAllWhoNeedOne()
+    {
+        WayOut clock = PlayerMainPanel.Get<WayOut>()!;
+        List<string> left = [];
+        clock.Begin("zone", leave: () => left.Add("zone"));
+        clock.Begin("zone", 600);
+        clock.Begin("errand", 60);
+        Assert.Equal("01:00", Time());
+        Assert.False(IsShown("FightTime/QuitActivity"));
+        Wait(5);
+        clock.End("errand");
+        clock.End("errand");
+        Assert.Equal("09:55", Time());
+        Wait(0.1);
+        Press(Window, "FightTime/QuitActivity");
+        Assert.Equal(["zone"], left);
+
+        Panel.OnSceneExit();
+        Assert.False(IsShown("FightTime"));
+
+        static string Time() => NodeOf(Window)!.FindChild("FightTime/CountDown")!.GetComponent<Text>()!.Content;
     }
 
     [Fact]

@@ -1,6 +1,9 @@
 using System.Numerics;
+using Orrin.Client.Combat;
 using Orrin.Client.Movement;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Engine;
@@ -67,6 +70,30 @@ public sealed class CameraTests : PanelFixture
         Pull(new(20, 20));
         Assert.Equal(stand, (_camera.Distance, _camera.Tilt));
         Assert.True(_camera.Rotation > 0);
+    }
+
+    [Fact]
+    public void AFightIsSeenFromNearByAndTheHandGoesFirst()
+    {
+        var role = SampleRole.Enter();
+        role.fightState = 1;
+        var enemy = SampleServer.AddNpc("MonsterNpc", "bandit", default);
+        _camera.target!.Position = new(-4, 0, 0);
+        SkillControl.FindLockTarget(role, enemy, usePriority: false);
+        Wait(3);
+        Assert.InRange(_camera.Rotation, 45, 80);
+        float shown = Vector3.Distance(_camera.View.Place, _camera.target.Position);
+        Assert.True(shown < 9);
+        Pull(new(-40, 0));
+        float chosen = _camera.Rotation;
+        Wait(1);
+        Assert.Equal(chosen, _camera.Rotation);
+
+        role.fightState = 0;
+        Wait(3);
+        Assert.Equal((10, true), (_camera.Distance, Vector3.Distance(_camera.View.Place, _camera.target!.Position) > shown + 1));
+        SkillControl.CancelLockTarget();
+        SampleRole.Leave();
     }
 
     [Fact]

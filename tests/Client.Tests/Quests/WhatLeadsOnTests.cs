@@ -4,6 +4,7 @@ using Orrin.Client.Features.Partners;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
@@ -42,6 +43,19 @@ public sealed class WhatLeadsOnTests : ServedRole
     [InlineData(301, TAState.Close, 0)]
     public void An_activity_with_hours_opens_and_closes(long now, TAState state, long left) =>
         Assert.Equal((state, left), TimedActivities.StateAt(new ActivityUnit { activityPrepare = 100, activityStart = 200, activityEnd = 300 }, now));
+
+    [Fact]
+    public void What_opens_on_the_server_opens_here()
+    {
+        Serve(static player => player.Set("Level", 60));
+        BecomeReady();
+        var activities = Role.Get<TimedActivities>();
+        Execute("close 26");
+        Execute("open 26");
+        Until(() => UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.Exists(static unit => unit.state == TAState.Open));
+        Execute("close 26");
+        Until(() => !UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.TrueForAll(static unit => unit.state != TAState.Open));
+    }
 
     [Fact]
     public void What_a_hint_led_to_doesnt_come_again()

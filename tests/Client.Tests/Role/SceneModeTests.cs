@@ -1,6 +1,12 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Scene;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Util;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -21,12 +27,13 @@ public sealed class SceneModeTests : ServedRole
     [InlineData(7, "", true)]
     [InlineData(7, "SecretScene", false)]
     [InlineData(7, "ArenaScene", false)]
-    [InlineData(7, "TeamScene", true)]
+    [InlineData(7, "TeamScene", false)]
     [InlineData(7, "EnemyChallenge", false)]
     [InlineData(7, "FrontierTreasuryScene", false)]
-    [InlineData(7, "GuildChaosFightScene", true)]
-    [InlineData(Jail, "ArenaScene", true)] // the first kind that fits counts
+    [InlineData(7, "GuildChaosFightScene", false)]
+    [InlineData(Jail, "", false)]
     [InlineData(3001, "BattleGuide", true)]
+    [InlineData(3001, "TeamScene", true)] // the first kind that fits counts
     public void TheSceneSaysWhetherOneMayLeap(int id, string script, bool mayLeap)
     {
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = id, script = script, BornPos = "0,0,0" });
@@ -34,5 +41,24 @@ public sealed class SceneModeTests : ServedRole
         Role.canUseQinggong = !mayLeap;
         BecomeReady();
         Assert.Equal(mayLeap, Role.canUseQinggong);
+    }
+
+    [Fact]
+    public void WhoComesBackIntoAFightFindsItsWindow()
+    {
+        GameSceneManager.sceneID = GameConfigManager.GetIntVal("TowerScene");
+        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 65_000));
+        BecomeReady();
+        Assert.Equal((true, "01:05"), (Main("TowerIndex").ActiveInTree, Main("FightTime/CountDown").GetComponent<Text>()!.Content));
+        Main("map").Active = true;
+        Assert.False(Main("map").ActiveInTree);
+
+        GameSceneManager.OnLeaveScene();
+        GameSceneManager.sceneID = 11;
+        RenewRole();
+        BecomeReady();
+        Assert.Equal((false, false, true), (Main("TowerIndex").ActiveInTree, Main("FightTime").ActiveInTree, Main("map").ActiveInTree));
+
+        static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
     }
 }

@@ -11,12 +11,14 @@ using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tests;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
 
@@ -44,6 +46,9 @@ public abstract class ServedRole : PanelFixture
         Events<SysEventServerAddObject>.AddListener(OnAddObject);
         _client.Connect(_server.ListAddress);
         _client.Play(Self);
+
+        // The game's clock outlasts each test.
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         Serve(_ => { });
     }
 
@@ -108,6 +113,9 @@ public abstract class ServedRole : PanelFixture
 
     /// <summary>Asks the server something about the player.</summary>
     protected T Ask<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.First(one => one.Name == Self)));
+
+    /// <summary>Types a line into the server's console.</summary>
+    protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
 

@@ -21,18 +21,29 @@ public sealed class AuthoredScenesTests
     [InlineData("3011")]
     [InlineData("1002")]
     [InlineData("1003")]
+    [InlineData("1010")]
+    [InlineData("1020")]
+    [InlineData("1030")]
+    [InlineData("1040")]
+    [InlineData("1050")]
     public void WhateverTablesNameCanBeReached(string resource)
     {
         _ = new World();
         var scene = new GameScene().Read(ReadPacked(resource));
         var scenes = _tables.Get<SceneClientData>().GetAll().Where(row => row.resource == resource).ToArray();
-        var reached = WalkFrom(scene, scenes[0].bornPos);
-
-        var places = scenes.Select(row => ($"start of {row.id}", row.bornPos)).Concat(scenes.SelectMany(row => PlacesIn(row.id)))
-            .Concat(_tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList.Select(point => ($"point {point.Index} of the roads", point.position)));
+        var roads = _tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList;
+        // Some scenes are yards of one ground: each only needs its own places.
+        var reached = scenes.Select(row => row.bornPos).Distinct().ToDictionary(start => start, start => WalkFrom(scene, start));
         scene.Destroy();
-        var lost = places.Where(place => !reached.Contains(CellOf(place.Item2))).DistinctBy(place => place.Item1).ToArray();
-        Assert.True(lost.Length == 0, string.Join("\n", lost.Select(place => $"nobody gets to {place.Item1} at {place.Item2.X} {place.Item2.Z}")));
+        bool IsLost(Vector3 start, Vector3 place) => !reached[start].Contains(CellOf(place));
+
+        string[] lost =
+        [
+            .. scenes.Where(row => roads.TrueForAll(point => IsLost(row.bornPos, point.position))).Select(row => $"from the start of {row.id} to any road"),
+            .. scenes.SelectMany(row => PlacesIn(row.id).Where(place => IsLost(row.bornPos, place.Place)).Select(place => $"from the start of {row.id} to {place.Name} at {place.Place}")),
+            .. roads.Where(point => reached.Keys.All(start => IsLost(start, point.position))).Select(point => $"to point {point.Index} of the roads at {point.position}"),
+        ];
+        Assert.True(lost.Length == 0, "nobody gets\n" + string.Join("\n", lost));
     }
 
     [Theory]
@@ -63,6 +74,40 @@ public sealed class AuthoredScenesTests
         Assert.InRange(Vector3.Distance(place, goal), 0, 1.5f);
     }
 
+    // Whoever the server steers goes straight from point to point.
+    [Theory]
+    [InlineData("1003")]
+    [InlineData("1010")]
+    [InlineData("1020")]
+    [InlineData("1030")]
+    [InlineData("1040")]
+    [InlineData("1050")]
+    public void NothingStandsOnTheRoads(string resource)
+    {
+        _ = new World();
+        var scene = new GameScene().Read(ReadPacked(resource));
+        var points = _tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList;
+        var barred = (from here in points
+                      from next in points
+                      where here.Index < next.Index && here.weightDic.ContainsKey($"{next.Index}") && !CanWalk(here.position, next.position)
+                      select $"{here.Index} to {next.Index}, {here.position.X} {here.position.Z}").ToArray();
+        scene.Destroy();
+        Assert.Empty(barred);
+
+        bool CanWalk(Vector3 start, Vector3 end)
+        {
+            Vector3 place = start with { Y = scene.SampleHeight(start) };
+            for (float way = Vector3.Distance(start, end), gone = 0.25f; gone < way; gone += 0.25f)
+            {
+                Vector3 next = Vector3.Lerp(start, end, gone / way) with { Y = place.Y };
+                if (!scene.IsValidForWalk(place, next, 1, 1, 1, out _, out _))
+                    return false;
+                place = next with { Y = scene.SampleHeight(next, out _, 1, interpolation: true) };
+            }
+            return true;
+        }
+    }
+
     internal static byte[] ReadPacked(string resource)
     {
         string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource)).Single();
@@ -73,7 +118,7 @@ public sealed class AuthoredScenesTests
         return bytes.ToArray();
     }
 
-    private static HashSet<(int X, int Z)> WalkFrom(GameScene scene, Vector3 start)
+    internal static HashSet<(int X, int Z)> WalkFrom(GameScene scene, Vector3 start)
     {
         start.Y = scene.SampleHeight(start, interpolation: true);
         var open = new Queue<Vector3>([start]);

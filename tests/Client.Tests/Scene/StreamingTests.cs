@@ -1,11 +1,13 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.App;
+using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Resources;
 using Orrin.Client.Tests.Tables;
+using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 
@@ -169,6 +171,45 @@ public class StreamingTests : AssetFixture
         scene.RemvoeWillRemoveDynUnits();
         Assert.Null(scene.FindUnit(far.createID));
         scene.Destroy();
+    }
+
+    /// <summary>To take bodies down and put them together anew costs much, so a crowd of strangers comes to rest.</summary>
+    [Fact]
+    public void AGoodModelIsGivenUpOnlyForSomebodyDearer()
+    {
+        var scene = Load(1);
+        Finish(scene, Vector3.Zero);
+        int takenDown = 0;
+        var most = (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum);
+        (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum) = (24, 3);
+        var crowd = Enumerable.Range(0, 24).Select(i => AddStranger(new(i / 2f, 0, 0))).ToArray();
+        View(scene, Vector3.Zero, 400);
+        Assert.Equal(0, takenDown);
+        crowd[^1].isTeammate = true;
+        View(scene, Vector3.Zero, 100);
+        Assert.Equal((FBXType.HD, 2), (crowd[^1].fbxType, takenDown));
+
+        foreach (var body in crowd)
+            ObjectManager.DecHDPlayerNum(body);
+        (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum) = most;
+        scene.Destroy();
+
+        DynamicUnit AddStranger(Vector3 place)
+        {
+            var body = scene.CreateDynamicUnit(place, PlainScene.Stone);
+            (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
+            body.destroyFbxListene = () =>
+            {
+                takenDown++;
+                ObjectManager.DecHDPlayerNum(body);
+            };
+            body.createFbxListene = () =>
+            {
+                if (body.fbxType == FBXType.None)
+                    ObjectManager.AddHDPlayerNum(body);
+            };
+            return body;
+        }
     }
 
     private static int StonesWithin(float distance)

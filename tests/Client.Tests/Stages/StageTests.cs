@@ -56,6 +56,9 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
     {
         public GameWindow Window { get; } = new(new("stages") { IsOffscreen = true, Width = 568, Height = 320 });
 
+        // Smooth edges take the processor four times as long.
+        public Display() => Screen.SceneSamples = 1;
+
         public void Dispose() => Window.Dispose();
     }
 }

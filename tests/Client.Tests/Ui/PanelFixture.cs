@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Threading;
 using Orrin.Client.App;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;
@@ -64,10 +63,8 @@ public abstract class PanelFixture : IDisposable
         for (int quiet = 0; quiet < 3; quiet++)
         {
             World.Step(Frame);
-            if (!World.Bundles.IsLoading)
-                continue;
-            quiet = -1;
-            Thread.Sleep(1);
+            if (World.Bundles.IsLoading)
+                quiet = -1;
         }
     }
 

@@ -102,13 +102,20 @@ public sealed class ClockTests : IDisposable
     [InlineData("2024-03-08 11:00:00", false)]
     public void ActivitiesOpenByDayAndHour(string now, bool isOpen)
     {
-        using var table = new TestTable<ActivityTimeData>(
-            new TplActivityTime { ID = 7, Date = "0,4", StartTime = "10:00,20:00", EndTime = "12:00,21:00" },
-            new TplActivityTime { ID = 8, Date = "0,4", StartTime = "10:00,20:00", EndTime = "" });
+        ActivityUnit[] units = [Unit(7, "10:00", "12:00"), Unit(7, "20:00", "21:00"), Unit(8, "10:00", "")];
+        using var table = new TestTable<ActivityTimeDownData>(
+            new ActivityTimeDownTpl { WeekUnit = 0, Units = [.. units] }, new ActivityTimeDownTpl { WeekUnit = 4, Units = [.. units] });
         _device.SetLocalTime(now);
         Assert.Equal(isOpen, UtilTools.ActivityIsOpen(7));
         Assert.False(UtilTools.ActivityIsOpen(8));
         Assert.False(UtilTools.ActivityIsOpen(9));
+
+        static ActivityUnit Unit(int activity, string start, string end)
+        {
+            var unit = new ActivityUnit { ActivityID = activity, start = start, end = end };
+            unit.Init();
+            return unit;
+        }
     }
 
     [Theory]

@@ -88,6 +88,17 @@ public sealed class PlatformTests : StartFixture
     }
 
     [Fact]
+    public void An_order_with_a_page_of_its_own_is_paid_there()
+    {
+        const string page = "http://127.0.0.1:7/pay/7";
+        Start("page");
+        Player.WaitFor<LoginPanel>();
+        PlatformUtils.PayOrder("7", "gold", "gold", 6, 1, "7", "Wei", "1", "Valley", "1", "DEVELOP", new Dictionary<string, object?> { ["orderInfo"] = $$"""{"page":"{{page}}"}""" });
+        Assert.Equal([page], Device.Pages);
+        Assert.Equal("", LocalOrders.Read().infos.Single().receipt);
+    }
+
+    [Fact]
     public void The_window_grows_dark_for_a_player_who_rests_unless_he_is_shopping()
     {
         Start("resting");

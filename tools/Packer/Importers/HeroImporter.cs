@@ -23,16 +23,21 @@ internal sealed class HeroImporter : Importer
         var skeleton = hero.Physique.MakeSkeleton();
         var tree = new BoneTree(skeleton);
         var root = new NodeDraft(hero.Name) { Children = { tree.Root, BoneTree.MakePoints(hero.Physique.PlateHeight) } };
-        foreach (var outfit in hero.Parts)
-            foreach (var (name, model) in AddOutfit(job, outfit))
-            {
-                model.AddMesh(job);
-                root.Children.Add(model.MakeRenderer(name, tree));
-            }
-
+        var parts = hero.Parts.SelectMany(outfit => AddOutfit(job, outfit)).ToList();
         PersonPoints.Add(tree, hero.Physique);
         root.Components.Add(new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{hero.Clips}.controller") });
+
+        // Nobody dresses the simple one.
+        var merged = SkinnedModel.Merge(job, $"{hero.Name}_low", skeleton, [.. parts.Select(static part => part.Model)]).MakeRenderer("body", tree);
+        root.Children.Add(merged);
         job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}_low.prefab", root);
+        root.Children.Remove(merged);
+
+        foreach (var (name, model) in parts)
+        {
+            model.AddMesh(job);
+            root.Children.Add(model.MakeRenderer(name, tree));
+        }
 
         var all = AllBelow(root).ToArray();
         root.Components.Add(new(typeof(CharacterCombineCustom)) { ["boneNames"] = all.Select(node => node.Name).ToArray(), ["bones"] = all });

@@ -23,6 +23,33 @@ internal sealed class SkinnedModel
         _bones = [.. built.Weights.SelectMany(weight => new[] { weight.Bone0, weight.Bone1, weight.Bone2, weight.Bone3 }).Distinct().Order()];
     }
 
+    /// <summary>All parts of a body as one, and one material for it: a crowd of such bodies takes few calls. Each part has a kind of its own.</summary>
+    public static SkinnedModel Merge(PackJob job, string name, Skeleton skeleton, IReadOnlyList<SkinnedModel> parts)
+    {
+        var (uv, weights, triangles) = (new List<Vector2>(), new List<BoneWeight>(), new List<int>());
+        foreach (var part in parts)
+        {
+            int first = uv.Count;
+            triangles.AddRange(part._built.Triangles.Select(index => index + first));
+            weights.AddRange(part._built.Weights.Select(weight =>
+                weight with { Bone0 = Of(weight.Bone0), Bone1 = Of(weight.Bone1), Bone2 = Of(weight.Bone2), Bone3 = Of(weight.Bone3) }));
+            uv.AddRange(part.Uv);
+
+            int Of(int bone) => skeleton.IndexOf(part._skeleton.Bones[bone].Name);
+        }
+
+        var merged = new SkinnedModel(name, skeleton, new BuiltModel(
+            [.. parts.SelectMany(static part => part._built.Positions)], [.. parts.SelectMany(static part => part._built.Normals)], [.. uv], [.. weights], [.. triangles], []));
+        merged.AddMesh(job);
+        job.AddObject(merged.MaterialName, new StoredMaterial
+        {
+            Shader = "Custom/CharacterCombineWithRimLight",
+            // Pieces of one kind look alike, such as a pair of sabres.
+            Textures = parts.DistinctBy(static part => part._shift).ToDictionary(static part => "_MainTex" + (part._shift == 0 ? "" : $"{part._shift}"), part => (Texture?)job.Refer(part.PictureName, new Texture(1, 1))),
+        });
+        return merged;
+    }
+
     public string Name { get; }
 
     /// <summary>Only those that move it: bodies have room for so many.</summary>
@@ -32,15 +59,16 @@ internal sealed class SkinnedModel
 
     private string MaterialName => $"{Client.Resources.ResourceDefine.FashionMatPath}{Name}.mat";
 
+    private string PictureName => $"{Client.Resources.ResourceDefine.FashionMatPath}{Name}.png";
+
     private Matrix4x4[] BindPoses => [.. _bones.Select(bone => Matrix4x4.CreateTranslation(-_skeleton.Bones[bone].Place))];
 
     private Vector2[] Uv => [.. _built.Uv.Select(uv => uv + new Vector2(_shift, 0))];
 
     public void AddMaterial(PackJob job, string shader = "Custom/CharacterWithRimLight", Dictionary<string, Vector4>? values = null)
     {
-        string picture = $"{Client.Resources.ResourceDefine.FashionMatPath}{Name}.png";
-        job.Add(picture, _built.Picture);
-        job.AddObject(MaterialName, new StoredMaterial { Shader = shader, Values = values ?? [], Textures = { ["_MainTex"] = job.Refer(picture, new Texture(1, 1)) } });
+        job.Add(PictureName, _built.Picture);
+        job.AddObject(MaterialName, new StoredMaterial { Shader = shader, Values = values ?? [], Textures = { ["_MainTex"] = job.Refer(PictureName, new Texture(1, 1)) } });
     }
 
     public void AddMesh(PackJob job) => job.AddObject(MeshName, new Mesh

@@ -30,7 +30,7 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
         new("Town/Elder", () => new PersonPoser(Physique.Man), ["Town/Elder", "Town", "People"], s_everyday),
         new("Town/Child", () => new PersonPoser(Physique.Child), ["Town/Child", "Town", "People"], s_everyday),
         new("Guard/Man", () => new PersonPoser(Physique.Man), ["Guard", "Vanguard", "Town", "People"], s_fight),
-        new("Bandit/Man", () => new PersonPoser(Physique.Man), ["Bandit", "Slayer", "People"], [.. s_fight, "kneel", "Yinji3_CG"]),
+        new("Bandit/Man", () => new PersonPoser(Physique.Man), ["Bandit", "Slayer", "People"], [.. s_fight, "skill2", "skill3", "skill4", "kneel", "Yinji3_CG"]),
         new("Partner/Blade", () => new PersonPoser(Physique.Woman), ["Partner", "Slayer", "People/Women", "People"], s_partner),
         new("Partner/Pole", () => new PersonPoser(Physique.Man), ["Partner", "Vanguard", "People"], s_partner),
         new("Partner/Bell", () => new PersonPoser(Physique.Man), ["Partner/Bell", "Partner", "Recluse", "People"], s_partner),

@@ -19,6 +19,9 @@ internal static class Houses
         ["ShopRed"] = Signed(new TimberHouse(9.2f, 7, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.Lacquer }, Rgb(0xB8402C)),
         ["ShopDark"] = Signed(new TimberHouse(8.8f, 7.2f, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.DarkOak, Walls = Rgb(0xE6DCC6), Tiles = Rgb(0x56636C) }, Rgb(0x4F7F5C)),
         ["Pavilion"] = new(solid => Pavilion(solid, 4.4f)) { Size = StaticUnitType.Large, Decks = [new(new(0, 0, 5.2f, 5.2f), (_, _) => 0.45f)], Blocks = Corners(1.9f, 1.9f, 0.5f) },
+
+        // In a row they enclose a court.
+        ["Gallery"] = new(Gallery) { Size = StaticUnitType.Large, Decks = [new(new(0, 0, 12.1f, 4.8f), (_, _) => 0.35f)], Blocks = [new(0, 2.2f, 12.1f, 0.9f)], Room = 6.4f },
     };
 
     private static Footprint[] Corners(float x, float z, float size) => [new(-x, -z, size, size), new(x, -z, size, size), new(-x, z, size, size), new(x, z, size, size)];
@@ -35,6 +38,22 @@ internal static class Houses
                 solid.At(x, house.Height - 0.75f, front + 0.2f, () => Market.Lantern(solid));
         },
     };
+
+    /// <summary>A roofed way, open to the front, with painted windows in its back.</summary>
+    private static void Gallery(Solid solid)
+    {
+        const float length = 12, high = 3.6f, deep = 4.6f;
+        solid.At(0, -2, 0, () => solid.Box(length + 0.1f, 2.35f, deep + 0.2f, Strip.Masonry, Tones.Stone, top: Strip.Plain));
+        solid.At(0, 0.35f, 2.1f, () => solid.Box(length, high, 0.3f, Strip.Plain, Rgb(0xE9CFA0)));
+        for (int bay = 0; bay < 4; bay++)
+        {
+            float x = (bay * 3) - 4.5f;
+            solid.Quad(new(x - 0.9f, 1.4f, 1.92f), new(x - 0.9f, 3, 1.92f), new(x + 0.9f, 3, 1.92f), new(x + 0.9f, 1.4f, 1.92f), Strip.Lattice, Tones.Lit(0xFFFFFF, 0.8f));
+        }
+        solid.At(0, 0.35f, 0, () => TimberHouse.Posts(solid, length - 0.4f, (deep / 2) - 0.3f, 5, high, Tones.Lacquer, 0.2f));
+        solid.At(0, high - 0.1f, 0.3f - (deep / 2), () => solid.Box(length, 0.42f, 0.2f, Strip.Frieze, Color.White, hasBottom: true));
+        solid.At(0, high + 0.3f, 0, () => new Roof(length + 0.6f, deep + 1.8f, 1.6f, length + 0.2f) { Lift = 0.1f, Color = Tones.GoldTiles }.Build(solid));
+    }
 
     private static void Pavilion(Solid solid, float size)
     {

@@ -86,7 +86,8 @@ internal static class Market
             float radius = 0.13f + 0.19f * MathF.Sin(v * MathF.PI) + 0.006f * MathF.Cos(v * 44);
             return new(cosine * radius, 0.58f * v, sine * radius);
         }
-        solid.Sheet(Paper, 12, 8, Strip.Plain, Tones.Paper, new(1, 0.6f));
+        solid.Sheet(Paper, 12, 8, Strip.Plain, Tones.Lit(0xFF6A3C), new(1, 0.6f));
+        solid.Lamp(Vector3.Zero);
         solid.Tube([(new(0, 0.57f, 0), 0.15f), (new(0, 0.65f, 0), 0.15f)], 10, Strip.Plain, Tones.Gold);
         solid.Tube([(new(0, -0.03f, 0), 0.15f), (new(0, 0.02f, 0), 0.15f)], 10, Strip.Plain, Tones.Gold);
         solid.Tube([(new(0, -0.42f, 0), 0.05f), (new(0, -0.03f, 0), 0.03f)], 5, Strip.Plain, Tones.Gold);

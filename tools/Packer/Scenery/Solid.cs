@@ -21,6 +21,7 @@ internal sealed class Solid
     private readonly List<Corner> _corners = [];
     private readonly List<int> _craft = [];
     private readonly List<int> _leaves = [];
+    private readonly List<(Vector3 Place, float Strength)> _lamps = [];
     private Matrix4x4 _place = Matrix4x4.Identity;
 
     /// <summary>Every corner's colour, for parts that are not as bright as the rest.</summary>
@@ -31,6 +32,9 @@ internal sealed class Solid
     public IReadOnlyList<int> Craft => _craft;
 
     public IReadOnlyList<int> Leaves => _leaves;
+
+    /// <summary>Where it lights its surroundings at night.</summary>
+    public IReadOnlyList<(Vector3 Place, float Strength)> Lamps => _lamps;
 
     public Vector3 this[int corner] => _corners[corner].Place;
 
@@ -46,6 +50,8 @@ internal sealed class Solid
     }
 
     public void At(float x, float y, float z, Action build) => At(new(x, y, z), 0, build);
+
+    public void Lamp(Vector3 place, float strength = 1) => _lamps.Add((Vector3.Transform(place, _place), strength));
 
     /// <summary>A surface from the square (u, v): u to the right and v upwards, seen from its front.</summary>
     /// <param name="size">Width and height that the strip covers; heights beyond the strip's repeat by rows.</param>
@@ -254,7 +260,7 @@ internal sealed class Solid
         {
             light = Math.Clamp(light * 1.3f * Shade, 0, 1);
             var dark = new Color(0.52f, 0.46f, 0.46f);
-            return Color.Lerp(Color * dark, Color, light).WithAlpha(1);
+            return Color.Lerp(Color * dark, Color, light).WithAlpha(Color.A);
         }
     }
 }

@@ -125,14 +125,16 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
     private void Window(Solid solid, float left, float width, float away)
     {
         Panel(solid, left, width, 0, 0.95f, away, Strip.Planks, Frame.Bright(1.15f));
-        Panel(solid, left, width, 0.95f, Height - 0.55f, away - 0.04f, Strip.Lattice, Color.White, repeats: MathF.Round(width / 0.8f) * 0.8f);
+        // Somebody sits up late behind most of them.
+        float light = Grain.Hash((int)(left * 10), (int)(away * 10)) - 0.25f;
+        Panel(solid, left, width, 0.95f, Height - 0.55f, away - 0.04f, Strip.Lattice, Tones.Lit(0xFFFFFF, Math.Clamp(light * 2, 0, 0.85f)), repeats: MathF.Round(width / 0.8f) * 0.8f);
         Panel(solid, left, width, Height - 0.55f, Height, away, Strip.Plaster, Walls);
         solid.At(left + width / 2, 0.9f, -away, () => solid.Box(width, 0.1f, 0.18f, Strip.Planks, Frame.Bright(0.9f)));
     }
 
     private void Door(Solid solid, float left, float width, float away)
     {
-        Panel(solid, left, width, 0, Height - 0.55f, away - 0.12f, Strip.Lattice, Tones.Plaster, repeats: MathF.Round(width / 0.8f) * 0.8f);
+        Panel(solid, left, width, 0, Height - 0.55f, away - 0.12f, Strip.Lattice, Tones.Lit(0xF6ECDA, 0.7f), repeats: MathF.Round(width / 0.8f) * 0.8f);
         Panel(solid, left, width, 0, 0.8f, away - 0.1f, Strip.Planks, Frame.Bright(0.95f));
         Panel(solid, left, width, Height - 0.55f, Height, away, Strip.Plaster, Walls);
     }

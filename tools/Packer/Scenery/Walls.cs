@@ -18,6 +18,11 @@ internal static class Walls
         ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, Thick + 1)] },
         ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Room = 12 },
         ["CornerTower"] = new(Tower) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)] },
+        ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, Thick + 1)] },
+        ["GorgeGate"] = new(GorgeGate) { Size = StaticUnitType.Large, Blocks = [new(-6.6f, 0, 4.2f, 4.2f), new(6.6f, 0, 4.2f, 4.2f)], Room = 9 },
+
+        // What closes that gate, until somebody opens it.
+        ["GorgeDoors"] = new(GorgeDoors) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 9.2f, 1)] },
         ["YardWall"] = new(YardWall) { Blocks = [new(0, 0, 6, 1)] },
         ["MemorialGate"] = new(MemorialGate)
         {
@@ -93,6 +98,54 @@ internal static class Walls
         foreach (int side in (ReadOnlySpan<int>)[0, 90, 180, 270])
             solid.At(Vector3.Zero, side, () => Battlement(solid, width, width / 2 - 0.2f, height));
         solid.At(0, height, 0, () => new TimberHouse(6.6f, 6.6f, 3) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1 }.BuildStoreys(solid));
+    }
+
+    /// <summary>Lets a canal through a wall, and nobody else.</summary>
+    private static void WaterGate(Solid solid)
+    {
+        const float length = 27, open = 14;
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            solid.At(side * (length + open) / 4, -4, 0, () => solid.Box((length - open) / 2, Height + 4, Thick + 1, Strip.Masonry, s_brick, top: Strip.Plain));
+        solid.At(0, 3.4f, 0, () => solid.Box(open, Height - 3.4f, Thick + 1, Strip.Masonry, s_brick, hasBottom: true, top: Strip.Plain));
+        foreach (int side in (ReadOnlySpan<int>)[0, 180])
+            solid.At(Vector3.Zero, side, () => Battlement(solid, length, (Thick / 2) + 0.2f, Height));
+        for (float x = (-open / 2) + 0.7f; x < open / 2; x += 1.4f)
+            solid.At(x, -4, 0, () => solid.Post(0.1f, 7.5f, Strip.Plain, Grain.Rgb(0x4A4A4C), 5));
+        foreach (float y in (ReadOnlySpan<float>)[-1.2f, 1, 2.6f])
+            solid.At(0, y, 0, () => solid.Box(open, 0.16f, 0.16f, Strip.Plain, Grain.Rgb(0x4A4A4C), hasBottom: true));
+    }
+
+    /// <summary>Two pillars with fire on top, and a beam with shields from one to the other.</summary>
+    private static void GorgeGate(Solid solid)
+    {
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            solid.At(side * 6.6f, 0, 0, () =>
+            {
+                solid.At(0, -3, 0, () => solid.Box(4.2f, 10.5f, 4.2f, Strip.Masonry, s_brick.Bright(0.92f), taper: 0.4f));
+                solid.At(0, 7.5f, 0, () => solid.Box(4.2f, 0.6f, 4.2f, Strip.Plain, Tones.Stone, hasBottom: true));
+                solid.At(new(0, 8, 0), 0, () => Camps.Brazier(solid), scale: 1.5f);
+            });
+        foreach (float z in (ReadOnlySpan<float>)[-0.8f, 0.8f])
+            solid.At(0, 6, z, () => solid.Box(10, 0.8f, 0.7f, Strip.Planks, Tones.DarkOak, hasBottom: true));
+        solid.At(0, 7, 0, () => new Roof(11.4f, 3.4f, 1.1f, 10) { Lift = 0.4f }.Build(solid));
+        for (int i = 0; i < 4; i++)
+            solid.Tube([(new((i * 2.2f) - 3.3f, 6.4f, -1.2f), 0.62f), (new((i * 2.2f) - 3.3f, 6.4f, -1.34f), 0.2f)], 10, Strip.Plain, i % 2 == 0 ? Tones.Lacquer : Tones.Gold);
+    }
+
+    /// <summary>Two leaves of heavy planks with iron bands.</summary>
+    private static void GorgeDoors(Solid solid)
+    {
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            solid.At(side * 2.28f, -0.5f, 0, () =>
+            {
+                solid.Box(4.5f, 6.6f, 0.4f, Strip.Planks, Tones.Lacquer.Bright(0.9f));
+                foreach (float y in (ReadOnlySpan<float>)[1.3f, 3.3f, 5.3f])
+                {
+                    solid.At(0, y, 0, () => solid.Box(4.5f, 0.3f, 0.52f, Strip.Plain, Grain.Rgb(0x4A4A4C), hasBottom: true));
+                    for (int stud = 0; stud < 4; stud++)
+                        solid.At((stud * 1.1f) - 1.65f, y + 0.05f, 0, () => solid.Box(0.2f, 0.2f, 0.66f, Strip.Plain, Tones.Gold, hasBottom: true));
+                }
+            });
     }
 
     /// <summary>White, with a small roof on top.</summary>

@@ -23,6 +23,7 @@ internal static class Waterside
         ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3 },
         ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Room = 6 },
         ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
+        ["FloatingLantern"] = new(FloatingLantern) { Room = 0.4f },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
     };
 
@@ -123,6 +124,18 @@ internal static class Waterside
     }
 
     /// <summary>The edge of a quay: its top is as high as the ground behind it, which lies at −z.</summary>
+    /// <summary>A candle in a paper flower, for somebody who is far away.</summary>
+    private static void FloatingLantern(Solid solid)
+    {
+        for (int i = 0; i < 6; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 6);
+            solid.At(cosine * 0.26f, 0, sine * 0.26f, () => solid.Tube([(Vector3.Zero, 0.12f), (new(cosine * 0.16f, 0.22f, sine * 0.16f), 0.01f)], 5, Strip.Plain, Tones.Lit(0xF29AA8, 0.8f)));
+        }
+        solid.Tube([(new(0, 0, 0), 0.2f), (new(0, 0.34f, 0), 0.16f)], 7, Strip.Plain, Tones.Lit(0xFFC860));
+        solid.Lamp(new(0, 0.5f, 0), 0.4f);
+    }
+
     private static void QuayWall(Solid solid)
     {
         solid.At(0, -4, 0.3f, () => solid.Box(12, 4.2f, 1, Strip.Masonry, Tones.Stone, top: Strip.Plain));

@@ -13,11 +13,23 @@ internal sealed class Daylight
     private const int SkyLights = 20;
     private const int Size = 2048;
     private const int HeightsSize = 1024;
+    private const int LampsSize = 512;
 
     /// <summary>What the shader of the rain takes for the greatest height.</summary>
     private const float HighestThing = 128;
 
+    /// <summary>How far a lamp lights the ground.</summary>
+    private const float LampReach = 16;
+
+    /// <summary>What is left of the sky's light at night, away from lamps.</summary>
+    private const float Moonlight = 0.55f;
+
+    private static readonly Vector3 s_lamp = new(0.9f, 0.46f, 0.1f);
+
     private readonly Land _land;
+    private readonly float _night;
+    private readonly float[] _lamps = new float[LampsSize * LampsSize];
+
     /// <summary>Light from all sides needs the ground only roughly.</summary>
     private const float CoarseGround = 6;
 
@@ -25,11 +37,16 @@ internal sealed class Daylight
     private readonly SunView _sun;
     private readonly (SunView View, float Weight)[] _sky;
 
-    public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun)
+    /// <param name="night">From 0 by day to 1, when lamps light the ground.</param>
+    public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun, float night)
     {
-        _land = land;
+        (_land, _night) = (land, night);
         foreach (var thing in things)
+        {
             Add(thing);
+            foreach (var (place, strength) in night > 0 ? thing.Prop.Solid.Lamps : [])
+                Shine(thing.ToWorld(place), strength * night);
+        }
         _sun = new(towardsSun, SunSize, Land.Size);
         _sky = [.. Enumerable.Range(0, SkyLights).Select(MakeSkyLight)];
         Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), view => Draw(view, view == _sun ? Land.Step : CoarseGround));
@@ -50,9 +67,35 @@ internal sealed class Daylight
             var place = GroundAt(column, row, Size);
             float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 1);
             // Shaded ground takes on some blue of the sky.
-            float light = 0.5f * float.Lerp(0.42f, 1.04f, open);
-            return new(light * float.Lerp(0.92f, 1, open), light * float.Lerp(0.96f, 1, open), light, sun);
+            float light = 0.5f * float.Lerp(0.42f, 1.04f, open) * float.Lerp(1, Moonlight, _night);
+            var lamps = s_lamp * LampsAt(place);
+            return new(light * float.Lerp(0.92f, 1, open) + lamps.X, light * float.Lerp(0.96f, 1, open) + lamps.Y, light + lamps.Z, sun);
         });
+    }
+
+    private void Shine(Vector3 lamp, float strength)
+    {
+        const float scale = LampsSize / Land.Size;
+        int reach = (int)(LampReach * scale) + 1, column = (int)((lamp.X + Land.Size / 2) * scale), row = (int)((lamp.Z + Land.Size / 2) * scale);
+        for (int y = Math.Max(0, row - reach); y <= Math.Min(LampsSize - 1, row + reach); y++)
+            for (int x = Math.Max(0, column - reach); x <= Math.Min(LampsSize - 1, column + reach); x++)
+            {
+                var place = Land.PlaceOf(x, y, LampsSize);
+                float away = Vector3.Distance(lamp, new(place.X, _land.Height(place), place.Y)) / LampReach;
+                if (away < 1)
+                    _lamps[y * LampsSize + x] += 1.4f * strength * (1 - away) * (1 - away);
+            }
+    }
+
+    /// <summary>Many lamps close together don't burn the ground out.</summary>
+    private float LampsAt(Vector3 place)
+    {
+        if (_night == 0)
+            return 0;
+        float x = Math.Clamp((place.X / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f), y = Math.Clamp((place.Z / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f);
+        int at = (int)y * LampsSize + (int)x;
+        float light = float.Lerp(float.Lerp(_lamps[at], _lamps[at + 1], x % 1), float.Lerp(_lamps[at + LampsSize], _lamps[at + LampsSize + 1], x % 1), y % 1);
+        return 1 - MathF.Exp(-light * 1.6f);
     }
 
     /// <summary>Where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves let it through.</summary>

@@ -58,6 +58,9 @@ internal sealed class SceneImporter : Importer
         private readonly SceneFile _file;
         private WornGround? _paths;
 
+        /// <summary>From 0 by day to 1, when lamps light the ground.</summary>
+        private float _night;
+
         public Maker(PackJob job, SceneElement text)
         {
             (_job, _text) = (job, text);
@@ -85,7 +88,7 @@ internal sealed class SceneImporter : Importer
 
             var towardsSun = SetLook(_text.Child("Look"));
             SetPicture(_text.Child("Picture"), towardsSun);
-            var daylight = new Daylight(_land, things, towardsSun);
+            var daylight = new Daylight(_land, things, towardsSun, _night);
             _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", daylight.Bake());
             _job.Add(Folder + "Heights.png", daylight.BakeHeights());
             new RegionPicture(_land, things).AddTo(_job, $"{_id}");
@@ -145,6 +148,7 @@ internal sealed class SceneImporter : Importer
             _file.Flare = SunFlare.Default with { Rotation = rotation, Color = _file.Sun.Color };
             _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)), text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
             SetAir(text);
+            _night = text.Number("night", 0);
             return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
         }
 
@@ -153,13 +157,14 @@ internal sealed class SceneImporter : Importer
         {
             var (air, mist) = (text.Color("air", new(0.76f, 0.83f, 0.88f)), text.Color("mist", new(0.93f, 0.93f, 0.9f)));
             var (from, to, mistHeight) = (text.Number("airFrom", 20), text.Number("airTo", 720), text.Number("mistHeight", 14));
+            float stars = text.Number("stars", 0);
             var (tint, light, haze) = (text.Color("skyTint", Color.White), text.Number("skyLight", 1.5f), text.Number("haze", 1.9f));
             _file.Fog = new(true, FogKind.Linear, air, 0.01f, from, to);
             _file.SkyMaterial = Folder + "Sky";
             _job.AddObject(Folder + "Sky.mat", new StoredMaterial
             {
                 Shader = "Vururodidi/Skybox/Procedural",
-                Values = { ["_SkyTint"] = tint.ToVector(), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze) },
+                Values = { ["_SkyTint"] = tint.ToVector(), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze), ["_Stars"] = new(stars) },
             });
             _file.PostEffects[nameof(Fog)] = new EffectSettings()
                 .With("_pLinearFogEnable", isOn: true).With("_pLinearFogColor", air).With("_pFogStart", from).With("_pFogEnd", to)

@@ -38,8 +38,17 @@ public class DesktopSdk : IPlatformSdk
 
     public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
 
-    public void Pay(PlatformUtils bridge, string order) => Post(
-        Purchase, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
+    /// <summary>A game server with a page for the order sells there, and tells the game itself. Others leave that to the web service.</summary>
+    public void Pay(PlatformUtils bridge, string order)
+    {
+        if (PlatformUtils.Read(PlatformUtils.Read(order).GetValueOrDefault("orderInfo", "{}")).GetValueOrDefault("page") is { } page)
+        {
+            PlatformUtils.OpenUrl(page);
+            Answer(bridge, bridge.OnPayResult, ("payType", ""));
+            return;
+        }
+        Post(Purchase, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
+    }
 
     public void CheckOrders(PlatformUtils bridge)
     {

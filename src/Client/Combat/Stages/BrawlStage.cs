@@ -17,7 +17,7 @@ public sealed class BrawlStage : FightStage
 
     /// <summary>By the first digit of a model.</summary>
     private static readonly string[][] s_skills =
-        [["60301", "60302"], ["11101", "11201", "12201"], ["21101", "21201", "22201"], ["31101", "31201", "32201"]];
+        [["60301"], ["11101", "11201", "12201"], ["21101", "21201", "22201"], ["31101", "31201", "32201"]];
 
     private readonly List<Fighter> _players = [];
     private readonly List<Fighter> _monsters = [];

@@ -1,7 +1,14 @@
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The player's achievements and titles.</summary>
-public sealed partial class AchievementPanel : PanelLogic
+/// <summary>What the player has done, and what he is called for it. What it shows are pages of their own.</summary>
+public sealed class AchievementPanel : FramePanel
 {
-    public void RefreshData() => Unbuilt.Here();
+    public enum AchieveTotalTab
+    {
+        AchieveTab = 0,
+        TitleTab = 1,
+        PeerageTab = 2,
+    }
+
+    public static void Show(AchieveTotalTab tab = AchieveTotalTab.AchieveTab) => Open<AchievementPanel>((int)tab);
 }

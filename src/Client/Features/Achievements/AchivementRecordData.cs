@@ -13,8 +13,6 @@ public sealed class AchivementRecordData()
     {
         base.OnItemAdded(key, item);
         OnRecordCallBackDelegate.Raise(item);
-        if (UIManager.GetPanelScript<AchievementPanel>() is { } window && window.IsShow())
-            window.RefreshData();
     }
 
     protected override void OnItemChanged(int key, AchivementRecordItem item, int nCol)

@@ -1,9 +1,10 @@
-using System.Numerics;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Scene;
+using System.Numerics;
 
 namespace Orrin.Client.Features.Activities;
 
@@ -20,7 +21,7 @@ public sealed partial class DailyActivities
     private const float BeforeGuide = 4;
 
     /// <summary>Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.</summary>
-    public static readonly LinkTarget Mentoring = new("Activity15", static _ => ObjectManager.mRole?.GoToEvent(null, "FriendPanel", "", "0:7"));
+    public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
     public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => EnterStation());
 
     /// <summary>Goes to an activity or opens its window.</summary>

@@ -51,7 +51,7 @@ public sealed class TimedActivities : RoleFeature
 
     public TimedActivityUnit? curTimedActivityForPVP { get; private set; }
 
-    /// <summary>The calendar means the server's time.</summary>
+    /// <summary>The calendar means the server's time, which can leap.</summary>
     public override void OnReady() => UtilTools.CorrectionTime.Add(this, SetTimedActivites);
 
     public override void OnLeave()
@@ -104,7 +104,6 @@ public sealed class TimedActivities : RoleFeature
 
     private void SetTimedActivites(long now)
     {
-        UtilTools.CorrectionTime.Remove(SetTimedActivites);
         UpdateTimedActivities();
         TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
     }

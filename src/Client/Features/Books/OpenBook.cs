@@ -15,13 +15,13 @@ namespace Orrin.Client.Features.Books;
 [Layout("MysticalBookPanel")]
 public sealed class OpenBook : SubPanelLogic
 {
-    private const int Pages = 5;
+    private const int PageCount = 5;
     private const float ButtonAside = 80;
     private const float ChosenSize = 1.24f;
 
     private static readonly string[] s_numbers = ["I", "II", "III", "IV", "V"];
 
-    private readonly Node?[] _glows = new Node?[Pages];
+    private readonly Node?[] _glows = new Node?[PageCount];
     private NodeCopies _lines = null!;
     private NodeCopies _newLines = null!;
     private NormalItem? _cost;
@@ -59,7 +59,7 @@ public sealed class OpenBook : SubPanelLogic
     {
         BookId = 0;
         NormalItem.GiveBack(ref _cost);
-        for (int page = 0; page < Pages; page++)
+        for (int page = 0; page < PageCount; page++)
             SetGlow(page, false);
     }
 
@@ -79,7 +79,7 @@ public sealed class OpenBook : SubPanelLogic
         if (BookId == 0 || Row is not { } row || Books is not { } books)
             return;
         PaintText(row);
-        float now = PaintLines(_lines, books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(BookId), Pages, row);
+        float now = PaintLines(_lines, books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(BookId), PageCount, row);
         List<MysticalBookBaptiseRecordItem> found = Found;
         float then = PaintLines(_newLines, found, found.Count, row);
         Need<Text>("Num").Content = $"{MathF.Ceiling(now)}";
@@ -87,7 +87,7 @@ public sealed class OpenBook : SubPanelLogic
         (Need("powerUp").Active, Need("powerDown").Active) = (then > 0 && then >= now, then > 0 && then < now);
         PaintButtons(found.Count > 0);
         PaintCost(row);
-        for (int page = 0; page < Pages; page++)
+        for (int page = 0; page < PageCount; page++)
             PaintSeal(page, (PageState)books.mysticalBookActiveData.IsCanActive(BookId, page + 1));
 
         int ready = Math.Max(books.mysticalBookActiveData.CanActiveMaxLevel(BookId), _level);
@@ -102,7 +102,7 @@ public sealed class OpenBook : SubPanelLogic
         _newLines = new(Need("mixAttrPrefab"), Need("newAttrContainer"));
         BindButton(Need<Button>("baptiseBtn"), WriteAnew, coolTime: 0.3f);
         BindButton(Need<Button>("saveBtn"), () => MysticalBooks.Save(BookId));
-        for (int page = 0; page < Pages; page++)
+        for (int page = 0; page < PageCount; page++)
         {
             int pressed = page + 1;
             SealOf(page).Find("Number")!.GetComponent<Text>()!.Content = s_numbers[page];

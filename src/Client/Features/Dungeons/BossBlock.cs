@@ -1,11 +1,12 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>The bosses of the world, and what is left to do in a dungeon.</summary>
-public sealed class BossBlock : MainBlock
+public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone, MainMode.WorldBoss)
 {
     private const int WorldMonsters = 4;
 
@@ -20,6 +21,16 @@ public sealed class BossBlock : MainBlock
     protected internal override void OnReady(CRoleObject role) => ListenToBosses(role.Get<WorldBosses>());
 
     protected internal override void OnLeave() => CloseWorldBossPart();
+
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        if (mode == MainMode.WorldBoss)
+            OpenWorldBossPart();
+        else
+            OpenSecretPanel(isTeamScene: false, showDropItem: mode == MainMode.DailyZone);
+        if (mode == MainMode.DailyZone)
+            HangUpManager.SetHangUp();
+    }
 
     public void OnClickDemageRankToggle() => Unbuilt.Here();
 
@@ -66,7 +77,7 @@ public sealed class BossBlock : MainBlock
 
     private void InitPracticeBoss() => PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_PracticeBossItem, Need("PracticeBossPrefab"));
 
-    public void OpenWorldBossPart() => Unbuilt.Here();
+    private void OpenWorldBossPart() => Unbuilt.Here();
 
     public void OpenSecretPanel(bool isTeamScene, bool showDropItem) => Unbuilt.Here();
 }

@@ -8,7 +8,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Shows the role from the front when a dungeon is over, until it leaves the place.</summary>
+/// <summary>Shows the role from the front when a fight is over, without all that it fights with, until it leaves the place or the next fight begins.</summary>
 public sealed class ResultView : MainBlock
 {
     private const float Height = 1.6f;
@@ -19,13 +19,19 @@ public sealed class ResultView : MainBlock
     /// <summary>The role stands at the left, and leaves the other side to the result.</summary>
     private const float Aside = 2;
 
+    [NodeName]
+    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map"];
+
     private FirstPersonCameraControl? _follower;
     private Tween? _way;
 
     /// <summary>The camera comes up to the role's face. Friends and enemies step out of the picture.</summary>
     public void SetMainCameraPosition()
     {
-        Restore();
+        End();
+        foreach (string name in s_aside)
+            Need(name).Hide(this);
+        UIManager.HoldJoystick(this);
         if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
             return;
         Vector3 forward = Vector3.Transform(Vector3.UnitZ, unit.rotation), aside = Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * Aside;
@@ -38,13 +44,21 @@ public sealed class ResultView : MainBlock
         LensOf(follower)?.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
 
-    protected internal override void OnReady(CRoleObject role) => Restore();
+    protected internal override void OnReady(CRoleObject role) => End();
 
-    protected internal override void OnLeave() => Restore();
+    protected internal override void OnLeave() => End();
 
-    protected override void OnDestroyed() => Restore();
+    protected override void OnDestroyed() => RestoreCamera();
 
-    private void Restore()
+    public void End()
+    {
+        foreach (string name in s_aside)
+            Need(name).Unhide(this);
+        UIManager.FreeJoystick(this);
+        RestoreCamera();
+    }
+
+    private void RestoreCamera()
     {
         _way?.Stop();
         _way = null;

@@ -13,7 +13,6 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The tower that is climbed floor by floor.</summary>
 public sealed class Tower : RoleFeature
 {
-    private const string TowerPassKey = "TowerPassKey";
     private const string TowerOverKey = "TowerOverKey";
     private const float SecondsUntilResult = 2;
     private const int TowerFilm = 100117;
@@ -21,6 +20,16 @@ public sealed class Tower : RoleFeature
 
     public readonly TowerRecordData towerRecordData = new();
     public readonly TowerPassRecordData towerPassRecordData = new();
+
+    /// <summary>Told when the role fights for the next floor.</summary>
+    public readonly Listeners<Tower> Climbed = new();
+
+    private double _end;
+
+    /// <summary>For which the role fights, or 0 between fights.</summary>
+    public int Floor { get; private set; }
+
+    public double SecondsLeft => _end - World.Current.Clock.RealTime;
 
     /// <summary>What the server tells of each floor that the role has passed.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];
@@ -60,9 +69,8 @@ public sealed class Tower : RoleFeature
                 UIManager.CreatePanel<TowerSweepPanel>(true, first, last, ratio);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
-                var (floor, milliseconds) = (read.Int(), read.Int());
-                PlayerMainPanel.Get<TowerBlock>()?.PassTimeCountDown(milliseconds / 1000);
-                PlayerMainPanel.Get<TowerBlock>()?.RefreshTowerIndex(floor);
+                (Floor, _end) = (read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                Climbed.Raise(this);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
                 UIManager.HidePanel<PolishTowerOverPanel>();
@@ -85,7 +93,7 @@ public sealed class Tower : RoleFeature
     public static void TowerOverPos(ValueList clone, int index, int result)
     {
         HangUpManager.CloseHangup();
-        PlayerMainPanel.Get<TowerBlock>()?.SetTowerOverCameraPosition();
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
         TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
         {
             if (GameSceneManager.bInTowerScene())
@@ -101,9 +109,9 @@ public sealed class Tower : RoleFeature
             TowerPass[floor] = value;
     }
 
-    private static void EndClimb(ValueList args, int result)
+    private void EndClimb(ValueList args, int result)
     {
-        TimerManager.Destroy(TowerPassKey);
+        Floor = 0;
         TowerOverPos(args.Clone(), 1, result);
     }
 
@@ -112,7 +120,7 @@ public sealed class Tower : RoleFeature
         // The role leaves in the middle of the film.
         if (args is [true])
             return;
-        PlayerMainPanel.Get<TowerBlock>()?.StartTowerChallenge();
+        PlayerMainPanel.Get<ResultView>()?.End();
         HangUpManager.SetHangUp();
     }
 

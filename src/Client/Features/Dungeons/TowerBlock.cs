@@ -1,22 +1,35 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The floor of the tower on which the role fights.</summary>
-public sealed class TowerBlock : MainBlock
+/// <summary>The main window in the tower: only the fight, its floor, and the time that is left for it.</summary>
+public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
 {
-    protected internal override void OnReady(CRoleObject role) => ExitTowerScene();
+    private const int LeaveTower = 4;
 
-    public void PassTimeCountDown(int leftTime) => Unbuilt.Here();
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"));
+        Node.GetComponent<WayOut>()!.Begin(this, leave: Leave, question: "ExitTower");
+        var tower = role.Get<Tower>();
+        ShowFloor(tower);
+        tower.Climbed.Add(this, ShowFloor);
+    }
 
-    public void RefreshTowerIndex(int floor) => Unbuilt.Here();
+    private void ShowFloor(Tower tower)
+    {
+        if (tower.Floor == 0)
+            return;
+        Show(Need("TowerIndex"));
+        BindTextFormat(Need<Text>("TowerIndex"), "TowerIndex", tower.Floor);
+        Node.GetComponent<WayOut>()!.Begin(this, tower.SecondsLeft);
+    }
 
-    public void StartTowerChallenge() => Unbuilt.Here();
-
-    public void SetTowerOverCameraPosition() => Unbuilt.Here();
-
-    public void EnterTowerScene() => Unbuilt.Here();
-
-    public void ExitTowerScene() => Unbuilt.Here();
+    private static void Leave()
+    {
+        UIManager.ResetSnapShotPanel(nameof(PolishTowerPanel), [], force: true);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, LeaveTower);
+    }
 }

@@ -134,7 +134,7 @@ public sealed class FashionDetail : SubPanelLogic
         string[] way = fashion.OutputDesc.Split(':');
         (string label, Action? lead) = UtilTools.IntParse(way[0]) switch
         {
-            0 => ("FashionPanel_VIP", static () => UIManager.CreatePanel("PayShoppingPanel", true, (int)ShopPanelTab.VIP)),
+            0 => ("FashionPanel_VIP", static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
             1 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel(Role.IsJionGuild() ? "GuildPanel" : "GuildListPanel")),
             3 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel("CampPanel")),
             _ => ("", (Action?)null),

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Social;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Another player in one of the lists of friends, foes and acquaintances.</summary>
@@ -34,4 +36,6 @@ public sealed class FriendRecordItem
 
     /// <summary>As far as the table of VIP levels goes.</summary>
     public int vipLevel => CGameObject.GetClientVip(_vipLevel);
+
+    public Information Card => new(name, level, guildname, sex, job) { Nation = country, Vip = vipLevel, Power = power };
 }

@@ -47,12 +47,6 @@ public sealed class MasterApprenticeReccord()
         fight = member.fight,
         guildName = member.guildName,
     };
-
-    protected override void OnItemRemoved(string key, MAMemberInfoItem item)
-    {
-        base.OnItemRemoved(key, item);
-        UIManager.GetPanelScript<FriendPanel>()?.subMAPanel.OrNull()?.InitMasterInfo();
-    }
 }
 
 public enum MasterApprenticeRS

@@ -6,11 +6,17 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>What the guild does together.</summary>
-public sealed class GuildBlock : MainBlock
+public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.GuildBoss)
 {
     protected internal override void OnInit() => InitGuildPanel();
 
-    protected internal override void OnReady(CRoleObject role) => ExitGuildBossScene();
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        if (mode == MainMode.GuildStation)
+            OpenGuildStationPanel();
+        else
+            EnterGuildBossScene();
+    }
 
     private void OnClickGuideDrinkBtn() => Unbuilt.Here();
 
@@ -39,9 +45,7 @@ public sealed class GuildBlock : MainBlock
         });
     }
 
-    public void OpenGuildStationPanel() => Unbuilt.Here();
+    private void OpenGuildStationPanel() => Unbuilt.Here();
 
-    public void EnterGuildBossScene() => Unbuilt.Here();
-
-    public void ExitGuildBossScene() => Unbuilt.Here();
+    private void EnterGuildBossScene() => Unbuilt.Here();
 }

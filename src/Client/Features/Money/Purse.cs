@@ -21,7 +21,7 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>Opens the shop for real money.</summary>
-    public static void GotoPayShopPanel() => UIManager.CreatePanel("PayShoppingPanel", true, (int)ShopPanelTab.Charge);
+    public static void GotoPayShopPanel() => PayShoppingPanel.Show(ShopPanelTab.Charge);
 
     /// <summary>
     /// Whether the player has that much of a currency. An amount of −1 never passes: it only shows the way to get some.
@@ -29,12 +29,12 @@ public sealed class Purse : RoleFeature
     /// <param name="jumpTo">Who is short is led to where there is more.</param>
     /// <param name="completeCallBack">Runs after an exchange that covers the shortage.</param>
     /// <param name="showTip">Who is short is told so.</param>
-    public bool HaveEnoughMoney(CapitalType type, int needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
+    public bool HaveEnoughMoney(CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
     {
         long owned = moneyData.GetMoneyValueByType(type);
         if (needMoney != -1 && owned >= needMoney)
             return true;
-        int missing = needMoney == -1 ? 1 : (int)(needMoney - owned);
+        int missing = needMoney == -1 ? 1 : (int)Math.Min(int.MaxValue, needMoney - owned);
         if (type == CapitalType.CAPITAL_BIND_GOLD)
             return GoldCovers(missing);
 

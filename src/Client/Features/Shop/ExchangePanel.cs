@@ -37,7 +37,7 @@ public sealed class ExchangePanel : PanelLogic
         Need<Toggle>("BG/ToggleGroup/TradeSilverToggle").IsOn = true;
         if (CountFor(missing) > Owned)
             Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn = true;
-        _number.Most = MaxLimit;
+        _number.SetRange(1, MaxLimit);
         _number.Choose(CountFor(missing));
     }
 

@@ -1,15 +1,58 @@
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>Asks how many of something the player wants, and shows the price.</summary>
-public sealed partial class PurchasePromptPanel : PanelLogic
+public sealed class PurchasePromptPanel : PanelLogic
 {
+    private QuantityPicker _number = null!;
+    private long _price;
+    private Action<int>? _chosen;
+
     public enum PurchaseT
     {
         Normal = 0,
         Criminal = 1,
     }
 
-    /// <param name="basePrice">For one.</param>
-    /// <param name="chosen">Hears how many.</param>
-    public static void Ask(string description, int basePrice, int least, int most, PurchaseT type, Action<int> chosen) => Unbuilt.HereForPress();
+    /// <param name="basePrice">For one, in bound gold.</param>
+    /// <param name="chosen">Hears how many, once the player has so much money.</param>
+    [OpenWith]
+    public static void Ask(string description, int basePrice, int least, int most, PurchaseT type, Action<int> chosen) => UIManager.CreatePanel<PurchasePromptPanel>(prompt =>
+    {
+        (prompt._price, prompt._chosen) = (basePrice, chosen);
+        prompt.Need<Text>("desc").Content = description;
+        prompt.ShowGuilt(type == PurchaseT.Criminal);
+        prompt._number.SetPrices(prompt.Need("Cost"), (CapitalType.CAPITAL_BIND_GOLD, basePrice));
+        prompt._number.SetRange(least, most);
+        prompt._number.Choose(least);
+    });
+
+    protected override void OnInit()
+    {
+        _number = Need("Num").GetOrAddComponent<QuantityPicker>();
+        _number.Init(count => Need<Button>("sure").Usable = count > 0);
+        BindButton(Need<Button>("sure"), Confirm, coolTime: 0.3f);
+        BindButton(Need<Button>("Shade"), HideSelf, ButtonAniType.none);
+        BindButton(Need<Button>("CloseBtn"), HideSelf);
+    }
+
+    private void ShowGuilt(bool isShown)
+    {
+        (Need("TextBuy").Active, Need("TextPay").Active, Need("EvilValue").Active) = (!isShown, isShown, isShown);
+        if (!isShown)
+            return;
+        BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", ObjectManager.mRole?.criminalValue ?? 0);
+        _number.OfferAll(static () => ObjectManager.mRole?.criminalValue ?? 0);
+    }
+
+    private void Confirm()
+    {
+        int count = _number.Value;
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, _price * count, jumpTo: true, showTip: true) != true)
+            return;
+        HideSelf();
+        _chosen?.Invoke(count);
+    }
 }

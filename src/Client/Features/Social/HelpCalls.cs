@@ -169,8 +169,7 @@ public sealed class HelpCalls : RoleFeature
     {
         if (read.Int() != AC_GUILD_STATION || GameSceneManager.bStationScene)
             return;
-        SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("GuildInformationPanel_ZhaoJiBtn"), TextManager.GetUIString("GuildInformationPanel_ZJContent"),
-            PromptType.Style.CANCEL_OK, static _ => GuildLife.OnLogicEnterGuildStation(), bSpaceCancel: false);
+        SystemPrompt.AskFor(
+            "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation, title: "GuildInformationPanel_ZhaoJiBtn");
     }
 }

@@ -26,6 +26,9 @@ public static class PlayerMenu
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, speaker));
     }
 
+    /// <summary>The menu about anybody in a list.</summary>
+    public static void Show(Information person) => UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. ForPlayer(person.Name)], person));
+
     /// <summary>What one can do with every player.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
     {

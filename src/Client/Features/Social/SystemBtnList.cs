@@ -7,7 +7,14 @@ namespace Orrin.Client.Features.Social;
 public sealed record SystemBtnItem(string Name, Action Fun);
 
 /// <summary>What a player's card says of him.</summary>
-public sealed record Information(string Name, int Level, string Guild, int Sex, int Job);
+public sealed record Information(string Name, int Level, string Guild, int Sex, int Job)
+{
+    public int Nation { get; init; }
+
+    public int Vip { get; init; }
+
+    public long Power { get; init; }
+}
 
 /// <summary>
 /// A player's card, with what can be done with him. Every list of players opens it; buttons for teams and guilds follow when the server has told of him.

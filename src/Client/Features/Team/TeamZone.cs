@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Resources;
@@ -7,50 +8,38 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Features.Team;
 
 /// <summary>What a team sees in a zone of its own: the time that is left, the way out, and who does how much damage.</summary>
-public sealed class TeamZone : MainBlock
+public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 {
-    private const string TimeZoneCountDown = nameof(TimeZoneCountDown);
     private const string Rows = PoolManagerUtils.PoolKey.Prefab_TeamDps;
 
     private readonly List<Node> teamDpsList = [];
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Rows, Need("teamDpsPrefab"));
 
-    protected internal override void OnReady(CRoleObject role) => TeamDpsPanelOpen(false);
-
-    protected internal override void OnLeave()
+    protected internal override void Enter(CRoleObject role, MainMode mode)
     {
-        TimerManager.Destroy(TimeZoneCountDown);
-        TeamDpsPanelOpen(false);
-    }
-
-    /// <summary>Changes the window for the zone; the next scene brings it back.</summary>
-    public void EnterTeamZone()
-    {
-        if (Role is not { } role || Node.GetComponent<PlayerMainPanel>() is not { } window)
-            return;
+        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(isTeamScene: true, showDropItem: false);
         if (role.teamID != 0 && role.Get<Teams>().teamMemberRecordData.GetAllData().Count > 1)
         {
-            window.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();
+            Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();
             Need<Button>("GroupTab").Usable = false;
-            Need("TaskTab").Active = false;
+            Hide(Need("TaskTab"));
         }
         else
         {
-            Need("LeftCenterPanelTweenNode").Active = false;
+            Hide(Need("LeftCenterPanelTweenNode"));
         }
 
-        Need("FightTime").Active = Need("QuitActivity").Active = Need("SecretDataBtn").Active = true;
-        BindButton(Need<Button>("QuitActivity"), AskToLeave);
+        Show(Need("SecretDataBtn"));
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
-        window.ShowFuncActivityPreBtn(false);
-        window.SetQinggongBtnState(PlayerMainPanel.QinggongBtnState.NoCanUse);
+        Node.GetComponent<WayOut>()!.Begin(this, leave: AskToLeave);
         role.Get<Following>().SetFollowState(true);
     }
 
-    /// <summary>How long a team's zone stays open.</summary>
-    public void CheckTeamZoneTime(int sec) => TimerManager.AddTimerCount(TimeZoneCountDown, sec, (left, _) =>
-        Need<Text>("FightTime/CountDown").Content = UtilTools.ConvertSecsToMinute(left));
+    protected override void Exit() => TeamDpsPanelOpen(false);
+
+    /// <summary>How long the zone stays open.</summary>
+    public void ShowTime(int seconds) => Node.GetComponent<WayOut>()!.Begin(this, seconds);
 
     /// <summary>How much damage each member has done.</summary>
     public void RefreshTeamDps(ValueList args, int index)
@@ -79,14 +68,13 @@ public sealed class TeamZone : MainBlock
             RecycleTeamPrefab();
     }
 
-    private static void AskToLeave() => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString(Role is { teamID: not 0 } ? "TeamZonePanel_ExitTeam" : "SecretPanel_Out"), style: PromptType.Style.CANCEL_OK, funOk: static _ =>
-        {
-            if (Role is { teamID: not 0 })
-                Following.Send(TeamPanel.SubMessageId.LeaveTeam);
-            else
-                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
-        });
+    private static void AskToLeave() => WayOut.Ask(Role is { teamID: not 0 } ? "TeamZonePanel_ExitTeam" : "SecretPanel_Out", static () =>
+    {
+        if (Role is { teamID: not 0 })
+            Following.Send(TeamPanel.SubMessageId.LeaveTeam);
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
+    });
 
     private void RecycleTeamPrefab()
     {

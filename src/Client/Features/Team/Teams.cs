@@ -75,7 +75,7 @@ public sealed class Teams : RoleFeature
                 UIManager.CreatePanel<TeamZoneOverPanel>(window => window.ShowTeamZoneResult(outcome));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                PlayerMainPanel.Get<TeamZone>()?.CheckTeamZoneTime(read.Int());
+                PlayerMainPanel.Get<TeamZone>()?.ShowTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
                 UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
@@ -201,7 +201,7 @@ public sealed class Teams : RoleFeature
         if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
-        Ask("LeaderSummon", "LeaderSummonDes", () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true));
+        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "", static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon");
     }
 
     private void OfferToBegin(int teamType)
@@ -209,11 +209,11 @@ public sealed class Teams : RoleFeature
         if (TeamAims.Find(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
-            Ask("", "TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
+            Ask("TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
-            Ask("", "TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
+            Ask("TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
-    private static void Ask(string title, string content, Action yes) => SystemPrompt.ShowMsgBox(
-        title.Length == 0 ? "" : TextManager.GetUIString(title), TextManager.GetUIString(content), PromptType.Style.CANCEL_OK, funOk: _ => yes());
+    private static void Ask(string question, Action yes) => SystemPrompt.ShowMsgBox(
+        strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
 }

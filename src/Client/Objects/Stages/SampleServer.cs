@@ -76,6 +76,7 @@ public static partial class SampleServer
             case long number: data.SetPropInt64(name, number); break;
             case float number: data.SetPropFloat(name, number); break;
             case ObjectID id: data.SetPropObject(name, id); break;
+            case string text when name.EndsWith("Name"): data.SetPropWideStr(name, text); break;
             default: data.SetPropString(name, (string)value); break;
         }
     }

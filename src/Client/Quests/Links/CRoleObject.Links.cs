@@ -27,6 +27,8 @@ public partial class CRoleObject
             HideTip(true);
         if (target != null)
             target.Lead(link);
+        else if (FramePanel.Is(funcPanel))
+            FramePanel.Open(funcPanel, link.Numbers);
         else
             UIManager.CreatePanel(funcPanel);
     }

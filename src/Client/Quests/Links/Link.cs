@@ -7,6 +7,9 @@ public sealed record Link(string ItemId, string Params)
 {
     private readonly string[] _parts = Params.Split(':');
 
+    /// <summary>All parts, if there are any.</summary>
+    public int[] Numbers => Params.Length == 0 ? [] : Array.ConvertAll(_parts, static part => UtilTools.IntParse(part));
+
     /// <summary>The first part.</summary>
     public int Number => this[0];
 

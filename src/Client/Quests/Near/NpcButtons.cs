@@ -1,6 +1,8 @@
 using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
@@ -50,16 +52,16 @@ public sealed class NpcButtons : MainBlock
         Add("Master", "MasterBtn", Open("MAPromptApplyPanel", 0));
         Add("MATask", "MATaskBtn", Open("MAPromptApplyPanel", 1));
         Add("JailNpc", "JailNpcBtn", Open("JailPanel"));
-        Add("GuildApply", "GuildApplyBtn", Open("GuildPanel", 1, 3));
+        Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
         npcBtns["Bless"] = npcBtns["BlessTip"];
         Add("AuctionTip", "AuctionTip/Auction/AuctionBtn", Open("AuctionAwardPanel"));
 
         // What is over with the press.
-        Add("FriendRequest", "FriendRequestBtn", Once("FriendRequest", Open("FriendPanel", "apply")));
-        Add("GiftReceive", "GiftReceiveBtn", Once("GiftReceive", Open("FriendPanel", "gifts")));
-        Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", Open("AuctionPanel", 0)));
-        Add("GuildImp", "GuildImp/GuildImp/GuildImpBtn", Once("GuildImp", Open("GuildPanel", 6)));
+        Add("FriendRequest", "FriendRequestBtn", Once("FriendRequest", () => FriendPanel.Show(FriendPanel.FriendPanelTab.friendApply)));
+        Add("GiftReceive", "GiftReceiveBtn", Once("GiftReceive", () => FriendPanel.Show()));
+        Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", () => AuctionPanel.Show()));
+        Add("GuildImp", "GuildImp/GuildImp/GuildImpBtn", Once("GuildImp", () => GuildPanel.Show()));
         Add("HelperTip", "HelperTipBtn", Once("HelperTip", Open("HelperPanel")));
         Add("Kidnap", "KidnapBtn", Once("Kidnap", Hostages.RequestKidnapInfo));
 

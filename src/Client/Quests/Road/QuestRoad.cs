@@ -130,7 +130,7 @@ public sealed partial class QuestRoad : RoleFeature
             CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene),
             CRITERIA_TYPE_KIDNAPPER => () => FindKidnapper(url, quest),
             CRITERIA_TYPE_INTIMACYOFFER => () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),
-            CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL => () => UIManager.CreatePanel("FriendPanel", true, 0, 7),
+            CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL => () => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice),
             _ => () => OpenWindow(quest),
         };
         step();

@@ -11,6 +11,22 @@ public sealed class TownStage() : TourStage(1002, [new(-170, 0), new(0, 0), new(
 public sealed class MountainStage() : TourStage(
     1003, [new(4, -168), new(-24, -142), new(-34, -116), new(-8, -92), new(20, -74), new(14, -46), new(0, -30), new(0, 100)]);
 
+public sealed class BattlefieldStage() : TourStage(1020, [new(0, -150), new(0, -30), new(-4, 0), new(-72, 0), new(-76, 50), new(-48, 112), new(-30, 138)]);
+
+public sealed class NightCityStage() : TourStage(1010, [new(0, -136), new(0, 44), new(-2, 58), new(-76, 58), new(-57, 14), new(57, 14)]);
+
+public sealed class GuildHallStage() : TourStage(1030, [new(0, -104), new(0, -20), new(-40, -4), new(-64, -4), new(-74, 4)]);
+
+public sealed class GorgeStage() : TourStage(1040, [new(0, -146), new(0, 60)]);
+
+public sealed class DuelRingStage() : TourStage(1050, [new(-100, 64), new(-100, 112)]);
+
+public sealed class JailStage() : TourStage(1050, [new(-96, -118), new(-92, -92)]);
+
+public sealed class TreasuryStage() : TourStage(1050, [new(100, 76), new(100, 106)]);
+
+public sealed class BeastPitStage() : TourStage(1050, [new(100, -150), new(100, -86)]);
+
 /// <summary>
 /// A scene streamed around somebody who follows its road, until the keys W, A, S and D lead him. The number of another scene can be typed in.
 /// </summary>

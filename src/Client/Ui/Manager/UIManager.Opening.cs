@@ -37,9 +37,11 @@ public sealed partial class UIManager
     /// </summary>
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
-    /// <summary>Whether the game has a window's layout. What would lead to one that doesn't exist yet stays out of sight.</summary>
+    /// <summary>Whether the game has a window's layout, and a page for a frame. What would lead to one that doesn't exist yet stays out of sight.</summary>
     public static bool IsBuilt(string panelName)
     {
+        if (FramePanel.Is(panelName) && !PageAttribute.In(ComponentTypes.Find(panelName)!).Any())
+            return false;
         string layout = AssetNames.Normalize(ResourceDefine.UIPath + panelName + ".prefab");
         return BundleManager.IsContainAsset(layout) || CacheObjects.GetObjectCacheInfo(layout) != null;
     }

@@ -88,6 +88,8 @@ public abstract class PanelLogic : UIBase
         if (isShowing)
             Answer(showParams);
         if (isShowing)
+            Pages?.ShowAny();
+        if (isShowing)
             UIManager.OnPanelOpenFunc(this);
     }
 
@@ -110,6 +112,7 @@ public abstract class PanelLogic : UIBase
         Run(OnHide);
         if (isShowing)
             return; // opened again by its own hook
+        Pages?.Hide();
 
         UIManager.PushHideNoDestroyPanel(this);
         UIManager.HidePanelIns(Node);
@@ -124,6 +127,7 @@ public abstract class PanelLogic : UIBase
         isShowing = false;
         UIManager.FreeJoystick(this);
         Run(() => OnClose(forceClose));
+        Pages?.Close();
         DestoryImageMaterial();
     }
 
@@ -154,7 +158,11 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
-    internal void Meet(CRoleObject role) => Run(() => OnRole(role));
+    internal void Meet(CRoleObject role)
+    {
+        Run(() => OnRole(role));
+        Pages?.Meet(role);
+    }
 
     /// <summary>Opened again while it shows.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }

@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Tabs of which one is chosen.</summary>
 public abstract partial class UIBase
 {
-    private const int TabSound = 120;
+    internal const int TabSound = 120;
 
     /// <summary>
     /// Has each tab show its page, and keeps in mind which one the player chose last. Answers a call for each tab that chooses it: the window runs

@@ -1,4 +1,5 @@
 using Orrin.Engine.Windows.Pointers;
+using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
@@ -6,6 +7,10 @@ namespace Orrin.Client.Ui;
 public abstract partial class UIBase : PointerTarget
 {
     private const string Spares = "Missing";
+
+    /// <summary>The pages in this window or page, if there are any: see <see cref="PageAttribute"/>. To be set in OnInit.</summary>
+    [NotStored]
+    public Pages? Pages { get; protected set; }
 
     /// <summary>
     /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes its

@@ -49,6 +49,12 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>About the connection or the end of the game: shows above everything, and only its own buttons answer it.</summary>
     public bool isLasting;
 
+    /// <summary>What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.</summary>
+    public string matter = "";
+
+    /// <summary>When it counts as refused, by the world's real time.</summary>
+    public double end;
+
     /// <summary>The player may ask never to be reminded again.</summary>
     public bool isSaveTip;
 
@@ -72,7 +78,7 @@ public sealed class PromptType : IObject, IDisposable
     {
         layer = 5;
         style = Style.NONE;
-        (title, content, inputParam, sureText, cancelText) = ("", "", "", "", "");
+        (title, content, inputParam, sureText, cancelText, matter) = ("", "", "", "", "", "");
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
         bSpaceCancel = isLasting = isSaveTip = false;
         (callback_ok, callback_cancel, limitTimeCallBack) = (null, null, null);

@@ -3,14 +3,15 @@ namespace Orrin.Client.Ui;
 /// <summary>
 /// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its place or its
 /// window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way to nothing: others wait
-/// behind it.
+/// behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, and is refused when its time is over.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    private static readonly Queue<PromptType> s_waiting = [];
+    /// <summary>Those of other players come last.</summary>
+    private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
     static QuestionPanel()
@@ -33,20 +34,22 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Asks in place of the question before. One that comes out of an answer waits for its turn.</summary>
     public static void Ask(PromptType question)
     {
-        s_waiting.Enqueue(question);
+        PutInLine(question);
         if (s_isAnswering)
             return;
         if (UIManager.GetPanelScript<TBox>() is { } box && box.IsShow())
         {
-            if (!box.MustStay)
-                box.Finish(question.isLasting ? Drop : AnswerBeside);
+            box.GiveWayTo(question);
             return;
         }
 
-        if (s_waiting.Count > 1 && !s_waiting.Peek().isLasting)
-            Answer(s_waiting.Dequeue(), question.isLasting ? Drop : AnswerBeside);
+        if (s_waiting[0] is { isLasting: false } first && first != question && !IsOfOthers(question))
+            Answer(TakeNext(), question.isLasting ? Drop : AnswerBeside);
         OpenBox();
     }
+
+    /// <summary>What another player has asked needs no answer any more.</summary>
+    public static void Withdraw(string matter) => End(matter, Drop);
 
     /// <summary>Whether a question still waits for its answer.</summary>
     public static bool IsAsked(PromptType question) =>
@@ -71,7 +74,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (m_promptData is not { } question)
             return;
         m_promptData = null;
-        question.Dispose();
+        Answer(question, IsOfOthers(question) ? Refuse : Drop);
         if (!forceClose && s_waiting.Count > 0)
             OpenBox();
     }
@@ -119,20 +122,60 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         // Not those that the answers ask for: their box won't open either.
         for (int i = s_waiting.Count; i > 0; i--)
         {
-            var question = s_waiting.Dequeue();
-            if (!isDropped)
-                Answer(question, AnswerBeside);
-            else if (question.isLasting)
-                s_waiting.Enqueue(question);
+            var question = TakeNext();
+            if (isDropped && question.isLasting)
+                s_waiting.Add(question);
             else
-                question.Dispose();
+                Answer(question, IsOfOthers(question) ? Refuse : isDropped ? Drop : AnswerBeside);
         }
 
         if (isDropped && s_waiting.Count > 0)
             OpenBox();
     }
 
-    /// <summary>Without its connection the game has no use for an answer.</summary>
+    private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
+
+    /// <summary>Who asks again about the same means the same question.</summary>
+    private static void PutInLine(PromptType question)
+    {
+        int first = s_waiting.FindIndex(IsOfOthers);
+        if (!IsOfOthers(question) && first >= 0)
+        {
+            s_waiting.Insert(first, question);
+            return;
+        }
+
+        s_waiting.Add(question);
+        if (IsOfOthers(question))
+            TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime, _ => End(question.matter, Refuse));
+    }
+
+    private static PromptType TakeNext()
+    {
+        var question = s_waiting[0];
+        s_waiting.RemoveAt(0);
+        return question;
+    }
+
+    private static void End(string matter, Action<PromptType> answer)
+    {
+        TimerManager.Destroy($"{typeof(TBox).Name} {matter}");
+        if (s_waiting.Find(question => question.matter == matter) is { } waiting)
+        {
+            s_waiting.Remove(waiting);
+            if (s_waiting.Count == 0 && !UIManager.HasPanel<TBox>())
+                UIManager.DropRequests(typeof(TBox).Name); // it would come, after a film, with nothing to ask
+            Answer(waiting, answer);
+        }
+        else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData?.matter == matter)
+        {
+            box.Finish(answer);
+        }
+    }
+
+    private static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
+
+    /// <summary>Nobody needs the answer, or can hear it.</summary>
     private static void Drop(PromptType question) { }
 
     private static void AnswerBeside(PromptType question)
@@ -161,10 +204,26 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
     }
 
+    private void GiveWayTo(PromptType question)
+    {
+        if (MustStay || IsOfOthers(question))
+            return;
+        if (m_promptData is { } shown && IsOfOthers(shown))
+        {
+            s_waiting.Insert(s_waiting.IndexOf(question) + 1, shown);
+            ShowNext();
+        }
+        else
+        {
+            Finish(question.isLasting ? Drop : AnswerBeside);
+        }
+    }
+
     private void ShowNext()
     {
-        if (!s_waiting.TryDequeue(out var question))
+        if (s_waiting.Count == 0)
             return;
+        var question = TakeNext();
         m_promptData = question;
         Rise(question);
         Show(question);

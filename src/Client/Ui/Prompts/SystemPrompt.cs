@@ -10,6 +10,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string countDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
+    /// <summary>So many seconds another player waits for an answer.</summary>
+    private const double Patience = 60;
+
     /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
     private const string Untitled = "SystemPrompt_UI00031";
 
@@ -54,6 +57,23 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
         (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
         (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
+        Ask(question);
+    }
+
+    /// <summary>
+    /// Asks what another player wants to know. It waits until nothing else is asked; after a minute it counts as refused, whether the player has seen it or
+    /// not.
+    /// </summary>
+    /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is asked about once.</param>
+    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "")
+    {
+        Withdraw(matter);
+        var question = PromptType.Take();
+        question.top = false;
+        (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
+        (question.callback_ok, question.sureText) = (_ => accept(), sureText);
+        (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
+        (question.matter, question.end) = (matter, World.Current.Clock.RealTime + Patience);
         Ask(question);
     }
 
@@ -158,7 +178,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         tempBagSaveToggle.SetSilently(false);
         sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
-        if (question.limitTimeToClose > 0)
+        if (question.matter.Length > 0)
+            CountOn(cancelText, (int)Math.Ceiling(question.end - World.Clock.RealTime));
+        else if (question.limitTimeToClose > 0)
             CountOn(cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
             CountOn(sureText, question.limitTimeToSure);
@@ -200,7 +222,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         {
             label.Content = $"{text} ({left})";
             if (left < 1)
-                Finish(static question => question.limitTimeCallBack?.Invoke());
+                Finish(static question => (question.matter.Length > 0 ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
         });
     }
 

@@ -13,3 +13,13 @@ public sealed class SystemPromptStage : PanelStage
         funCancel: _ => Ask(number + 1),
         limitTimeToClose: 30);
 }
+
+/// <summary>Two players want to know something. Each waits a minute; the second one while the first is asked about.</summary>
+public sealed class PlayerQuestionStage : PanelStage
+{
+    protected override void Open()
+    {
+        foreach (string player in (string[])["Mei Lan", "Old Qiu"])
+            SystemPrompt.AskFor($"friend {player}", $"{player} would like to be your friend.", static () => { }, static () => { });
+    }
+}

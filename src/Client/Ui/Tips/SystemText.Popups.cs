@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Achievements;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 
@@ -58,8 +59,7 @@ public sealed partial class SystemText
         BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
         {
             popup.Active = false;
-            if (UIManager.GetPanelScript("AchievementPanel")?.IsShow() != true)
-                UIManager.CreatePanel("AchievementPanel", true, achievement.achivementType);
+            AchievementPanel.Show();
         });
         _achievementEnd?.Stop();
         _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(() => popup.Active = false);

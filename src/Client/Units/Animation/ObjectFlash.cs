@@ -42,8 +42,16 @@ public sealed class ObjectFlash : Component
     private void Apply()
     {
         foreach (var renderer in _renderers)
-            if (renderer != null)
-                renderer.Overrides.Set(Shine, Brightest * (float)Math.Max(_left / Seconds, 0));
+        {
+            if (renderer == null)
+                continue;
+            // One with values of its own can't be drawn together with others.
+            if (_left > 0)
+                renderer.Overrides.Set(Shine, Brightest * (float)(_left / Seconds));
+            else
+                renderer.Overrides.Remove(Shine);
+        }
+
         if (_left <= 0)
             _renderers.Clear();
     }

@@ -69,12 +69,15 @@ public partial class HeadInfoItem
     {
         float step = (float)seconds / FadeSeconds;
         _isFar = Claim.Distance > Far + (_isFar ? -1 : 1);
-        float opacity = Claim.Reach == 0 ? 0 : Towards(_opacity, Claim.IsGranted ? 1 : 0, step);
+        float opacity = Claim.Reach == 0 ? 0 : Towards(_opacity, Claim.IsGranted && !GivesWay ? 1 : 0, step);
         ShowLines(opacity, Claim.Reach > 0 && Claim.Distance < Claim.Reach && HasBar);
         float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
         if (size != Node.LocalScale.X)
             Node.LocalScale = new(size, size, 1);
     }
+
+    /// <summary>In a fight nobody reads names; who speaks is heard.</summary>
+    private bool GivesWay => ObjectManager.mRole is { fightState: not 0 } && Claim.Rank != PlateRank.Speaks;
 
     private bool HasBar => (_redBar != null && _redBar.Active) || (_greenBar != null && _greenBar.Active);
 

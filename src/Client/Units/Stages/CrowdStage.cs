@@ -111,7 +111,7 @@ public sealed class CrowdStage : PanelStage
             Node.Position += Node.Forward * (float)World.Clock.FrameTime * Speed;
         }
 
-        private static IEnumerable<(string, object)> LooksOf(int number, string model)
+        internal static IEnumerable<(string, object)> LooksOf(int number, string model)
         {
             int job = model[0] - '1', look = number / 6 % 5;
             yield return (ObjPropDefine.PropNation, number % 3);

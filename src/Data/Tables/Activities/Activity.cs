@@ -29,7 +29,7 @@ public class Activity : ITemplate<int>
     /// <summary>When it opens, for those who come too early.</summary>
     [TextKey] public string OpenTime { get; set; } = "";
 
-    /// <summary>2 has fixed hours: those of its row in <see cref="ActivityTimeData"/>.</summary>
+    /// <summary>2 has fixed hours: those in <see cref="ActivityTimeDownData"/>.</summary>
     public int SubType { get; set; }
 
     /// <summary>The function that opens it to the player.</summary>

@@ -1,3 +1,5 @@
+using System.Linq;
+
 namespace Orrin.Data.Tables;
 
 public class ActivityTimeDownTpl : ITemplate<int>
@@ -32,10 +34,30 @@ public class ActivityUnit
     }
 }
 
-/// <summary>The activities of a day of the week, 0 for Sunday, with their times.</summary>
+/// <summary>The activities of a day of the week, 0 for Sunday, with their times. Clients and servers go by them.</summary>
 [Asset("ActivityTimeDown")]
 public class ActivityTimeDownData : TemplateDict<int, ActivityTimeDownTpl>
 {
+    private const int EndOfDay = 24 * 60 * 60;
+
+    /// <summary>Whether an activity goes on at a local time. The seconds at which it begins and ends belong to what was before.</summary>
+    public bool IsOpen(int activity, DateTime time)
+    {
+        int second = (int)time.TimeOfDay.TotalSeconds;
+        return UnitsOf(activity, time.DayOfWeek).Any(unit => unit.activityStart < second && second <= unit.activityEnd);
+    }
+
+    /// <summary>When it begins or ends next, within a week; null for one without hours.</summary>
+    public DateTime? NextChange(int activity, DateTime time)
+        => (from day in Enumerable.Range(0, 8)
+            from unit in UnitsOf(activity, time.AddDays(day).DayOfWeek)
+            from second in (long[])[unit.activityStart, unit.activityEnd]
+            let change = time.Date.AddDays(day).AddSeconds(Math.Min(second + 1, EndOfDay))
+            where change > time && IsOpen(activity, change) != IsOpen(activity, change.AddSeconds(-1))
+            select (DateTime?)change).Min();
+
+    private IEnumerable<ActivityUnit> UnitsOf(int activity, DayOfWeek day) => Find((int)day)?.Units.Where(unit => unit.ActivityID == activity) ?? [];
+
     public ActivityTimeDownTpl? GetActivityUnits(int day) => Find(day);
 
     public ActivityUnit? GetActivityUnit(int day, int id) => Find(day)?.Units.Find(unit => unit.ID == id);

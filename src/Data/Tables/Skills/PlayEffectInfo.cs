@@ -48,7 +48,7 @@ public sealed class PlayEffectInfo : ITemplate<string>
 
 /// <summary>One step of a sequence. What the values mean depends on the type:</summary>
 /// <remarks>
-/// <see cref="EffectT.PointEffect"/>: 2 seconds until it ends, 3 scale.
+/// <see cref="EffectT.PointEffect"/>: 1 seconds of a warning that has the shape of the blow, 2 seconds until it ends, 3 scale.
 /// <see cref="EffectT.CameraShake"/>: 1 distance, 2 speed, 3 decay.
 /// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 distance, 5 angle.
 /// <see cref="EffectT.SkillDisplacement"/>: 1 distance, 2 speed.

@@ -9,6 +9,8 @@ public sealed class Ribbon : MeshRenderer
     private const int PiecesBetween = 5;
     private const int MostPoints = (MostMoments - 1) * PiecesBetween + 1;
 
+    private static readonly Material s_light = new("Effect/Ribbon");
+
     private readonly List<(Vector3 From, Vector3 To, double Time)> _moments = new(MostMoments + 1);
     private readonly Vector3[] _places = new Vector3[MostPoints * 2];
     private readonly Color[] _colors = new Color[MostPoints * 2];
@@ -29,12 +31,19 @@ public sealed class Ribbon : MeshRenderer
     protected internal override void OnCreated()
     {
         base.OnCreated();
-        Material = new Material("Effect/Ribbon");
+        Material = s_light;
         (CastsShadows, ReceivesShadows) = (false, false);
         var triangles = new int[(MostPoints - 1) * 6];
         for (int i = 0, corner = 0; i < MostPoints - 1; i++, corner += 6)
             ((int[])[i * 2, i * 2 + 1, i * 2 + 2, i * 2 + 2, i * 2 + 1, i * 2 + 3]).CopyTo(triangles, corner);
         Mesh = new Mesh("ribbon") { Positions = _places, Colors = _colors, Triangles = triangles };
+    }
+
+    /// <summary>Most of the time there is no light at all.</summary>
+    internal override void Collect(DrawSequence sequence)
+    {
+        if (_moments.Count > 1)
+            base.Collect(sequence);
     }
 
     protected internal override void OnDisabled()

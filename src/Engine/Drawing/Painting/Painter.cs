@@ -77,17 +77,24 @@ public sealed class Painter : IDisposable
         var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
         // Some devices work out both ways of a condition, and most skies have no clouds to cover them.
         Shader.SetGlobalSwitch("OVERCAST", frame.LowFogParams.Z > 0);
+        var lap = FrameCosts.Begin();
         bool hasShadow = _shadow.Gather(camera, sun, _world.Drawn.Renderers);
         if (hasShadow)
             _shadow.Describe(ref frame, sun!);
+        lap.End("lists of the shadow");
         Gather(camera, frame.ViewProjection, hasShadow && Screen.IsScenePlain ? _shadow : null);
+        lap.End("lists of the picture");
         _scene.Arrange();
+        lap.End("order and bones");
         int block = _constants.Begin();
         MemoryMarshal.Write(MemoryMarshal.AsBytes(_constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in frame);
         _constants.Send();
+        lap.End("constants sent");
 
         _shadow.Draw();
+        lap.End("calls for the shadow");
         DrawScene(camera, area, block);
+        lap.End("calls for the picture");
         CallCount += _scene.CallCount + _shadow.CallCount;
         Camera.Drawing = null;
     }

@@ -9,6 +9,7 @@ layout(std140) uniform Material
     float _AtmosphereThickness; // 1
     float _Exposure;        // 1.3
     float _Clouds;          // 0.5
+    float _Stars;           // 0
 };
 
 #ifdef VERTEX
@@ -61,7 +62,14 @@ void main()
     }
 
     float disc = smoothstep(0.9996 - 0.0012 * _SunSize, 0.9999 - 0.0008 * _SunSize, towardsSun);
-    color = mix(color, vec3(1.0, 0.97, 0.9), disc);
+    // A dark sky doesn't dim the moon.
+    color = mix(color, vec3(1.0, 0.97, 0.9) * max(1.0, 1.3 / _Exposure), disc);
+    if (_Stars > 0.0)
+    {
+        vec2 place = direction.xz / (height + 0.4) * 70.0, cell = floor(place);
+        float own = grain(cell), away = distance(place - cell, vec2(0.3) + 0.4 * vec2(own, grain(cell + 9.0)));
+        color += _Stars * smoothstep(0.86, 1.0, own) * smoothstep(0.16, 0.02, away) * smoothstep(0.02, 0.3, height) / _Exposure;
+    }
 #ifdef OVERCAST
     vec2 place = direction.xz / (height + 0.2) + CameraPosition.w * 0.01;
     float thick = noise(place * 0.7) * 0.6 + noise(place * 1.9) * 0.3 + noise(place * 4.7) * 0.1;

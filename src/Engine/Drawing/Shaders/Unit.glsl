@@ -38,6 +38,15 @@ void main()
     vec3 direction = facing();
 #endif
     vec3 color = surface.rgb * diffuseAt(position, direction, lightmapPlace);
+#if !defined(CUT_OUT) && !defined(TRANSPARENT)
+    // Lamps and windows shine by themselves once the sky is dark. How much stands in the corners' opacity, which nothing else here needs.
+    if (tint.a < 0.999)
+    {
+        float core = abs(dot(direction, normalize(CameraPosition.xyz - position)));
+        vec3 glow = surface.rgb * mix(vec3(1.2, 0.9, 0.8), vec3(2.2, 2.6, 2.2), core * core * core);
+        color = max(color, glow * ((1.0 - tint.a) * 1.7 * clamp(3.4 - 5.2 * AmbientSky.g, 0.0, 1.0)));
+    }
+#endif
 #if defined(SPECULAR) && !defined(PLAIN)
     color += _SpecColor.rgb * highlight(lightAt(position, direction, lightmapPlace), position, direction, _Shininess);
 #endif

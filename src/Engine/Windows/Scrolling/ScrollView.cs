@@ -112,6 +112,18 @@ public class ScrollView : PointerTarget
         _glideTo = null;
     }
 
+    /// <summary>Moves just so far that a node of the content is in view; of one that is too large, the upper end.</summary>
+    public void Reveal(Node node)
+    {
+        if (node.Area is not { } area || Viewport is not { } port)
+            return;
+        Halt();
+        var (rect, view) = (area.Rect, port.Rect);
+        var low = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.X, rect.Y, 0)));
+        var high = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.Right, rect.Top, 0)));
+        Move(OnlyMine(new(WayInto(view.X, view.Right, low.X, high.X), WayInto(view.Y, view.Top, low.Y, high.Y)), ContentRect.Size - view.Size));
+    }
+
     public override void OnBeginDrag(PointerEvent pointer)
     {
         if (Viewport is not { } view)
@@ -226,6 +238,9 @@ public class ScrollView : PointerTarget
             Horizontal ? Correct(view.X, view.Right, content.X + movement.X, content.Right + movement.X, pivot.X) : 0,
             Vertical ? Correct(view.Y, view.Top, content.Y + movement.Y, content.Top + movement.Y, pivot.Y) : 0);
     }
+
+    private static float WayInto(float viewLow, float viewHigh, float low, float high) =>
+        high > viewHigh ? viewHigh - high : low < viewLow ? Math.Min(viewLow - low, viewHigh - high) : 0;
 
     private static float Correct(float viewLow, float viewHigh, float low, float high, float pivot)
     {

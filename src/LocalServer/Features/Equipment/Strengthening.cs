@@ -37,6 +37,8 @@ internal sealed class Strengthening : IFeature
             lucky += gained - 1;
         }
 
+        if (steps > 0)
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP);
         if (steps > 0 && isOnce)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, lucky + 1);
         else if (steps > 0)

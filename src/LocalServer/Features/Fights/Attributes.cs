@@ -50,6 +50,7 @@ internal sealed class Attributes : IFeature
         if (wasWell || player.HP > mostHP)
             player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : mostHP);
         player.Set(ObjPropDefine.PropBattleAbility, Worth(player, packs, level));
+        player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
         int Sum(Func<PropPackNew, int> amount) => packs.Sum(amount);
 

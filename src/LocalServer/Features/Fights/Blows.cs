@@ -27,23 +27,27 @@ internal static class Blows
 
     /// <summary>Lets one blow of a skill land on somebody.</summary>
     /// <param name="blow">Counted from 0, as the clients' own blows are.</param>
-    public static void Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
+    /// <returns>Whether it hits.</returns>
+    public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
     {
         (Might mine, Might other) = (attacker.Might, target.Might);
         if (Fighting.Evades(target) || Chance(Math.Clamp(SureHit + other.Miss - mine.Hit, 0, 40)))
         {
             Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
-            return;
+            return false;
         }
 
         bool isCritical = Chance(Math.Clamp(mine.Critical + 5 - other.Toughness, 1, 50));
         double attack = Random.Shared.Next(mine.LeastAttack, Math.Max(mine.LeastAttack, mine.MostAttack) + 1) * skill.Percent / 100.0;
+        if (ServerLoop.Now < target.Opening.End)
+            attack *= 1 + (target.Opening.Percent / 100.0);
         int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent : 100) / 100 * Armour / (Armour + other.Defence)));
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker);
+        return true;
     }
 
     /// <summary>Gives health back, and shows how much.</summary>

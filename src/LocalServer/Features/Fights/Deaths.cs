@@ -18,6 +18,7 @@ internal sealed class Deaths : IFeature
     private const int Cost = 20;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
+    private static readonly TimeSpan Faint = TimeSpan.FromSeconds(8);
 
     public void Register(FeatureTable features)
     {
@@ -40,15 +41,24 @@ internal sealed class Deaths : IFeature
         features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
     }
 
-    /// <summary>Asks a player who has just died.</summary>
-    public static void Ask(Player player, Fighter? by)
+    /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
+    public static void Fall(Player player, Fighter? by)
+    {
+        bool isBattle = player.Scene?.Run is Battle;
+        if (player.IsPlayed && !isBattle)
+            Ask(player, by);
+        else
+            player.World.After(Faint, () => GetUpAlone(player, isHere: !isBattle));
+    }
+
+    private static void Ask(Player player, Fighter? by)
     {
         object[] killer = by is Player other
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
-            [Choices, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), .. killer, (long)CostFor(player), times]);
+            [Choices, player.World.Seconds, .. killer, (long)CostFor(player), times]);
         player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
         int question = ++player.State<Questions>().Count;
         player.World.After(Patience, () =>
@@ -67,9 +77,16 @@ internal sealed class Deaths : IFeature
     private static void Answer(Player player, Request request)
     {
         bool isHere = request.Int() == Here;
-        if (!player.IsDead || (isHere && !IsFree(player) && !Purse.Change(player, Currency.BindGold, -CostFor(player))))
+        if (!player.IsDead || (isHere && !IsFree(player) && !Purse.PayGold(player, CostFor(player))))
             return;
         GetUp(player, isHere);
+    }
+
+    private static void GetUpAlone(Player player, bool isHere)
+    {
+        // Another scene may have raised him before.
+        if (player.IsDead)
+            Revive(player, isHere);
     }
 
     private static void GetUp(Player player, bool isHere)
@@ -81,10 +98,9 @@ internal sealed class Deaths : IFeature
 
     private static void Revive(Player player, bool isHere)
     {
-        player.Set(ObjPropDefine.PropDead, 0);
-        player.Heal(player.MaxHP);
+        player.Rise();
         if (player.Home is { } scene)
-            player.Stand(isHere ? player.Place : scene.Start);
+            player.Stand(isHere ? player.Place : scene.Run?.StartOf(player) ?? scene.Start);
     }
 
     /// <summary>How often a player was asked, so that the time of one question doesn't end another.</summary>

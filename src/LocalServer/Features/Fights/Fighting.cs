@@ -31,7 +31,6 @@ internal sealed class Fighting : IFeature
     public void Register(FeatureTable features)
     {
         features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Bout>().IsOn ? 1 : 0));
-        features.OnArriving(ForgetOldTimes);
         features.OnArriving(CarryGourd);
 
         // Who left the game with wounds gets his breath back once he returns.
@@ -56,17 +55,6 @@ internal sealed class Fighting : IFeature
         bout.IsOn = true;
         player.Set(ObjPropDefine.PropFightState, 1);
         player.World.After(Calm, () => CalmDown(player, bout));
-    }
-
-    /// <summary>Times of an earlier start of this machine would lie in the future.</summary>
-    private static void ForgetOldTimes(Player player)
-    {
-        Record rests = player.Record(CoolDownId);
-        for (int row = rests.Count - 1; row >= 0; row--)
-        {
-            if (rests.Get<long>(row, 1) > Environment.TickCount64)
-                rests.RemoveAt(row);
-        }
     }
 
     private static void CarryGourd(Player player)
@@ -119,7 +107,8 @@ internal sealed class Fighting : IFeature
         if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1)))
             return;
 
-        Rest(player, id, rule);
+        if (rule.CoolDown > 0)
+            CoolDowns.Start(player, CategoryOf(player, id), TimeSpan.FromSeconds(rule.CoolDown));
         if (id == Potion)
         {
             Blows.Heal(player, player.MaxHP * rule.Heal / 100);
@@ -149,33 +138,33 @@ internal sealed class Fighting : IFeature
 
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
-        foreach (Monster monster in ReadTargets(player, request).Distinct().Take(skill.iHitCount))
+        foreach (Fighter target in ReadTargets(player, request).Distinct().Take(skill.iHitCount))
         {
-            if (!monster.CanBeStruck || monster.Place.DistanceTo(player.Place) > reach)
+            if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) > reach)
                 continue;
             Engage(player);
-            Blows.Strike(player, monster, rule, cast.Number, blow);
+            Blows.Strike(player, target, rule, cast.Number, blow);
         }
     }
 
     /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
-    private static List<Monster> ReadTargets(Player player, Request request)
+    private static List<Fighter> ReadTargets(Player player, Request request)
     {
-        var targets = new List<Monster>();
+        var targets = new List<Fighter>();
         for (int count = request.Int(); count > 0; count--)
         {
-            if (player.Scene!.Find(request.Id()) is Monster monster)
-                targets.Add(monster);
+            if (player.Scene!.Find(request.Id()) is { } target)
+                targets.Add(target);
         }
         for (int count = request.Int(); count > 0; count--)
         {
             Fighter? pushed = player.Scene!.Find(request.Id());
             (float x, float z) = (request.Float(), request.Float());
             request.Float();
-            if (pushed is not Monster monster)
+            if (pushed is null)
                 continue;
-            targets.Add(monster);
-            monster.Push(player, x, z, Slack);
+            targets.Add(pushed);
+            (pushed as Monster)?.Push(player, x, z, Slack);
         }
         return targets;
     }
@@ -194,24 +183,7 @@ internal sealed class Fighting : IFeature
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
 
-    private static bool IsRested(Player player, string id)
-    {
-        Record rests = player.Record(CoolDownId);
-        int row = rests.Find(0, CategoryOf(player, id));
-        return row < 0 || rests.Get<long>(row, 2) <= Environment.TickCount64 + (long)Early.TotalMilliseconds;
-    }
-
-    private static void Rest(Player player, string id, SkillRule rule)
-    {
-        if (rule.CoolDown <= 0)
-            return;
-        Record rests = player.Record(CoolDownId);
-        int category = CategoryOf(player, id);
-        if (rests.Find(0, category) is >= 0 and var row)
-            rests.RemoveAt(row);
-        long now = Environment.TickCount64;
-        rests.Add(category, now, now + (long)(rule.CoolDown * 1000));
-    }
+    private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= Early;
 
     /// <summary>A skill in use, with those of its blows that have been reported.</summary>
     private sealed record Cast(string Skill, long Number, TimeSpan Time)

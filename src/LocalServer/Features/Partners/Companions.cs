@@ -12,8 +12,6 @@ internal sealed class Companions : IFeature
     /// <summary>Seconds in which nobody else can be sent.</summary>
     private const int Pause = 5;
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-
     public void Register(FeatureTable features)
     {
         features.OnReady(Appear);
@@ -25,7 +23,7 @@ internal sealed class Companions : IFeature
     /// <summary>Lets a partner walk with the player, in place of another.</summary>
     public static void Send(Player player, string id)
     {
-        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner || player.State<Walk>().NextChange > Now)
+        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner || player.State<Walk>().NextChange > player.World.Seconds)
             return;
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
             LetRest(player, other);
@@ -50,7 +48,7 @@ internal sealed class Companions : IFeature
 
     private static void Wait(Player player)
     {
-        player.State<Walk>().NextChange = Now + Pause;
+        player.State<Walk>().NextChange = player.World.Seconds + Pause;
         Training.Tell(player, SCPartnerMsg.PET_TALENT_PET_REST_CD, Pause);
     }
 
@@ -63,7 +61,7 @@ internal sealed class Companions : IFeature
     private static void BeginRest(Partner partner)
     {
         partner.Item.Set("Work", (int)PartnerWork.Nothing);
-        partner.Item.Set("WorkCD", Now);
+        partner.Item.Set("WorkCD", partner.Player.World.Seconds);
     }
 
     private static void Dismiss(Player player)
@@ -77,9 +75,9 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing, IsRested: false } partner)
             return;
-        long left = partner.RestedAt - Now;
+        long left = partner.RestedAt - player.World.Seconds;
         int price = (int)Math.Max(1, Math.Min((left % 300 / 5) + 1, partner.Row.clearDCD));
-        if (!Purse.Change(player, Currency.BindGold, -price))
+        if (!Purse.PayGold(player, price))
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);

@@ -33,7 +33,7 @@ internal readonly record struct Partner(Player Player, Item Item)
     /// <summary>When he can fight again, in seconds since 1970.</summary>
     public long RestedAt => Item.Get("WorkCD", 0L) + Row.DeadCD;
 
-    public bool IsRested => RestedAt <= DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    public bool IsRested => RestedAt <= Player.World.Seconds;
 
     public Record Gifts => Item.Record(Talents);
 

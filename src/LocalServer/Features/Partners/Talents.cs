@@ -102,7 +102,7 @@ internal sealed class Talents : IFeature
         int count = partner.Gifts.Rows.Count(other => (int)other[State] == Locked);
         string[] prices = player.World.Tables.Get<PartnerGiftMainData>().GetTpl(id)?.lockCapitalsArr ?? ["0"];
         int price = TemplateUtilTools.IntParse(prices[Math.Min(count, prices.Length - 1)]);
-        if (locks && (count >= player.World.Constant("PartnerGiftMaxLockCount") || !Purse.Change(player, Currency.BindGold, -price)))
+        if (locks && (count >= player.World.Constant("PartnerGiftMaxLockCount") || !Purse.PayGold(player, price)))
             return;
         partner.Gifts.Set(row, State, locks ? Locked : 0);
         Training.Tell(player, locks ? SCPartnerMsg.PET_TALENT_ENGRAVE_SUCCESS : SCPartnerMsg.PET_TALENT_UNENGRAVE_SUCCESS);

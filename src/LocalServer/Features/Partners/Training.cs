@@ -17,14 +17,12 @@ internal sealed class Training : IFeature
     private const int MostPoints = 10;
     private const string PointTime = "PetSkillPointTime";
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player =>
         {
             player.Set(ObjPropDefine.PetSkillPoint, MostPoints);
-            player.Set(PointTime, Now);
+            player.Set(PointTime, player.World.Seconds);
         });
         features.OnArriving(Regain);
         On(CSPartnerMsg.PET_RISE_LEVEL, RiseLevel);
@@ -34,7 +32,7 @@ internal sealed class Training : IFeature
         On(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER, (player, _) =>
         {
             Regain(player);
-            Tell(player, SCPartnerMsg.PET_SKILL_POINT_TIMER, Now - player.Get(PointTime, Now));
+            Tell(player, SCPartnerMsg.PET_SKILL_POINT_TIMER, player.World.Seconds - player.Get(PointTime, player.World.Seconds));
         });
         On(CSPartnerMsg.PET_AWAKEN, Awaken);
         On(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, (player, request) => SharpenWeapon(player, request.Text(), 1));
@@ -90,7 +88,7 @@ internal sealed class Training : IFeature
             || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
             return;
         if (points == MostPoints)
-            player.Set(PointTime, Now);
+            player.Set(PointTime, player.World.Seconds);
         known.Set("Level", next.skillLevel);
         player.Set(ObjPropDefine.PetSkillPoint, points - 1);
         Tell(player, SCPartnerMsg.PET_RISE_SKILL_SUCCEED);
@@ -141,8 +139,8 @@ internal sealed class Training : IFeature
     {
         int pause = (player.World.Tables.Get<PartnerSkillPointData>().GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
-        long begun = player.Get(PointTime, Now);
-        long gained = pause == 0 || points >= MostPoints ? 0 : (Now - begun) / pause;
+        long now = player.World.Seconds, begun = player.Get(PointTime, now);
+        long gained = pause == 0 || points >= MostPoints ? 0 : (now - begun) / pause;
         if (gained > 0)
         {
             player.Set(PointTime, begun + (gained * pause));
@@ -151,7 +149,7 @@ internal sealed class Training : IFeature
         if (points + gained < MostPoints && pause > 0 && player.Scene is not null && !player.State<Waiting>().IsOn)
         {
             player.State<Waiting>().IsOn = true;
-            player.World.After(TimeSpan.FromSeconds(Math.Max(1, player.Get(PointTime, Now) + pause - Now)), () =>
+            player.World.At(DateTimeOffset.FromUnixTimeSeconds(player.Get(PointTime, now) + pause), () =>
             {
                 player.State<Waiting>().IsOn = false;
                 Regain(player);

@@ -232,19 +232,15 @@ internal sealed class Quests : IFeature
     {
         Record repeated = player.Record(QuestRepeatRecord);
         int done = repeated.Of(quest.ID, 2, 0) + 1;
-        repeated.Put(quest.ID, (int)quest.Type, done, Daily, (long)FeatureTable.Today);
+        repeated.Put(quest.ID, (int)quest.Type, done, Daily, (long)player.World.Today);
         if (done < Daily)
             Free(player.Record(TaskAcceptRecordName), quest.ID);
     }
 
     private static void Reward(Player player, Task quest)
     {
-        if (AwardOf(player, quest) is not { } award)
-            return;
-        Experience.Gain(player, award.Exp);
-        if (award.CapitalCopper > 0)
-            Purse.Gain(player, award.CapitalCopper);
-        Bag.Give(player, award.ItemList);
+        if (AwardOf(player, quest) is { } award)
+            Awards.TryGive(player, award);
     }
 
     private static Award? AwardOf(Player player, Task quest) => player.World.Tables.Get<AwardData>().Find(quest.AwardID);

@@ -35,17 +35,10 @@ internal sealed class Mall : IFeature
     private static void Buy(Player player, string id, int count)
     {
         if (count is < 1 or > 9999 || player.World.Rules.Get<MallGoods>().Find(id) is not { } good || !Bag.HasRoomAfter(player, "", id, count)
-            || !PayGold(player, (long)good.Price * count))
+            || !Purse.PayGold(player, (long)good.Price * count))
             return;
         Bag.Add(player, id, count);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, id, count);
-    }
-
-    /// <summary>Takes bound gold first, then the other; nothing when both together are too little.</summary>
-    internal static bool PayGold(Player player, long amount)
-    {
-        long bound = Math.Min(amount, Purse.Of(player, Currency.BindGold));
-        return Purse.Change(player, Currency.Gold, bound - amount) && Purse.Change(player, Currency.BindGold, -bound);
     }
 }
 

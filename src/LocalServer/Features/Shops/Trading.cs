@@ -31,7 +31,7 @@ internal sealed class Trading : IFeature
         int size = Math.Max(1, player.World.Constant("CommerceItemPerPage"));
         object[][] goods = [.. player.World.Tables.Get<CommerceItemData>().GetAll().Skip(Math.Max(0, page) * size).Take(size).Select(static good => (object[])[good.ID, 0f])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
-            [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, (DateTimeOffset.UtcNow + s_day).ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
+            [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, (player.World.Now + s_day).ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
     }
 
     private static EmCommerceResult Buy(Player player, string id, int count)

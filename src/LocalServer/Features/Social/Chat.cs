@@ -21,7 +21,7 @@ internal sealed class Chat : IFeature
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1.5);
 
     private readonly Queue<object[]> said = [];
-    private readonly Dictionary<string, int> answers = [];
+    private readonly Dictionary<Player, int> answers = [];
 
     internal enum Channel
     {
@@ -42,20 +42,13 @@ internal sealed class Chat : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GM, Command);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, (player, _) => Remind(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, static (_, _) => { });
-
-        // Other realms know a player by this, whatever he is called there.
-        features.OnArriving(static player =>
-        {
-            if (player.Get(ObjPropDefine.PropUid, "").Length == 0)
-                player.Set(ObjPropDefine.PropUid, player.Name);
-        });
     }
 
     /// <summary>Lets somebody say something to players.</summary>
-    internal static void Tell(Body speaker, Channel channel, string text, IEnumerable<Player> listeners)
+    internal static void Tell(Player speaker, Channel channel, string text, IEnumerable<Player> listeners)
     {
-        (int message, object[] line) = speaker is Player player && channel == Channel.Cross
-            ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, LineAbroad(player, text))
+        (int message, object[] line) = channel == Channel.Cross
+            ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, LineAbroad(speaker, text))
             : (CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
         foreach (Player listener in listeners)
             listener.Send(message, line);
@@ -75,36 +68,37 @@ internal sealed class Chat : IFeature
         if (channel is Channel.World or Channel.Country)
             Remember(speaker, channel, text);
 
-        Body? addressed = channel switch
+        Player? addressed = channel switch
         {
-            Channel.Private => People.Find(speaker.World, partner),
-            Channel.Scene => People.Near(speaker).Where(one => one is not Player && one.Place.DistanceTo(speaker.Place) < Earshot).MinBy(one => one.Place.DistanceTo(speaker.Place)),
+            Channel.Private => speaker.World.Role(partner) is { Scene: not null } here ? here : null,
+            Channel.Scene => speaker.Scene!.RolesBeside(speaker).Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
+                .MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,
         };
         if (channel == Channel.Private && addressed is null)
             Notices.Tell(speaker, "chat_nobody_there");
-        if (addressed is not (null or Player))
-            speaker.World.After(Pause, () => Answer(speaker, addressed, channel));
+        if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
+            speaker.World.After(Pause, () => Answer(speaker, addressed, traveller.Says, channel));
     }
 
     private static IEnumerable<Player> ListenersOf(Player speaker, Channel channel, string partner)
     {
         IReadOnlyList<Player> players = speaker.World.Players;
         int team = speaker.Get(ObjPropDefine.PropTeamID, 0);
-        string guild = speaker.Get(ObjPropDefine.PropGuildName, "");
+        string guild = speaker.Guild;
         return channel switch
         {
             Channel.Private => players.Where(player => player.Name == partner),
             Channel.Scene => speaker.Scene!.Players,
-            Channel.Country => players.Where(player => player.Get(ObjPropDefine.PropNation, 0) == speaker.Get(ObjPropDefine.PropNation, 0)),
+            Channel.Country => players.Where(player => player.Nation == speaker.Nation),
             Channel.World or Channel.Speaker or Channel.TeamInvite or Channel.Cross => players,
             Channel.Team when team != 0 => players.Where(player => player.Get(ObjPropDefine.PropTeamID, 0) == team),
-            Channel.Guild when guild.Length > 0 => players.Where(player => player.Get(ObjPropDefine.PropGuildName, "") == guild),
+            Channel.Guild when guild.Length > 0 => players.Where(player => player.Guild == guild),
             _ => [speaker],
         };
     }
 
-    private static object[] Line(Body speaker, Channel channel, string text) =>
+    private static object[] Line(Player speaker, Channel channel, string text) =>
     [
         channel,
         MessageDefine.ChatContentType.Text,
@@ -113,48 +107,43 @@ internal sealed class Chat : IFeature
         .. channel switch
         {
             Channel.Country => (object[])[NoGuildTitle],
-            Channel.Private or Channel.World or Channel.Speaker => [speaker.Get(ObjPropDefine.PropNation, 0)],
+            Channel.Private or Channel.World or Channel.Speaker => [speaker.Nation],
             _ => [],
         },
     ];
 
     /// <summary>What goes to other realms says more of its speaker, whom nobody there can ask about. This server is the only one.</summary>
-    private static object[] LineAbroad(Player speaker, string text)
-    {
-        var looks = People.LooksOf(speaker.World, speaker);
-        return
-        [
-            0, 0, speaker.Get(ObjPropDefine.PropUid, ""), 0, RealmId, $"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), People.NameOf(speaker), People.LevelOf(speaker), speaker.Get(ObjPropDefine.PropVipLevel, 0),
-            speaker.Get(ObjPropDefine.PropGuildName, ""), looks.Job, looks.Sex, speaker.Get(ObjPropDefine.PropNation, 0),
-        ];
-    }
-
-    private static object[] Describe(Body speaker) =>
+    private static object[] LineAbroad(Player speaker, string text) =>
     [
-        new WideStr(People.NameOf(speaker)),
-        speaker.Get(ObjPropDefine.PropLevel, 1),
-        new WideStr(speaker.Get(ObjPropDefine.PropGuildName, "")),
+        0, 0, $"{speaker.Uid}", 0, RealmId, $"{speaker.World.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), speaker.Name, speaker.Level, speaker.Get(ObjPropDefine.PropVipLevel, 0),
+        speaker.Guild, speaker.Job, speaker.Sex, speaker.Nation,
+    ];
+
+    private static object[] Describe(Player speaker) =>
+    [
+        new WideStr(speaker.Name),
+        speaker.Level,
+        new WideStr(speaker.Guild),
         speaker.Get(ObjPropDefine.PropResource, ""),
         speaker.Get(ObjPropDefine.PropNationPost, 0),
         speaker.Get(ObjPropDefine.PropVipLevel, 0),
-        DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+        speaker.World.Seconds,
     ];
 
-    private void Answer(Player speaker, Body traveller, Channel channel)
+    private void Answer(Player speaker, Player traveller, string[] says, Channel channel)
     {
-        string name = People.NameOf(traveller);
-        if (speaker.Scene is null || speaker.World.Rules.Get<Travellers>().GetAll().FirstOrDefault(one => one.Name == name) is not { } row)
+        if (speaker.Scene is null)
             return;
-        int turn = answers.GetValueOrDefault(name);
-        answers[name] = turn + 1;
-        Tell(traveller, channel, row.Says[turn % row.Says.Length], channel == Channel.Private ? [speaker] : speaker.Scene.Players);
+        int turn = answers.GetValueOrDefault(traveller);
+        answers[traveller] = turn + 1;
+        Tell(traveller, channel, says[turn % says.Length], channel == Channel.Private ? [speaker] : speaker.Scene.Players);
     }
 
     private void Remember(Player speaker, Channel channel, string text)
     {
         if (said.Count >= MostRemembered)
             said.Dequeue();
-        said.Enqueue([channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Get(ObjPropDefine.PropNation, 0)] : []]);
+        said.Enqueue([channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]);
     }
 
     private void Remind(Player player)

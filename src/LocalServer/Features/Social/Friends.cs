@@ -16,14 +16,18 @@ internal sealed class Friends : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby, (player, _) => ShowNearby(player));
     }
 
+    /// <summary>Those whom a player has among his friends, also those who are away.</summary>
+    public static IEnumerable<Player> Of(Player player) => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Rows
+        .Select(row => long.TryParse((string)row[0], out long uid) ? player.World.Role(uid) : null).OfType<Player>();
+
     /// <summary>Travellers are everybody's friends; players would have to be asked.</summary>
     private static void Befriend(Player player, Request request)
     {
-        if (People.Find(player.World, request.Text()) is not { } other || other is Player)
+        if (player.World.Role(request.Text()) is not { Traveller: not null } other)
             return;
         Record friends = player.Record(DataViewRecordNameDefine.FriendMemRecordId);
-        if (friends.Find(NameColumn, People.NameOf(other)) < 0)
-            friends.Add([.. Describe(player, other), 1, 0L, 1, 0, 0, 0, 0, 0, 0, 0, "", 0L, 0]);
+        if (friends.Find(NameColumn, other.Name) < 0)
+            friends.Add([.. Describe(other), 1, 0L, 1, 0, 0, 0, 0, 0, 0, 0, "", 0L, 0]);
     }
 
     private static void Block(Player player, Request request)
@@ -38,15 +42,10 @@ internal sealed class Friends : IFeature
     {
         Record nearby = player.Record(DataViewRecordNameDefine.NearbyRecommendRecordId);
         nearby.Clear();
-        foreach (Body other in People.Near(player).Take(20))
-            nearby.Add([.. Describe(player, other), 0]);
+        foreach (Player other in player.Scene!.RolesBeside(player).Take(20))
+            nearby.Add([.. Describe(other), 0]);
     }
 
     /// <summary>As all lists of players begin.</summary>
-    private static object[] Describe(Player player, Body other)
-    {
-        var looks = People.LooksOf(player.World, other);
-        string name = People.NameOf(other);
-        return [name, name, People.LevelOf(other), other.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(other), other.Get(ObjPropDefine.PropGuildName, "")];
-    }
+    private static object[] Describe(Player other) => [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
 }

@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Equipment;
 using Orrin.LocalServer.World;
@@ -28,22 +27,17 @@ internal sealed class Portraits : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, (player, request) => TellPartners(player, request.Text()));
     }
 
+    /// <summary>In one page: a table of properties, and one of the worn pieces.</summary>
     private static void Describe(Player player, string name)
     {
-        if (player.World.Players.FirstOrDefault(other => other.Name == name) is { } other)
-            Tell(player, other, other.Name, other.Job, other.Sex, [.. EquipSlot.All(other).Select(Describe)]);
-        else if (TravellerOf(player, name) is { } traveller && player.Scene!.Bodies.FirstOrDefault(body => body.Get(ObjPropDefine.PropName, "") == name) is { } body)
-            Tell(player, body, name, traveller.Job, traveller.Sex, PiecesOf(player, traveller));
-    }
-
-    /// <summary>In one page: a table of properties, and one of the worn pieces.</summary>
-    private static void Tell(Player player, Body body, string name, int job, int sex, object[][] pieces)
-    {
+        if (player.World.Role(name) is not { } other)
+            return;
         object[] properties =
         [
-            ObjPropDefine.PropName, new WideStr(name), "GuildName", new WideStr(body.Get(ObjPropDefine.PropGuildName, "")), "Job", job, "Sex", sex,
-            .. body.Properties.Where(property => Shown.Contains(property.Key)).SelectMany(static property => (object[])[property.Key, property.Value]),
+            ObjPropDefine.PropName, new WideStr(other.Name), "GuildName", new WideStr(other.Guild), "Job", other.Job, "Sex", other.Sex,
+            .. other.Properties.Where(property => Shown.Contains(property.Key)).SelectMany(static property => (object[])[property.Key, property.Value]),
         ];
+        object[][] pieces = [.. EquipSlot.All(other).Select(Describe)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
             [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, pieces.Length, ColumnsOfPiece, .. pieces.SelectMany(static piece => piece)]);
     }
@@ -54,27 +48,16 @@ internal sealed class Portraits : IFeature
         string.Join(',', Enumerable.Range(1, EquipSlot.Gems).Select(slot.Gem)), slot.Soul,
     ];
 
-    /// <summary>Travellers wear what suits their job and level.</summary>
-    private static object[][] PiecesOf(Player player, Traveller traveller) =>
-    [
-        .. player.World.Tables.Get<EquipClientData>().GetAll()
-            .Where(piece => piece.iLimitLevel <= traveller.Level && $"{piece.iClasslimit}".Contains($"{traveller.Job}", StringComparison.Ordinal))
-            .GroupBy(static piece => piece.strEquipType)
-            .Select(slot => (object[])[slot.MaxBy(static piece => piece.iLimitLevel)!.strID, 1 + (traveller.Level / 10), "", "", 0, traveller.Level / 4, ",,,", ""]),
-    ];
-
     private static void TellMount(Player player, string name)
     {
-        string skin = TravellerOf(player, name)?.Mount ?? "";
-        if (player.World.Players.FirstOrDefault(other => other.Name == name) is { } other)
-            skin = Mounts.SkinOf(other);
+        string skin = player.World.Role(name) is { } other ? other.Traveller?.Mount ?? Mounts.SkinOf(other) : "";
         object[] mount = skin.Length == 0 ? [0, 0] : [1, 4, 0, skin, 1, 0];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, 1, 0, 0, 0, 0, .. mount]);
     }
 
     private static void TellPartners(Player player, string name)
     {
-        if (player.World.Players.FirstOrDefault(other => other.Name == name) is not { } other)
+        if (player.World.Role(name) is not { } other)
             return;
         object[][] partners =
         [
@@ -84,6 +67,4 @@ internal sealed class Portraits : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
             [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);
     }
-
-    private static Traveller? TravellerOf(Player player, string name) => player.World.Rules.Get<Travellers>().GetAll().FirstOrDefault(traveller => traveller.Name == name);
 }

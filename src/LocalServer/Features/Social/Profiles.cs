@@ -20,9 +20,9 @@ internal sealed class Profiles : IFeature
     private static void Tell(Player player, Request request)
     {
         request.Int();
-        if (People.Find(player.World, request.Text()) is not { } other)
+        if (player.World.Role(request.Text()) is not { } other)
             return;
-        var answer = new List<object> { 0, 0, new WideStr(People.NameOf(other)) };
+        var answer = new List<object> { 0, 0, new WideStr(other.Name) };
         while (request.Left > 0)
         {
             string property = request.Text();

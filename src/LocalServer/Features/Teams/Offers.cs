@@ -42,7 +42,7 @@ internal sealed class Offers : IFeature
 
         public IntimacyOfferTpl? Row { get; set; }
 
-        public DateTime Start { get; set; }
+        public DateTimeOffset Start { get; set; }
 
         public List<Body> Foes { get; } = [];
     }
@@ -73,12 +73,12 @@ internal sealed class Offers : IFeature
             End(player);
             // Who left again before he was all there has been away since the first time.
             if (Away(player) is { Count: > 0 } away && away.Get<double>(0, LeftColumn) == 0)
-                away.Set(0, LeftColumn, Now);
+                away.Set(0, LeftColumn, Now(player));
         });
         features.OnKill(Count);
     }
 
-    private static double Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    private static double Now(Player player) => player.World.Seconds;
 
     private static Record Away(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
 
@@ -95,7 +95,7 @@ internal sealed class Offers : IFeature
         if (Away(player) is not { Count: > 0 } away || away.Get<double>(0, LeftColumn) is not (> 0 and var left))
             return;
         away.Set(0, LeftColumn, 0d);
-        double hours = Math.Clamp((Now - left) / 3600, 0, MostHours);
+        double hours = Math.Clamp((Now(player) - left) / 3600, 0, MostHours);
         var mode = (Mode)away.Get<int>(0, ModeColumn);
         if (mode == Mode.Experience)
             Fights.Experience.Gain(player, (long)(away.Get<long>(0, RateColumn) * hours));
@@ -132,7 +132,7 @@ internal sealed class Offers : IFeature
             || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
             return;
         errand.Next = 0;
-        (errand.Row, errand.Start) = (row, DateTime.UtcNow);
+        (errand.Row, errand.Start) = (row, player.World.Now);
         Place place = player.Place;
         for (int i = 0; i <= row.Level; i++)
             errand.Foes.Add(player.World.Summon("bandit", player.Scene!, place with
@@ -142,7 +142,7 @@ internal sealed class Offers : IFeature
             }));
         player.Set(ObjPropDefine.TeamOfferID, row.ID);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
-        DateTime start = errand.Start;
+        DateTimeOffset start = errand.Start;
         player.World.After(TimeSpan.FromSeconds(Seconds), () =>
         {
             if (errand.Row is null || errand.Start != start)
@@ -164,12 +164,12 @@ internal sealed class Offers : IFeature
     {
         foreach (string award in row.Award.Split(','))
             if (award.Split(':') is [var id, var number])
-                Give(player, id, int.Parse(number));
+                Bag.Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
-            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(DateTime.UtcNow - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
+            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);
         player.World.After(Breath, () =>
         {
@@ -177,14 +177,6 @@ internal sealed class Offers : IFeature
             if (player.Scene is not null && errand.Next == 0 && player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 SetOut(player, row.ID + 1);
         });
-    }
-
-    private static void Give(Player player, string id, int number)
-    {
-        if (id == "CapitalCopper")
-            Purse.Gain(player, number);
-        else
-            Bag.Give(player, id, number);
     }
 
     /// <summary>Clients say that they leave whenever they come into a scene; most of the time there is nothing to leave.</summary>

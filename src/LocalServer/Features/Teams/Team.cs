@@ -1,20 +1,17 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
 /// <summary>One of a team: a player, who may be away for a while, or a traveller.</summary>
-internal sealed class Member(Body body)
+internal sealed class Member(Player player)
 {
-    public Body Body => body;
+    public Player Player => player;
 
-    public Player? Player => body as Player;
+    public string Name => player.Name;
 
-    public string Name => People.NameOf(body);
-
-    public bool IsHere => body.Scene is not null;
+    public bool IsHere => player.Scene is not null;
 
     public bool Follows { get; set; }
 
@@ -29,7 +26,7 @@ internal sealed class Membership
 }
 
 /// <summary>Up to four who go together. Each player among them has a table of all.</summary>
-internal sealed class Team(GameWorld world, int id, Member leader)
+internal sealed class Team(int id, Member leader)
 {
     public const int MostMembers = 4;
     private const int NameColumn = 1;
@@ -54,7 +51,10 @@ internal sealed class Team(GameWorld world, int id, Member leader)
 
     public bool IsFull => Members.Count >= MostMembers;
 
-    public IEnumerable<Player> Players => Members.Select(member => member.Player).OfType<Player>();
+    public IEnumerable<Player> Players => Members.Select(static member => member.Player);
+
+    /// <summary>Whom travellers in it follow: the leader, or another player when one of them leads.</summary>
+    public Player? Captain => Players.OrderByDescending(player => player == Leader.Player).FirstOrDefault(static player => player.IsPlayed);
 
     public Member? Find(string name) => Members.Find(member => member.Name == name);
 
@@ -111,14 +111,13 @@ internal sealed class Team(GameWorld world, int id, Member leader)
 
     private object[] Describe(Member member)
     {
-        Body body = member.Body;
-        var looks = People.LooksOf(world, body);
+        Player one = member.Player;
         return
         [
-            member.Name, member.Name, People.LevelOf(body), body.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(body), 0L,
-            member == Leader ? 1 : 0, "", body.Scene?.Number ?? 0, "", body.Get(ObjPropDefine.PropHP, 0L), body.Get(ObjPropDefine.PropGuildName, ""),
-            body.Get(ObjPropDefine.PropMaxHP, 0L), member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0, body.Place.X, body.Place.Z, 0,
-            body.Get(ObjPropDefine.PropFightState, 0),
+            $"{one.Uid}", one.Name, one.Level, one.Nation, one.Job, one.Sex, one.Power, 0L,
+            member == Leader ? 1 : 0, "", one.Scene?.Number ?? 0, "", one.HP, one.Guild,
+            one.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0, one.Place.X, one.Place.Z, 0,
+            one.Get(ObjPropDefine.PropFightState, 0),
         ];
     }
 }

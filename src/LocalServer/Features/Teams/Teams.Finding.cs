@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -34,10 +33,12 @@ internal sealed partial class Teams
             return;
         }
 
-        foreach (Body traveller in Travellers(player).Take(2).ToArray())
-            Accept(player, People.NameOf(traveller));
-        if (Of(player) is not { } team)
+        Player[] travellers = [.. Travellers(player).Take(2)];
+        if (travellers.Length == 0)
             return;
+        Team team = Of(player) ?? Create(player);
+        foreach (Player traveller in travellers)
+            Join(team, traveller);
         (team.IsMatching, team.Target) = (false, target);
         Tell(team);
     }
@@ -51,29 +52,25 @@ internal sealed partial class Teams
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
     private void List(Player player, int target)
     {
-        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(player, team.Target, team.Members.Select(member => member.Body), team)).ToList();
-        found.AddRange(Travellers(player).Take(3).Select(one => Describe(player, target, [one], null)));
+        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(team.Target, team.Players, team)).ToList();
+        found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
     }
 
-    private static object[] Describe(Player player, int target, IEnumerable<Body> members, Team? team)
+    private static object[] Describe(int target, IEnumerable<Player> members, Team? team)
     {
-        object[][] all = [.. members.Select(one => Describe(player, one, team is null || team.Leader.Body == one))];
+        object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
         return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? 80, team?.IsFull == true];
     }
 
-    private static object[] Describe(Player player, Body one, bool leads)
-    {
-        var looks = People.LooksOf(player.World, one);
-        return [new WideStr(People.NameOf(one)), People.LevelOf(one), looks.Job, looks.Sex, leads, People.PowerOf(one)];
-    }
+    private static object[] Describe(Player one, bool leads) => [new WideStr(one.Name), one.Level, one.Job, one.Sex, leads, one.Power];
 
     private void Recommend(Player player)
     {
         object[][] found =
         [
             .. Travellers(player).Take(10).Select(one => (object[])
-                [new WideStr(People.NameOf(one)), People.LevelOf(one), one.Get(ObjPropDefine.PropNation, 0), People.LooksOf(player.World, one).Job, People.LooksOf(player.World, one).Sex, People.PowerOf(one)]),
+                [new WideStr(one.Name), one.Level, one.Nation, one.Job, one.Sex, one.Power]),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.Recommend, found.Length, .. found.SelectMany(one => one)]);
     }
@@ -83,20 +80,15 @@ internal sealed partial class Teams
     {
         Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);
         nearby.Clear();
-        foreach (Team team in teams.Where(team => team.Leader.Body.Scene == player.Scene && Of(player) != team))
-            Add(team.Leader.Body, $"{team.Id}", team.Target, team.Members.Count);
-        foreach (Body traveller in Travellers(player).Take(3))
-            Add(traveller, People.NameOf(traveller), 0, 1);
+        foreach (Team team in teams.Where(team => team.Leader.Player.Scene == player.Scene && Of(player) != team))
+            Add(team.Leader.Player, $"{team.Id}", team.Target, team.Members.Count);
+        foreach (Player traveller in Travellers(player).Take(3))
+            Add(traveller, traveller.Name, 0, 1);
 
-        void Add(Body leader, string id, int target, int members)
-        {
-            var looks = People.LooksOf(player.World, leader);
-            nearby.Add(
-                id, People.NameOf(leader), People.LevelOf(leader), leader.Get(ObjPropDefine.PropNation, 0), looks.Job, looks.Sex, People.PowerOf(leader), target, members);
-        }
+        void Add(Player leader, string id, int target, int members)
+            => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Job, leader.Sex, leader.Power, target, members);
     }
 
     /// <summary>Those around a player who belong to no team.</summary>
-    private IEnumerable<Body> Travellers(Player player) =>
-        People.Near(player).Where(one => one is not Player && !teams.Exists(team => team.Members.Exists(member => member.Body == one)));
+    private static IEnumerable<Player> Travellers(Player player) => player.Scene!.RolesBeside(player).Where(static one => one.Traveller is not null && Of(one) is null);
 }

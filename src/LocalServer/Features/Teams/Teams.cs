@@ -10,7 +10,6 @@ namespace Orrin.LocalServer.Features.Teams;
 /// <summary>Players form teams, ask each other in, and find others for an aim. Travellers come along when they are asked.</summary>
 internal sealed partial class Teams : IFeature
 {
-    private static readonly TimeSpan Hesitation = TimeSpan.FromSeconds(1.5);
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
 
     private readonly List<Team> teams = [];
@@ -60,12 +59,32 @@ internal sealed partial class Teams : IFeature
             ShowPresence(player);
         });
         features.OnMoved(player => Of(player)?.Show());
+        RegisterHabits(features);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropLevel])
             features.OnChange(property, player => Of(player)?.Show());
     }
 
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
+
+    /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
+    private static void RegisterHabits(FeatureTable features)
+    {
+        features.Habits.Add("invite", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Invite, player.Name));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, static (traveller, request) =>
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined, static (traveller, _) =>
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Chat.Channel.Team, MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
+        features.OnChange(ObjPropDefine.PropTeamID, static player =>
+        {
+            if (player.Traveller is null)
+                return;
+            if (Of(player) is { } team)
+                _ = new Comrade(player, () => team.Captain);
+            else
+                player.World.After(TimeSpan.Zero, player.Wander);
+        });
+    }
 
     /// <summary>What players ask about teams. Whatever only a member or the leader may ask is passed over when it comes from others.</summary>
     private void RegisterRequests(FeatureTable features)
@@ -127,8 +146,8 @@ internal sealed partial class Teams : IFeature
 
     private static void GoToLeader(Player player, Team team, Request request)
     {
-        if (!player.IsDead && team.Leader.Body.Scene is { } scene && team.Leader.Player != player)
-            player.GoTo(scene, team.Leader.Body.Place);
+        if (!player.IsDead && team.Leader.Player != player)
+            player.Follow(team.Leader.Player);
     }
 
     private void Kick(Player leader, Team team, Request request)
@@ -156,7 +175,7 @@ internal sealed partial class Teams : IFeature
 
     private Team Create(Player player)
     {
-        var team = new Team(player.World, ++lastId, new Member(player));
+        var team = new Team(++lastId, new Member(player));
         teams.Add(team);
         team.Show();
         return team;
@@ -165,17 +184,12 @@ internal sealed partial class Teams : IFeature
     private static void Tell(Team team) => team.Send(
         CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Info, team.AgreesAtOnce, 1, team.Target, team.IsMatching, team.LowestLevel, team.HighestLevel);
 
-    /// <summary>A player asks another one to join, or to be let in. Travellers make up their minds by themselves.</summary>
+    /// <summary>A player asks another one to join, or to be let in.</summary>
     private void Ask(Player player, Request request)
     {
         (var kind, string name) = ((Asking)request.Int(), request.Text());
-        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || People.Find(player.World, name) is not { } other)
+        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { Scene: not null } asked)
             return;
-        if (other is not Player asked)
-        {
-            player.World.After(Hesitation, () => Accept(player, name));
-            return;
-        }
 
         // A member's friends turn to the one who leads.
         if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)
@@ -208,7 +222,7 @@ internal sealed partial class Teams : IFeature
     {
         (var kind, string name, int answer) = ((Asking)request.Int(), request.Text(), request.Int());
         bool wasAsked = asked.Remove((kind, name, player.Name));
-        Player? other = player.World.Players.FirstOrDefault(one => one.Name == name);
+        Player? other = player.World.Role(name) is { Scene: not null } here ? here : null;
         if (answer != 1)
         {
             if (wasAsked && other is not null)
@@ -222,7 +236,8 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        (Player host, Player guest) = kind == Asking.Invite ? (other, player) : (player, other);
+        // Travellers lead nobody.
+        (Player host, Player guest) = kind == Asking.Invite == other.IsPlayed ? (other, player) : (player, other);
         Join(Of(host) ?? Create(host), guest);
     }
 
@@ -245,21 +260,7 @@ internal sealed partial class Teams : IFeature
     private static void CallOut(Team team)
     {
         if (team is { IsFull: true, Target: not 0 })
-            team.Leader.Player?.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Full, team.Target);
-    }
-
-    private void Accept(Player player, string traveller)
-    {
-        if (player.Scene is null || teams.Exists(team => team.Find(traveller) is not null) || Of(player) is { IsFull: true }
-            || Companion.Call(player.World, traveller) is not { } companion)
-            return;
-        bool isNew = Of(player) is null;
-        Team team = Of(player) ?? Create(player);
-        companion.StayWith(team);
-        if (isNew)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
-        Chat.Tell(companion.Body, Chat.Channel.Team, "Gladly! Lead the way.", team.Players);
-        CallOut(team);
+            team.Leader.Player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Full, team.Target);
     }
 
     private void Leave(Team team, string name)
@@ -267,18 +268,17 @@ internal sealed partial class Teams : IFeature
         if (team.Find(name) is not { } member)
             return;
         team.Members.Remove(member);
-        if (member.Player is { } player)
-            Team.Forget(player);
+        Team.Forget(member.Player);
         Keep(team);
     }
 
     /// <summary>A team goes on as long as one of its players is there. He leads it when its leader has gone.</summary>
     private void Keep(Team team)
     {
-        if (!team.Players.Any(one => one.Scene is not null))
+        if (!team.Players.Any(static one => one.IsPlayed))
             Dismiss(team);
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
-            team.Lead(team.Members.First(member => member.Player?.Scene is not null));
+            team.Lead(team.Members.First(static member => member.Player.IsPlayed));
         else
             team.Show();
     }
@@ -287,14 +287,8 @@ internal sealed partial class Teams : IFeature
     {
         foreach (Player player in team.Players.ToArray())
             Team.Forget(player);
-        teams.Remove(Empty(team));
-    }
-
-    /// <summary>Travellers notice by themselves that they belong to no team any more.</summary>
-    private static Team Empty(Team team)
-    {
         team.Members.Clear();
-        return team;
+        teams.Remove(team);
     }
 
     /// <summary>Who comes back finds his team, if it still goes on.</summary>

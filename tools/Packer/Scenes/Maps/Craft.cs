@@ -35,6 +35,13 @@ internal sealed record Craft(SKColor Wall, SKColor Tiles, float Storey, float Ro
         ("Stall", Awning(new(0xC4, 0x5A, 0x40))),
         ("Cookshop", Awning(new(0xD2, 0x8A, 0x48))),
         ("Dyer", Awning(new(0xB0, 0x62, 0x72))),
+        ("Palisade", new(s_wood, new(0x8C, 0x6A, 0x48), 1.6f, 0)),
+        ("FortGate", new(s_wood, new(0x7C, 0x8E, 0x94), 3, 1.8f)),
+        ("Watchtower", new(s_wood, new(0x7C, 0x8E, 0x94), 3, 1.8f)),
+        ("TentBlue", new(s_plaster, new(0x5B, 0x86, 0x9E), 1.1f, 1.8f)),
+        ("Tent", new(s_plaster, new(0xC4, 0x5A, 0x40), 1.1f, 1.8f)),
+        ("GorgeGate", new(s_stone, new(0xDD, 0xD4, 0xBE), 3, 0)),
+        ("Gallery", new(s_plaster, new(0xD2, 0xA0, 0x4A), 1.6f, 1.4f)),
         ("Cliff", null),
     ];
 

@@ -17,7 +17,11 @@ public sealed class BagExpansionPanel : PanelLogic
             Go("ForgePanel");
         });
         BindButton(Need<Button>("Root/BtnGroup/Compose"), () => Go("ComposePanel"));
-        BindButton(Need<Button>("Root/BtnGroup/Mall"), () => Go("PayShoppingPanel", ShopPanelTab.Commerce, 1));
+        BindButton(Need<Button>("Root/BtnGroup/Mall"), () =>
+        {
+            HideSelf();
+            PayShoppingPanel.Show(ShopPanelTab.Commerce);
+        });
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -31,11 +35,11 @@ public sealed class BagExpansionPanel : PanelLogic
 
     private void ShowForge(CGameObject role) => Need("Root/BtnGroup/Forge").Active = role.IntOf(ObjPropDefine.PropLevel, 1) >= ForgeLevel;
 
-    private void Go(string window, params object?[] showParams)
+    private void Go(string window)
     {
         HideSelf();
         UIManager.HidePanel(UIManager.GetPanelScript(window));
-        UIManager.CreatePanel(window, true, showParams);
+        UIManager.CreatePanel(window);
     }
 
     private void Expand()

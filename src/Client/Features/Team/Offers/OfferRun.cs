@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Team.Offers;
 /// <summary>The time that is left for an errand, over the world.</summary>
 public sealed class OfferRun : MainBlock
 {
-    private const string CheckWantedTime = nameof(CheckWantedTime);
-
     /// <summary>Until the server ends the errand, which may be after the count-down.</summary>
     private bool _isRunning;
 
@@ -19,11 +17,7 @@ public sealed class OfferRun : MainBlock
             EndWantedTask();
     });
 
-    protected internal override void OnLeave()
-    {
-        _isRunning = false;
-        TimerManager.Destroy(CheckWantedTime);
-    }
+    protected internal override void OnLeave() => _isRunning = false;
 
     private static ActivityTipEntry? Hint =>
         PlayerMainPanel.Get<QuestTracker>()?.fastTaskInfos.GetValueOrDefault($"{QuestTracker.activityTipID}{(int)FuncType.IntimacyOffer}") as ActivityTipEntry;
@@ -31,13 +25,10 @@ public sealed class OfferRun : MainBlock
     public void StartWantedTask(int seconds, int level)
     {
         _isRunning = true;
-        Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(false);
         Hint?.ShowIntimacyOfferTips(
             UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"), IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
         HangUpManager.SetHangUp();
-        Need("FightTime").Active = Need("QuitActivity").Active = true;
-        BindButton(Need<Button>("QuitActivity"), AskToLeave);
-        TimerManager.AddTimerCount(CheckWantedTime, seconds, (left, _) => Need<Text>("FightTime/CountDown").Content = UtilTools.ConvertSecsToMinute(Math.Max(0, left)));
+        PlayerMainPanel.Get<WayOut>()?.Begin(this, seconds, Leave, "TeamPanel_ExitTeam");
     }
 
     public void EndWantedTask()
@@ -46,15 +37,13 @@ public sealed class OfferRun : MainBlock
             return;
         _isRunning = false;
         HangUpManager.CloseHangup();
-        TimerManager.Destroy(CheckWantedTime);
-        Need("FightTime").Active = false;
-        Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(true);
+        PlayerMainPanel.Get<WayOut>()?.End(this);
         Hint?.ShowLastOffer();
     }
 
-    private void AskToLeave() => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamPanel_ExitTeam"), PromptType.Style.CANCEL_OK, _ =>
+    private void Leave()
     {
         EndWantedTask();
         IntimacyOffers.OnLogicIntimacyOfferLeave();
-    });
+    }
 }

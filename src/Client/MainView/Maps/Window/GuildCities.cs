@@ -8,7 +8,6 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>Shows on the map of the world which guilds hold the cities, and what the player can do about it.</summary>
 public sealed class GuildCities : MapPart
 {
-    private const int GuildAuctionTab = 5;
 
     /// <summary>What a city's window offers, by the name of its button, or of the text that stands there instead.</summary>
     private string _offer = "";
@@ -46,11 +45,11 @@ public sealed class GuildCities : MapPart
         BindButton(Need<Button>("GuildInfoWin/BtnPlunder"), () => ShowHelp("GuildAuctionTip_Plunder"));
         BindButton(Need<Button>("GuildInfoWin/BtnOccupy"), () => ShowHelp("GuildAuctionTip_Occupy"));
         BindButton(Need<Button>("GuildInfoWin/BtnEnterHome"), GuildLife.OnLogicEnterGuildStation);
-        BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => Leave("GuildPanel", GuildAuctionTab));
+        BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => Leave(() => GuildPanel.Show(GuildPanel.SubUIType.WarMap)));
         BindButton(Need<Button>("HelpPanel/BtnSeekGuild"), () =>
         {
             if (CanJoinGuilds())
-                Leave("GuildListPanel");
+                Leave(static () => UIManager.CreatePanel("GuildListPanel"));
         });
     }
 
@@ -101,11 +100,11 @@ public sealed class GuildCities : MapPart
         (Need("HelpPanel/BtnJoinAuction").Active, Need("HelpPanel/BtnSeekGuild").Active) = (hasGuild, !hasGuild);
     }
 
-    private void Leave(string window, params object[] tab)
+    private void Leave(Action open)
     {
         HideWindows();
         Map.HideSelf();
-        UIManager.CreatePanel(window, true, tab);
+        open();
     }
 
     private void HideWindows() => Need("GuildInfoWin").Active = Need("HelpPanel").Active = false;

@@ -1,0 +1,115 @@
+using System.Numerics;
+using Orrin.Client.Scene;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Combat;
+
+/// <summary>Marks the ground where a strong blow will land. It fills from the caster outwards, and is full when the blow comes.</summary>
+public sealed class GroundMark : Component
+{
+    private const int Rows = 24;
+    private const int Columns = 24;
+    private const float Height = 0.12f;
+    private const float Edge = 0.14f;
+
+    private static readonly Color s_danger = new(0.95f, 0.2f, 0.1f, 1);
+
+    private Mesh _fill = null!;
+    private Mesh _area = null!;
+    private Mesh _rim = null!;
+    private int[] _triangles = [];
+    private float _seconds = 1;
+    private float _time;
+
+    public void Show(SkillRangeInfo shape, float seconds)
+    {
+        (_seconds, _time) = (Math.Max(seconds, 0.1f), 0);
+        (_area.Positions, _triangles) = Lay((part, across) => PointOf(shape, part, across, 0));
+        (_area.Triangles, _fill.Positions, _fill.Triangles) = (_triangles, _area.Positions, []);
+        (_rim.Positions, _rim.Triangles) = Lay((part, across) => Border(shape, part, across * Edge));
+        foreach (var mesh in (Mesh[])[_area, _fill, _rim])
+        {
+            mesh.Normals = [.. Enumerable.Repeat(Vector3.UnitY, mesh.Positions.Length)];
+            mesh.RecalculateBounds();
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        _area = Add("area", 0.22f);
+        _fill = Add("fill", 0.42f);
+        _rim = Add("rim", 0.95f);
+    }
+
+    protected override void OnFrame()
+    {
+        _time += (float)World.Clock.FrameTime;
+        int rows = (int)Math.Min(_time / _seconds * Rows, Rows);
+        if (rows * Columns * 6 is var count && count != _fill.Triangles.Length)
+            _fill.Triangles = _triangles[..Math.Min(count, _triangles.Length)];
+    }
+
+    /// <summary>A point of the shape, seen from the caster.</summary>
+    /// <param name="part">How far out, from 0 to 1.</param>
+    /// <param name="across">From one side to the other, or round about, from 0 to 1.</param>
+    private static Vector3 PointOf(SkillRangeInfo shape, float part, float across, float inset)
+    {
+        if (shape.strHitRangeType == HitRangT.ForCircleRadius)
+        {
+            var (sin, cos) = MathF.SinCos(across * MathF.Tau);
+            return new Vector3(sin, 0, cos) * (part * (shape.iHitRangePosCylinder - inset));
+        }
+
+        var box = shape.HitRangeRectangular;
+        return new((across - 0.5f) * (box.iWidth - (2 * inset)), 0, box.fDistance + ((part - 0.5f) * (box.iHeight - (2 * inset))));
+    }
+
+    /// <summary>A point on the border, which begins at the caster's left.</summary>
+    private static Vector3 Border(SkillRangeInfo shape, float way, float inset)
+    {
+        if (shape.strHitRangeType == HitRangT.ForCircleRadius)
+            return PointOf(shape, 1, way, inset);
+        float side = way * 4 % 1;
+        return (int)(way * 4) switch
+        {
+            0 => PointOf(shape, side, 0, inset),
+            1 => PointOf(shape, 1, side, inset),
+            2 => PointOf(shape, 1 - side, 1, inset),
+            _ => PointOf(shape, 0, 1 - side, inset),
+        };
+    }
+
+    private Mesh Add(string name, float opacity)
+    {
+        var layer = new Node(name, Node).AddComponent<MeshRenderer>();
+        layer.Mesh = new(name);
+        layer.Material = new("Vururodidi/Transparent/Diffuse") { Color = s_danger with { A = opacity } };
+        layer.CastsShadows = layer.ReceivesShadows = false;
+        return layer.Mesh;
+    }
+
+    /// <summary>Lays a net of points on the ground.</summary>
+    private (Vector3[] Points, int[] Triangles) Lay(Func<float, float, Vector3> place)
+    {
+        var points = new Vector3[(Rows + 1) * (Columns + 1)];
+        var triangles = new List<int>();
+        for (int row = 0; row <= Rows; row++)
+            for (int column = 0; column <= Columns; column++)
+            {
+                int point = (row * (Columns + 1)) + column;
+                points[point] = OnGround(place((float)row / Rows, (float)column / Columns));
+                if (row < Rows && column < Columns)
+                    triangles.AddRange([point, point + Columns + 1, point + 1, point + 1, point + Columns + 1, point + Columns + 2]);
+            }
+
+        return (points, [.. triangles]);
+    }
+
+    private Vector3 OnGround(Vector3 point)
+    {
+        if (GameScene.mainScene is not { terrainWalkableData: not null } scene)
+            return point with { Y = Height };
+        var place = Node.ToWorldPoint(point);
+        return point with { Y = scene.SampleHeight(place, interpolation: true) + Height - Node.Position.Y };
+    }
+}

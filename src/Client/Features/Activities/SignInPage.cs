@@ -1,0 +1,45 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The awards of this month, one for each day on which the player comes. A missed day can be bought.</summary>
+[Page(typeof(WonderfulActivityPanel), MessageDefine.DynamicActType.Sign, "Welfare_Sign", Order = 1)]
+public sealed class SignInPage : Page
+{
+    private NodeCopies _days = null!;
+
+    protected override void OnInit() => _days = new(Need("SignUpItem"), Need("SignUpItem").Parent!);
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var signs = role.Get<SignIns>();
+        signs.Changed.Add(this, Show);
+        Show(signs);
+        signs.Ask();
+    }
+
+    protected override void OnClose()
+    {
+        foreach (var day in _days.All)
+            AwardCells.TakeBack(day.Find("Place")!);
+    }
+
+    private void Show(SignIns signs)
+    {
+        BindTextFormat(Need<Text>("SignTime"), "SignPanel_Time", signs.Days);
+        BindTextFormat(Need<Text>("SupplementTime"), "SignPanel_SupplementTime", $"{signs.Bought}/{signs.MostBought}");
+        _days.Show(signs.Month, (node, day) =>
+        {
+            var state = signs.StateOf(day);
+            AwardCells.Show(node.Find("Place")!, [.. AwardManager.ConvertToList(day.itemList).Take(1)]);
+            node.Find("Day")!.GetComponent<Text>()!.Content = $"{signs.NumberOf(day)}";
+            node.Find("GetBg")!.Active = state == SignState.Signed;
+            node.Find("CurSelect")!.Active = state == SignState.Today;
+            node.Find("Supplement")!.Active = state == SignState.Missed;
+            var button = node.Find("Press")!.GetComponent<Button>()!;
+            button.Node.Active = state is SignState.Today or SignState.Missed;
+            BindButton(button, () => signs.Sign(day), coolTime: 1);
+        });
+    }
+}

@@ -1,0 +1,109 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+public enum SignState
+{
+    Later = 0,
+    Signed = 1,
+    Today = 2,
+
+    /// <summary>Can be bought.</summary>
+    Missed = 3,
+}
+
+/// <summary>On which days of this month the player has come.</summary>
+public sealed class SignIns : RoleFeature
+{
+    /// <summary>The number of the day that can be signed now; 0 once that is done.</summary>
+    private int _today;
+    private int _missed;
+
+    /// <summary>After each answer of the server.</summary>
+    public Listeners<SignIns> Changed { get; } = new();
+
+    public int Days { get; private set; }
+
+    public int Bought => Role.IntOf(ObjPropDefine.PropFillCheckTimes, 0);
+
+    public int MostBought => TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("fill_check_num", Role.VipLevel) ?? 0;
+
+    /// <summary>What each day of the month brings.</summary>
+    public List<TplSignUp> Month
+    {
+        get
+        {
+            var now = UtilTools.GetLocalDataTime();
+            return TemplateManager.GetTemplateData<SignInData>()?.GetCurMonthSignData(now.Year, now.Month) ?? [];
+        }
+    }
+
+    public override void OnEnter()
+    {
+        Follow(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
+        Follow(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, read => Learn(() => (Days, _today) = (read.Int(), read.Int())));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, read => Learn(() => _missed = read.Int()));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, read => OnSigned(read.Skip().Int()));
+    }
+
+    public void Ask()
+    {
+        Send(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES);
+        Send(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO);
+    }
+
+    public int NumberOf(TplSignUp day) => Month.IndexOf(day) + 1;
+
+    public SignState StateOf(TplSignUp day)
+    {
+        int number = NumberOf(day), next = _today != 0 ? _today : Days + 1;
+        if (number < next)
+            return SignState.Signed;
+        if (number == _today)
+            return SignState.Today;
+        return number < next + _missed + (_today != 0 ? 1 : 0) ? SignState.Missed : SignState.Later;
+    }
+
+    public void Sign(TplSignUp day)
+    {
+        if (StateOf(day) == SignState.Today)
+            Send(CTSSignInMsg.CTS_SIGN_IN_REGISTER, 0);
+        else if (_today != 0)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Sign_Tip"), isSystem: true);
+        else
+            Buy(GameConfigManager.GetIntVal("SignCost") * (Bought + 1));
+    }
+
+    private static void Send(CTSSignInMsg request, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, [request, .. values]);
+
+    private void Buy(int cost) => SystemPrompt.ShowMsgBox(
+        strContent: UtilTools.FormatWith(TextManager.GetUIString("SignCost"), cost), style: PromptType.Style.CANCEL_OK, funOk: _ =>
+        {
+            if (Role.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost, jumpTo: true, SendMissed, showTip: true))
+                SendMissed();
+        });
+
+    private void SendMissed() => Send(CTSSignInMsg.CTS_SIGN_IN_REGISTER, 1);
+
+    private void OnSigned(int day)
+    {
+        Learn(() => (Days, _today) = (Days + 1, 0));
+        if (Month.ElementAtOrDefault(day - 1) is not { } row)
+            return;
+        int times = row.VipMultiLevel != 0 && Role.VipLevel >= row.VipMultiLevel ? 2 : 1;
+        var award = AwardManager.ConvertToList(row.itemList);
+        award.ForEach(item => item.stackNumber *= times);
+        TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.sign);
+    }
+
+    private void Learn(Action read)
+    {
+        read();
+        Changed.Raise(this);
+    }
+}

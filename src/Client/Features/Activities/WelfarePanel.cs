@@ -1,0 +1,15 @@
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.</summary>
+public sealed class WelfarePanel : FramePanel
+{
+    public enum ActivityTab
+    {
+        Welfare = 0,
+        LimitTime = 1,
+        SevenDay = 2,
+    }
+
+    /// <param name="activity">A page in the tab: the kind of an activity.</param>
+    public static void Show(ActivityTab tab, int activity = 0) => Open<WelfarePanel>((int)tab, activity);
+}

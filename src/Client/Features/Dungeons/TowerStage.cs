@@ -1,0 +1,15 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Objects.Stages;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The main window on the twelfth floor of the tower. The server has said which floor it is before the window knows of the tower.</summary>
+public sealed class TowerStage : PlayerMainPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 95_500);
+        Panel.EnterMode(ObjectManager.mRole!, MainMode.Tower);
+    }
+}

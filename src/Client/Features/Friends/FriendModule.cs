@@ -1,0 +1,32 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>All lists of people, and what else there is about friends. The left column leads to them.</summary>
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule")]
+public sealed class FriendModule : Page
+{
+    private static readonly int[] s_friends = [(int)friend, (int)friendApply, (int)friendRecommond, (int)ancounter];
+
+    private FoldingList<int> _entries = null!;
+
+    protected internal override bool IsThere(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
+
+    protected override void OnInit()
+    {
+        Pages = new(this, Need("Middle"));
+        _entries = new(this, Need<ScrollView>("Left"), entry => Pages.Open(entry));
+        Pages.Opened.Add(entry => _entries.Mark(entry));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        FoldingEntry<int>[] entries = [.. Pages!.There.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
+        _entries.Show([
+            new(-1, TextManager.GetUIString("FriendPanel_Friend") ?? "", [.. entries.Where(static entry => s_friends.Contains(entry.Id))]),
+            .. entries.Where(static entry => !s_friends.Contains(entry.Id)),
+        ]);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>All about the player's guild. What it shows are pages of their own; some lie over the others.</summary>
+public sealed class GuildPanel : FramePanel
+{
+    public enum SubUIType
+    {
+        Main = 0,
+        Log = 1,
+        Member = 2,
+        Apply = 3,
+        SKill = 4,
+        Shop = 5,
+        ShopSelect = 6,
+        Donate = 7,
+        Salary = 8,
+        ApplySet = 9,
+        Treature = 10,
+        WarMap = 11,
+        Help = 12,
+        BuildInfo = 13,
+        Bonu = 14,
+        ActivityAndWelfare = 15,
+        BonuList = 16,
+    }
+
+    public static void Show(SubUIType page = SubUIType.Main) => Open<GuildPanel>((int)page);
+}

@@ -1,0 +1,14 @@
+using Orrin.Client.Features.Character.Stages;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Somebody buys himself free of what he has done, and hasn't gold for all of it.</summary>
+public sealed class PurchasePromptPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleBag.Enter();
+        ObjectManager.mRole!.criminalValue = 37;
+        PurchasePromptPanel.Ask("The magistrate has a price for everything. Choose how much of it he shall forget.", 10, 1, int.MaxValue, PurchasePromptPanel.PurchaseT.Criminal, static _ => { });
+    }
+}

@@ -1,0 +1,99 @@
+namespace Orrin.Client.Ui;
+
+/// <summary>An entry of a <see cref="FoldingList{TId}"/>, and those below it.</summary>
+public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList<FoldingEntry<TId>> Entries);
+
+/// <summary>
+/// Entries in groups, one of which is open at a time. Pressing a group opens it and chooses its first entry, pressing it again folds it; one without
+/// entries is chosen itself.
+/// </summary>
+/// <param name="list">An include of Common/Folding.xml.</param>
+/// <param name="chosen">Hears each choice.</param>
+public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId> chosen) where TId : notnull
+{
+    private readonly NodeCopies _heads = new(list.Node.FindChild("Group")!, list.Node.FindChild("Group")!.Parent!);
+    private readonly Dictionary<Node, NodeCopies> _rows = [];
+    private readonly HashSet<TId> _dots = [];
+    private IReadOnlyList<FoldingEntry<TId>> _groups = [];
+    private FoldingEntry<TId>? _open;
+    private Node? _chosenRow;
+
+    public TId? Chosen { get; private set; }
+
+    /// <summary>Shows these groups. What was open and chosen stays so, if it is still there.</summary>
+    public void Show(IEnumerable<FoldingEntry<TId>> groups)
+    {
+        _groups = [.. groups];
+        _open = _open is { } open ? _groups.FirstOrDefault(group => group.Id.Equals(open.Id)) : null;
+        Paint();
+    }
+
+    /// <summary>Chooses an entry and tells of it. One that isn't there changes nothing.</summary>
+    public void Choose(TId id)
+    {
+        if (Mark(id))
+            chosen(Chosen!);
+    }
+
+    /// <summary>Shows an entry as the chosen one and scrolls to it, without a word to anybody.</summary>
+    public bool Mark(TId id)
+    {
+        if (_groups.FirstOrDefault(group => group.Id.Equals(id) || group.Entries.Any(entry => entry.Id.Equals(id))) is not { } group)
+            return false;
+        _open = group;
+        Chosen = group.Id.Equals(id) && group.Entries is [var first, ..] ? first.Id : id;
+        Paint();
+        if (_chosenRow != null)
+            list.Reveal(_chosenRow);
+        return true;
+    }
+
+    /// <summary>Shows or hides the red dot of an entry, and with it that of its group.</summary>
+    public void SetDot(TId id, bool shines)
+    {
+        if (shines ? _dots.Add(id) : _dots.Remove(id))
+            Paint();
+    }
+
+    private void Paint()
+    {
+        _chosenRow = null;
+        _heads.Show(_groups, (node, group) =>
+        {
+            bool isOpen = ReferenceEquals(group, _open) && group.Entries.Count > 0;
+            Paint(node.Find("Head")!, group, group.Entries.Count == 0 && IsChosen(group), () => Press(group));
+            var sign = node.Find("Head/Fold")!.GetComponent<UISprite>()!;
+            (sign.Node.Active, sign.spriteName) = (group.Entries.Count > 0, isOpen ? "arrow-up" : "arrow-down");
+            var rows = node.Find("Entries")!;
+            rows.Active = isOpen;
+            if (!_rows.TryGetValue(rows, out var copies))
+                _rows.Add(rows, copies = new(rows.Find("Entry")!, rows));
+            copies.Show(isOpen ? group.Entries : [], (row, entry) => Paint(row, entry, IsChosen(entry), () => Choose(entry.Id)));
+        });
+    }
+
+    private void Paint(Node row, FoldingEntry<TId> entry, bool isChosen, Action press)
+    {
+        row.Find("Text")!.GetComponent<Text>()!.Content = entry.Text;
+        row.Find("RedPoint")!.Active = _dots.Contains(entry.Id) || entry.Entries.Any(below => _dots.Contains(below.Id));
+        var button = row.GetComponent<Button>()!;
+        button.IsChosen = isChosen;
+        window.BindButton(button, press, UIBase.ButtonAniType.none, soundIndex: UIBase.TabSound);
+        if (isChosen)
+            _chosenRow = row;
+    }
+
+    private bool IsChosen(FoldingEntry<TId> entry) => Chosen is { } id && entry.Id.Equals(id);
+
+    private void Press(FoldingEntry<TId> group)
+    {
+        if (!ReferenceEquals(group, _open) || group.Entries.Count == 0)
+        {
+            Choose(group.Id);
+            return;
+        }
+
+        _open = null;
+        Paint();
+    }
+}

@@ -1,0 +1,26 @@
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// A window of pages, which other features add with <see cref="PageAttribute"/>. Its layout has a close button, a hidden "Tab", and "Pages", the place where
+/// they stand. Callers get a typed opening of the window's own, which ends in <see cref="Open{TFrame}"/>; links such as "0:102" lead there by themselves.
+/// </summary>
+public abstract class FramePanel : PanelLogic
+{
+    internal static bool Is(string window) => ComponentTypes.Find(window)?.IsSubclassOf(typeof(FramePanel)) == true;
+
+    /// <param name="path">The number of a page, then that of the page in it. What the player hasn't got is passed over.</param>
+    internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, new UIManager.PanelCall(window =>
+    {
+        if (path is [var page, .. var inner])
+            window.Pages!.Open(page, inner);
+    }));
+
+    /// <inheritdoc cref="Open(string, int[])"/>
+    protected static void Open<TFrame>(params int[] path) where TFrame : FramePanel => Open(typeof(TFrame).Name, path);
+
+    protected override void OnInit()
+    {
+        BindButton(FindEscapeButton(), HideSelf);
+        Pages = new(this, Need("Pages"), Need("Tab"));
+    }
+}

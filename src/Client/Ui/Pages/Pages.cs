@@ -1,0 +1,223 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>
+/// The pages of a window, or those in a page: it finds them by <see cref="PageAttribute"/>, has a tab for each that the player has, and makes a page when
+/// it is first chosen. Who owns them sets <see cref="UIBase.Pages"/> in OnInit and has no more to do: they open, meet the role and end with him.
+/// </summary>
+public sealed class Pages
+{
+    private readonly UIBase _frame;
+    private readonly Node _place;
+    private readonly Entry[] _entries;
+    private readonly Dictionary<Type, Page> _made = [];
+
+    /// <summary>Pages on their way, each with what shall happen when it is there.</summary>
+    private readonly Dictionary<Type, (Entry Entry, Action<Page>? Call)?> _coming = [];
+
+    private Entry? _chosen;
+
+    /// <param name="place">Where the pages stand. Each fills it.</param>
+    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without one, the frame itself leads to its pages.</param>
+    public Pages(UIBase frame, Node place, Node? tab = null)
+    {
+        (_frame, _place) = (frame, place);
+        _entries = [.. PageAttribute.In(frame.GetType()).Select(static page => new Entry(page.About, page.Page))];
+        foreach (var entry in _entries)
+            if (tab != null && entry.About.Title.Length > 0)
+                entry.Tab = AddTab(tab, entry);
+    }
+
+    /// <summary>Tells the number of each page that opens.</summary>
+    public Listeners<int> Opened { get; } = new();
+
+    /// <summary>Those that the player has, in their order.</summary>
+    public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>A page that has been opened, now or before; or null.</summary>
+    [LiveResult]
+    public T? Get<T>() where T : Page => _made.GetValueOrDefault(typeof(T)) as T;
+
+    /// <summary>Opens a page by its number, the page in it by the next, and so on.</summary>
+    /// <returns>False when the player hasn't got it, or may not open it yet.</returns>
+    public bool Open(int number, params int[] inner) => Open(Array.Find(_entries, entry => entry.About.Number == number), page =>
+    {
+        if (inner is [var next, .. var rest])
+            page.Pages?.Open(next, rest);
+    });
+
+    /// <summary>Opens a page, and calls it once it is there.</summary>
+    public bool Open<T>(Action<T>? call = null) where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), page => call?.Invoke((T)page));
+
+    /// <summary>Asks the pages anew whether they are there.</summary>
+    public void Refresh()
+    {
+        foreach (var entry in _entries)
+            if (entry.Tab != null)
+                entry.Tab.Node.Active = IsThere(entry);
+        if (_chosen is { } chosen && !IsThere(chosen))
+        {
+            Choose(null);
+            ShowAny();
+        }
+    }
+
+    /// <summary>Shows the first page that the player may open, unless somebody has asked for one.</summary>
+    internal void ShowAny()
+    {
+        if (_chosen is null)
+            Array.Exists(_entries, entry => !entry.About.IsOver && Open(entry, null));
+    }
+
+    internal void Meet(CRoleObject role)
+    {
+        role.Get<Functions>().Changed.Add(_frame, LookAgain);
+        Refresh();
+        ForOpen(page => page.Meet(role));
+    }
+
+    internal void Hide()
+    {
+        Forget();
+        ForOpen(static page => page.Hide());
+    }
+
+    internal void Close()
+    {
+        Forget();
+        foreach (var page in _made.Values)
+            if (page.IsMade)
+                Run(page, static page => page.Close());
+    }
+
+    private static bool IsThere(Entry entry) => Role is not { } role || entry.Rules.IsThere(role);
+
+    private static void Run(Page page, Action<Page> step)
+    {
+        try
+        {
+            step(page);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"page {page.GetType().Name}");
+        }
+    }
+
+    private void LookAgain(Functions functions) => Refresh();
+
+    private void ForOpen(Action<Page> step)
+    {
+        foreach (var page in _made.Values)
+            if (page.IsOpened)
+                Run(page, step);
+    }
+
+    private void Forget()
+    {
+        _chosen = null;
+        foreach (var page in _coming.Keys)
+            _coming[page] = null;
+    }
+
+    private Button AddTab(Node template, Entry entry)
+    {
+        var tab = template.Copy(template.Parent);
+        tab.Name = entry.About.Tab.Length > 0 ? entry.About.Tab : $"Tab{entry.About.Number}";
+        tab.Active = true;
+        tab.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(entry.About.Title) ?? "";
+        if (entry.About.RedDot != 0)
+            tab.AddComponent<RedDotLamp>().Kind = entry.About.RedDot;
+        var button = tab.GetComponent<Button>()!;
+        _frame.BindButton(button, () => Open(entry, null), soundIndex: UIBase.TabSound);
+        return button;
+    }
+
+    private bool Open(Entry? entry, Action<Page>? call)
+    {
+        if (entry is null || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
+            return false;
+        if (!entry.About.IsOver)
+            Choose(entry);
+        if (_made.TryGetValue(entry.Page, out var page))
+            Show(page, entry, call);
+        else
+            Load(entry, call);
+        return true;
+    }
+
+    private void Choose(Entry? entry)
+    {
+        if (_chosen is { } before && before != entry && _made.TryGetValue(before.Page, out var page))
+            Run(page, static page => page.Hide());
+        _chosen = entry;
+        foreach (var other in _entries)
+            if (other.Tab != null)
+                other.Tab.IsChosen = other == entry;
+    }
+
+    private void Load(Entry entry, Action<Page>? call)
+    {
+        bool isComing = _coming.ContainsKey(entry.Page);
+        _coming[entry.Page] = (entry, call);
+        if (!isComing)
+            ResourceManagerEx.LoadRes(ResourceDefine.UIPath, entry.Page.Name, loaded => OnLoaded(entry, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
+    }
+
+    /// <summary>By now the player may have chosen another page, or closed the window. Then this one waits, hidden.</summary>
+    private void OnLoaded(Entry entry, object? layout)
+    {
+        _coming.Remove(entry.Page, out var wish);
+        if (_frame == null || CacheObjects.Instantiate(layout).OrNull() is not { } node)
+        {
+            DestroyUtils.AssetDestroy(layout);
+            return;
+        }
+
+        int end = entry.About.At.LastIndexOf('/');
+        node.Name = entry.About.At.Length > 0 ? entry.About.At[(end + 1)..] : entry.Page.Name;
+        node.AttachTo(end > 0 && _frame.Node.FindChild(entry.About.At[..end]) is { } place ? place : _place);
+        node.Area!.Stretch();
+        node.Active = false;
+        var page = _made[entry.Page] = (Page)node.AddComponent(entry.Page);
+        if (wish is var (wanted, call) && (wanted == _chosen || wanted.About.IsOver))
+            Show(page, wanted, call);
+    }
+
+    private void Show(Page page, Entry entry, Action<Page>? call)
+    {
+        if (!page.IsOpened)
+        {
+            page.Number = entry.About.Number;
+            page.Node.Active = true;
+            if (!page.IsMade)
+                Run(page, static page => page.Init());
+            Run(page, static page => page.Open());
+            if (Role is { } role)
+                Run(page, page => page.Meet(role));
+        }
+
+        if (call != null)
+            Run(page, call);
+        page.Pages?.ShowAny();
+        Opened.Raise(entry.About.Number);
+    }
+
+    private sealed class Entry(PageAttribute about, Type page)
+    {
+        public PageAttribute About => about;
+
+        public Type Page => page;
+
+        /// <summary>Has no nodes, and is only asked for its rules.</summary>
+        public Page Rules { get; } = (Page)Activator.CreateInstance(page)!;
+
+        public Button? Tab { get; set; }
+    }
+}

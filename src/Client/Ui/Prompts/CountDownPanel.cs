@@ -1,0 +1,53 @@
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Ui;
+
+/// <summary>Counts seconds down in the middle of the screen: before a fight and its end, and until the player lives again. It goes by itself.</summary>
+public sealed class CountDownPanel : PanelLogic
+{
+    private const int LastSeconds = 10;
+
+    private CountDownType _type;
+
+    public enum CountDownType
+    {
+        none = 0,
+        ready = 1,
+        battleStart = 2,
+        battleEnd = 3,
+        dead = 4,
+    }
+
+    [OpenWith]
+    public static void Count(int seconds, CountDownType type) => UIManager.CreatePanel<CountDownPanel>(window => window.Begin(seconds, type));
+
+    protected override Button? FindEscapeButton() => null;
+
+    private void Begin(int seconds, CountDownType type)
+    {
+        _type = type;
+        foreach (var title in Need("Titles").Children)
+            title.Active = title.Name == $"{type}";
+        CountDown.Start(Need<Text>("Seconds"), seconds, Write, HideSelf);
+    }
+
+    /// <summary>Each of the last seconds jumps into the picture.</summary>
+    private string Write(int left)
+    {
+        var seconds = Need("Seconds");
+        Tween.Stop(seconds);
+        seconds.LocalScale = new(1);
+        if (left <= LastSeconds && _type != CountDownType.dead)
+        {
+            seconds.LocalScale = new(_type == CountDownType.ready ? 3 : 1.5f);
+            seconds.TweenScale(1, 0.6).WithEase(Ease.QuartOut);
+        }
+
+        return left > LastSeconds && _type is CountDownType.battleStart or CountDownType.battleEnd ? UtilTools.TimeFormat(left) : $"{left}";
+    }
+}
+
+public sealed class CountDownPanelStage : PanelStage
+{
+    protected override void Open() => CountDownPanel.Count(10, CountDownPanel.CountDownType.battleStart);
+}

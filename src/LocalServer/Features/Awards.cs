@@ -1,0 +1,45 @@
+using System.Linq;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What players win, as tables list it: things and money, such as "Item1010001:5,CapitalCopper:100".</summary>
+public static class Awards
+{
+    /// <summary>Gives it to somebody who has earned it. If he is away, or has no room for all of it, it comes as a letter.</summary>
+    /// <param name="title">The key of the text that says what it is for.</param>
+    public static void Give(Player player, string awards, string title)
+    {
+        if (!player.IsPlayed || !TryGive(player, awards))
+            Letters.Send(player, title, awards: awards);
+    }
+
+    /// <summary>Gives all of it, or nothing when there is no room for all.</summary>
+    public static bool TryGive(Player player, string awards)
+    {
+        if (!Bag.CanGive(player, awards))
+            return false;
+        Bag.Give(player, awards);
+        return true;
+    }
+
+    /// <summary>The same for a row of the table "Award", which can teach him something as well.</summary>
+    public static bool TryGive(Player player, Award award)
+    {
+        string money = $"CapitalCopper:{award.CapitalCopper},CapitalSilver:{award.CapitalSilver},CapitalSmelt:{award.CapitalSmelt},CapitalExploit:{award.CapitalHonor}";
+        if (!TryGive(player, string.Join(',', ((string[])[money, award.Capitals, award.ItemList]).Where(static part => part.Length > 0))))
+            return false;
+        Experience.Gain(player, award.Exp);
+        return true;
+    }
+
+    /// <summary>The money by its names, and the rest as such a list.</summary>
+    internal static (Dictionary<string, int> Money, string Things) Sort(string awards)
+    {
+        ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).ToLookup(static award => Purse.Named(award.Key) is not null);
+        return (new(all[true]), string.Join(',', all[false].Select(static thing => $"{thing.Key}:{thing.Value}")));
+    }
+}

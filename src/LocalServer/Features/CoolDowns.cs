@@ -1,0 +1,43 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>What a role can't do again for a while: skills by their category, and whatever else clients count down by a number.</summary>
+public sealed class CoolDowns : IFeature
+{
+    // Columns, both by this machine's milliseconds.
+    private const int From = 1;
+    private const int Until = 2;
+
+    public void Register(FeatureTable features) => features.OnArriving(ForgetOldTimes);
+
+    public static void Start(Player player, int id, TimeSpan time)
+    {
+        Clear(player, id);
+        long now = Environment.TickCount64;
+        if (time > TimeSpan.Zero)
+            Of(player).Add(id, now, now + (long)time.TotalMilliseconds);
+    }
+
+    /// <summary>Nothing, or less, when he can do it again.</summary>
+    public static TimeSpan Left(Player player, int id) => TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - Environment.TickCount64);
+
+    public static void Clear(Player player, int id)
+    {
+        if (Of(player).Find(0, id) is >= 0 and var row)
+            Of(player).RemoveAt(row);
+    }
+
+    private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
+
+    /// <summary>Times of an earlier start of this machine would lie in the future.</summary>
+    private static void ForgetOldTimes(Player player)
+    {
+        for (int row = Of(player).Count - 1; row >= 0; row--)
+        {
+            if (Of(player).Get<long>(row, From) > Environment.TickCount64)
+                Of(player).RemoveAt(row);
+        }
+    }
+}

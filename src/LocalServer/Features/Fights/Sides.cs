@@ -1,0 +1,50 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>Who may strike whom, by the same rules as clients show it.</summary>
+internal static class Sides
+{
+    /// <summary>Players up to this level are spared even by those who fight all.</summary>
+    private const int SparedLevel = 29;
+
+    /// <summary>Whom a player fights in the open, as he has chosen.</summary>
+    private enum Choice
+    {
+        Guilds = 1,
+        Nations = 2,
+        All = 3,
+    }
+
+    public static bool AreEnemies(Fighter one, Fighter other)
+    {
+        (one, other) = ((one as Companion)?.Master ?? one, (other as Companion)?.Master ?? other);
+        if (one == other || one.Scene is not { } scene || scene != other.Scene || (one is Monster && other is Monster))
+            return false;
+        return scene.Rule switch
+        {
+            FightRule.Camps => Differ(one, other, ObjPropDefine.PropCamp),
+            FightRule.Nations => Differ(one, other, ObjPropDefine.PropNation),
+            FightRule.Guilds => !AreOfOneGuild(one, other),
+            FightRule.Peace => false,
+            _ when one is Monster || other is Monster => true,
+            FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || IsChosen(one, other)),
+            _ => false,
+        };
+    }
+
+    private static bool IsChosen(Fighter one, Fighter other) => (Choice)one.Get(ObjPropDefine.PKModel, 0) switch
+    {
+        Choice.Guilds => !AreOfOneGuild(one, other),
+        Choice.Nations => Differ(one, other, ObjPropDefine.PropNation),
+        Choice.All => other.Level > SparedLevel,
+        _ => false,
+    };
+
+    private static bool Differ(Fighter one, Fighter other, string property) => one.Get(property, 0) != other.Get(property, 0);
+
+    private static bool AreOfOneTeam(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
+
+    private static bool AreOfOneGuild(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == other.Get(ObjPropDefine.PropGuildName, "");
+}

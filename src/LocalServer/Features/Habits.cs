@@ -1,0 +1,84 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// What travellers do, and what they answer. They have roles as players have, and ask the server for what they want as a client does
+/// (<see cref="Player.Ask"/>), so no feature needs a rule of its own for them.
+/// </summary>
+public sealed class Habits
+{
+    /// <summary>Nobody answers at once.</summary>
+    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+
+    private readonly SortedDictionary<string, Action<Player, Player>> deeds = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> answers = [];
+
+    public IReadOnlyCollection<string> Deeds => deeds.Keys;
+
+    /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
+    public void Add(string name, Action<Player, Player> deed) => deeds.Add(name, deed);
+
+    /// <summary>Lets travellers answer what the server tells them. The request begins with the value after the sub-message.</summary>
+    public void On(int message, Enum subMessage, Action<Player, Request> answer) => Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
+
+    /// <summary>The same for a message without sub-messages.</summary>
+    public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
+
+    public void Do(string deed, Player traveller, Player player) => deeds[deed](traveller, player);
+
+    internal void Hear(Player traveller, int message, object[] values)
+    {
+        if (!answers.TryGetValue(message, out var known))
+            return;
+        object[] said = [.. values.Select(WireValue.Read)];
+        foreach ((int? about, Action<Player, Request> run) in known.Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
+            traveller.World.After(Moment, () => run(traveller, new Request(said, next: about is null ? 0 : 1)));
+    }
+
+    private void Add(int message, int? about, Action<Player, Request> answer)
+    {
+        if (!answers.TryGetValue(message, out var known))
+            answers.Add(message, known = []);
+        known.Add((about, answer));
+    }
+}
+
+/// <summary>Now and then a traveller turns to a player of his own accord, or when the console says so.</summary>
+internal sealed class Encounters : IFeature
+{
+    private const int FewestMinutes = 8;
+    private const int MostMinutes = 15;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists what", (player, words) => Ask(features.Habits, player, words));
+        features.OnStart(world => WaitForNext(world, features.Habits));
+    }
+
+    private static string Ask(Habits habits, Player player, string[] words)
+    {
+        if (words is not [var name, var deed] || !habits.Deeds.Contains(deed))
+            return $"Travellers can {string.Join(", ", habits.Deeds)}.";
+        if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
+            return $"No traveller is called {name}.";
+
+        // His scene may be one where no player has been yet.
+        player.World.Scene(row.Scene);
+        habits.Do(deed, traveller, player);
+        return $"{traveller.Name}: {deed}.";
+    }
+
+    private static void WaitForNext(GameWorld world, Habits habits) => world.After(TimeSpan.FromMinutes(Random.Shared.Next(FewestMinutes, MostMinutes)), () =>
+    {
+        WaitForNext(world, habits);
+        foreach (Player player in world.Players.Where(static player => !player.IsLeftAlone && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
+        {
+            if (player.Scene!.RolesBeside(player).FirstOrDefault(static one => one.Traveller is not null && one.Mind is not Warrior) is { } traveller)
+                habits.Do(habits.Deeds.ElementAt(Random.Shared.Next(habits.Deeds.Count)), traveller, player);
+        }
+    });
+}

@@ -1,0 +1,70 @@
+using System.Globalization;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// When activities go on, by the table "ActivityTimeDown", which clients read as well. The console moves the clock on, so that nobody has to wait for the
+/// evening.
+/// </summary>
+public sealed class Hours : IFeature
+{
+    private const int DaysOfWeek = 7;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnCommand("time", "time 19:59        moves the clock on to that hour, today or tomorrow", MoveToHour);
+        features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
+        features.OnCommand("open", "open 33           moves it on to when that activity begins", static (player, words) => MoveTo(player.World, words[0], isOpen: true));
+        features.OnCommand("close", "close 33          moves it on to when that activity ends", static (player, words) => MoveTo(player.World, words[0], isOpen: false));
+    }
+
+    /// <summary>Whether an activity of the table "ActivityTimeDown" goes on now. See also <see cref="FeatureTable.OnOpens"/>.</summary>
+    public static bool IsOpen(GameWorld world, ActivityKind activity) => Table(world).IsOpen((int)activity, world.Now.DateTime);
+
+    /// <summary>Does something whenever an activity begins and ends, from now on.</summary>
+    public static void Follow(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
+    {
+        bool wasOpen = false;
+        world.At(world.Now, Look);
+
+        void Look()
+        {
+            if (Table(world).NextChange((int)activity, world.Now.DateTime) is { } next)
+                world.At(next, Look);
+            if (wasOpen == IsOpen(world, activity))
+                return;
+            wasOpen = !wasOpen;
+            (wasOpen ? begin : end)(world);
+        }
+    }
+
+    private static ActivityTimeDownData Table(GameWorld world) => world.Tables.Get<ActivityTimeDownData>();
+
+    private static string MoveTo(GameWorld world, string word, bool isOpen)
+    {
+        var activity = (ActivityKind)int.Parse(word, CultureInfo.InvariantCulture);
+        if (Table(world).NextChange((int)activity, world.Now.DateTime) is not { } next)
+            return $"Activity {word} has no hours.";
+        return IsOpen(world, activity) == isOpen ? $"Activity {word} is {(isOpen ? "on" : "over")} already." : MoveOn(world, next);
+    }
+
+    private static string MoveToHour(Player player, string[] words)
+    {
+        DateTimeOffset now = player.World.Now, time = now.Date + TimeOnly.Parse(words[0], CultureInfo.InvariantCulture).ToTimeSpan();
+        return MoveOn(player.World, time > now ? time : time.AddDays(1));
+    }
+
+    private static string MoveToDay(Player player, string[] words)
+    {
+        int days = (int.Parse(words[0], CultureInfo.InvariantCulture) - (int)player.World.Now.DayOfWeek + DaysOfWeek) % DaysOfWeek;
+        return MoveOn(player.World, player.World.Now.AddDays(days == 0 ? DaysOfWeek : days));
+    }
+
+    private static string MoveOn(GameWorld world, DateTimeOffset time)
+    {
+        world.MoveOn(time);
+        return string.Create(CultureInfo.InvariantCulture, $"It is {world.Now:dddd, d MMMM, HH:mm}.");
+    }
+}

@@ -1,0 +1,174 @@
+using System.Linq;
+using System.Net;
+using System.Security.Cryptography;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Web;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Shops;
+
+/// <summary>
+/// What real money buys. A player orders something, and pays on a page that this server shows to his browser; here it costs nothing. An order is kept until it
+/// is paid, and is granted once, whether its player is still there or not.
+/// </summary>
+public sealed class Orders : IFeature
+{
+    private const string Page = "/pay/";
+    private const long FirstPayment = 1;
+
+    private sealed class Order
+    {
+        public string Id { get; set; } = "";
+        public long Buyer { get; set; }
+        public string Product { get; set; } = "";
+    }
+
+    /// <summary>The orders that nobody has paid yet, the latest last.</summary>
+    private sealed class Book
+    {
+        public List<Order> Orders { get; } = [];
+    }
+
+    private sealed class Purchases
+    {
+        public int All { get; set; }
+        public int Recent { get; set; }
+        public int Day { get; set; }
+    }
+
+    /// <summary>What a player has bought, by its product.</summary>
+    private sealed class Receipts
+    {
+        public Dictionary<string, Purchases> Products { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCTS_REQ, static (player, _) => List(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, static (player, request) => Answer(player, request.Text()));
+        features.OnPage(Page, Show);
+        features.OnArriving(static player =>
+        {
+            // Once everybody counted as one who had paid.
+            if ((player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & FirstPayment) == 0)
+                player.Set(ObjPropDefine.PropTotalPay, 0f);
+        });
+        features.OnCommand("buy", "buy orrin.gold.60 orders what real money buys, and pays for it at once", static (player, words) =>
+            Begin(player, words[0]) is { } order && Grant(player.World, order) ? $"{player.Name} has paid." : $"{player.Name} can't buy {words[0]}.");
+        features.OnCommand("paid", "paid              pays what he has ordered last", static (player, _) =>
+            OpenIn(player.World).FindLast(order => order.Buyer == player.Uid) is { } order && Grant(player.World, order.Id)
+                ? $"{order.Product} is paid."
+                : "There is no order.");
+    }
+
+    /// <summary>Notes what a player wants to buy, and gives the order's id. Null when there is no such thing, or no more of it for him.</summary>
+    public static string? Begin(Player player, string product)
+    {
+        if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
+            return null;
+        var order = new Order { Id = RandomNumberGenerator.GetHexString(24, lowercase: true), Buyer = player.Uid, Product = product };
+
+        // Who orders the same again has given up the first one.
+        OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product);
+        OpenIn(player.World).Add(order);
+        return order.Id;
+    }
+
+    /// <summary>An order is paid, and brings what it is for. False when nobody waits for it, so that a second time does nothing.</summary>
+    public static bool Grant(GameWorld world, string id)
+    {
+        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer || Find(world, order.Product) is not { } product)
+            return false;
+        OpenIn(world).Remove(order);
+        Purchases bought = Of(buyer, product);
+        (bought.Recent, bought.Day) = (Recent(buyer, product) + 1, world.Today);
+        buyer.Notes<Receipts>().Products[product.Id] = bought;
+        string[] parts = bought.All++ == 0 ? [product.Items, product.Gifts, product.First] : [product.Items, product.Gifts];
+        string goods = string.Join(',', parts.Where(static part => part.Length > 0));
+        if (goods.Length > 0)
+            Awards.Give(buyer, goods, "letter_order");
+        Count(buyer, product.Price);
+        world.Features.Paid(buyer, product.Id);
+        buyer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, product.Id, order.Id);
+        return true;
+    }
+
+    private static List<Order> OpenIn(GameWorld world) => world.Notes<Book>().Orders;
+
+    private static Product? Find(GameWorld world, string product) => world.Rules.Get<Products>().Find(product);
+
+    private static Purchases Of(Player player, Product product) => player.Notes<Receipts>().Products.GetValueOrDefault(product.Id) ?? new Purchases();
+
+    /// <summary>How often he has bought it since its limit began anew.</summary>
+    private static int Recent(Player player, Product product)
+        => Of(player, product) is var bought && (product.LimitDays == 0 || bought.Day / product.LimitDays == player.World.Today / product.LimitDays) ? bought.Recent : 0;
+
+    private static void Count(Player player, float price)
+    {
+        player.Set(ObjPropDefine.PropTotalPay, player.Get(ObjPropDefine.PropTotalPay, 0f) + price);
+        player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | FirstPayment);
+        int experience = player.Get(ObjPropDefine.PropVipExp, 0) + (int)price;
+        player.Set(ObjPropDefine.PropVipExp, experience);
+        int level = player.World.Tables.Get<VipRuleData>().GetAll().Where(row => row.UnlockPay <= experience).Select(static row => row.ID).DefaultIfEmpty().Max();
+        player.Set(ObjPropDefine.PropVipLevel, Math.Max(level, player.Get(ObjPropDefine.PropVipLevel, 0)));
+    }
+
+    private static void List(Player player)
+    {
+        IReadOnlyList<Product> products = player.World.Rules.Get<Products>().GetAll();
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, products.Count, .. products.SelectMany(product =>
+            (object[])[product.Id, product.Price, product.Limit, Of(player, product).All, Recent(player, product), product.Items, product.Gifts, product.First])]);
+    }
+
+    /// <summary>Clients cut the part between the braces out, and their platform opens the page.</summary>
+    private static void Answer(Player player, string product)
+    {
+        object[] answer = Begin(player, product) is { } order
+            ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product, $$"""{"page":"{{player.World.Web}}{{Page}}{{order}}"},local""", Find(player.World, product)!.Price]
+            : [EmPayOrderResult.EM_PAY_ORDER_RESULT_DISCARD];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, .. answer]);
+    }
+
+    private static HttpAnswer Show(GameWorld world, HttpRequest request)
+    {
+        string id = request.Path[Page.Length..];
+        if (request.Method == "POST" && Grant(world, id))
+            return HttpAnswer.Html("Shop", "<p>Paid. It waits for you in the game.</p>");
+        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
+            return HttpAnswer.Html("Shop", "<p>There is nothing to pay.</p>");
+        return HttpAnswer.Html("Shop", $"""
+            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {order.Product}. On this server it costs nothing.</p>
+            <form method="post"><button>Buy</button></form>
+            """);
+    }
+}
+
+/// <summary>Something that real money buys.</summary>
+public sealed class Product : ITemplate<string>
+{
+    /// <summary>As the client's tables name it.</summary>
+    public string Id { get; set; } = "";
+
+    public float Price { get; set; }
+
+    /// <summary>How often a player may buy it; 0 for any number.</summary>
+    public int Limit { get; set; }
+
+    /// <summary>After so many days the limit begins anew; 0 for never.</summary>
+    public int LimitDays { get; set; }
+
+    /// <summary>What it gives. Some things aren't of the kind that a list can hold: see <see cref="FeatureTable.OnPaid"/>.</summary>
+    public string Items { get; set; } = "";
+
+    public string Gifts { get; set; } = "";
+
+    /// <summary>What the first purchase of it brings besides.</summary>
+    public string First { get; set; } = "";
+
+    public string GetKey() => Id;
+}
+
+/// <summary>What real money buys. Only the server reads this table.</summary>
+public sealed class Products : TemplateDict<string, Product>;

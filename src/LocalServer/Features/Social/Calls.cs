@@ -1,0 +1,119 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Teams;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Calls for help. Those who are called can come within a minute; travellers do, and call for help themselves.</summary>
+public sealed class Calls : IFeature
+{
+    private const int FriendRest = 223;
+    private const int StationRest = 225;
+    private const int GuildStation = 0;
+    private const int HeardFrom = 30;
+
+    /// <summary>More travellers than these have something else to do.</summary>
+    private const int Helpers = 2;
+
+    private static readonly TimeSpan Rest = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan Help = TimeSpan.FromSeconds(90);
+
+    /// <summary>Who has been called, and until when he can come.</summary>
+    private sealed class Call
+    {
+        public HashSet<Player> Called { get; } = [];
+
+        public DateTimeOffset Ends { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, Come);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
+        {
+            if (traveller.World.Role(request.Text()) is { } caller)
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, caller.Uid);
+        });
+        features.Habits.Add("call", CallAgainstBeasts);
+    }
+
+    /// <summary>Lets players call somebody. Then that rests, unless they pay for another call.</summary>
+    /// <param name="rest">The number of the cool-down.</param>
+    /// <param name="price">The constant with what it costs to end that.</param>
+    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price, Func<Player, IEnumerable<Player>> whom)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
+        {
+            if (CoolDowns.Left(player, rest) > TimeSpan.Zero)
+                return;
+            CoolDowns.Start(player, rest, Rest);
+            Send(player, type, whom(player));
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
+        {
+            if (CoolDowns.Left(player, rest) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
+                CoolDowns.Clear(player, rest);
+        });
+    }
+
+    /// <summary>Somebody calls others, of whom those hear it who are here.</summary>
+    public static void Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom)
+    {
+        if (caller.Scene is not { } scene)
+            return;
+        ILookup<bool, Player> called = whom.Where(one => one != caller && one.Scene is not null).ToLookup(static one => one.IsPlayed);
+        Call call = caller.State<Call>();
+        call.Called.Clear();
+        call.Called.UnionWith(called[true].Concat(called[false].Where(static one => one.Mind is not Warrior).Take(Helpers)));
+        call.Ends = caller.World.Now + Patience;
+        foreach (Player one in call.Called)
+            one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid);
+    }
+
+    /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
+    private static void Come(Player player, Request request)
+    {
+        if (player.IsDead || player.World.Role(request.Long()) is not { Scene: not null } caller
+            || player.World.Now > caller.State<Call>().Ends || !caller.State<Call>().Called.Remove(player))
+            return;
+        player.Follow(caller);
+        if (player.Traveller is not null)
+            StayFor(player, new Comrade(player, () => caller));
+    }
+
+    private static void CallToStation(Player player)
+    {
+        if (player.Guild.Length == 0 || CoolDowns.Left(player, StationRest) > TimeSpan.Zero)
+            return;
+        CoolDowns.Start(player, StationRest, Rest);
+        foreach (Player other in player.World.Players.Where(other => other != player && other.Guild == player.Guild))
+            other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
+    }
+
+    /// <summary>Two monsters of the player's level are too much for the traveller. Clients of beginners don't hear him.</summary>
+    private static void CallAgainstBeasts(Player traveller, Player player)
+    {
+        if (traveller.Scene is not { } scene || player.Level < HeardFrom)
+            return;
+        TableSource tables = player.World.Tables;
+        string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
+        Place place = traveller.Place;
+        Body[] beasts = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
+        Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
+        StayFor(traveller, new Soldier(traveller, () => place), () => Array.ForEach(beasts, static beast => beast.Scene?.Remove(beast)));
+    }
+
+    private static void StayFor(Player traveller, Warrior mind, Action? end = null) => traveller.World.After(Help, () =>
+    {
+        end?.Invoke();
+        if (traveller.Mind != mind)
+            return;
+        traveller.Rise();
+        traveller.Wander();
+    });
+}

@@ -1,0 +1,124 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Letters to roles, there or away. What comes with one stays in it until its reader has room.</summary>
+public sealed class Letters : IFeature
+{
+    private const int Most = 100;
+    private const int Columns = 7;
+    private const int Failed = 0;
+    private const int Succeeded = 1;
+    private const int HoldsSomething = 2;
+
+    private sealed class Letter
+    {
+        public string Index { get; set; } = "";
+        public string Sender { get; set; } = "";
+        public long Time { get; set; }
+        public string Title { get; set; } = "";
+        public string Text { get; set; } = "";
+        public string Awards { get; set; } = "";
+        public bool IsRead { get; set; }
+        public bool IsTaken { get; set; }
+        public bool HoldsAward => Awards.Length > 0 && !IsTaken;
+    }
+
+    /// <summary>The latest letter comes first.</summary>
+    private sealed class Box
+    {
+        public int Received { get; set; }
+        public List<Letter> Letters { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        void On(MailMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, about, answer);
+        void OnOne(MailMsg about, Action<Player, Letter> answer) => On(about, (player, request) =>
+        {
+            string index = request.Text();
+            if (Of(player).Find(letter => letter.Index == index) is { } letter)
+                answer(player, letter);
+        });
+
+        On(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, Of(player).Count(static letter => !letter.IsRead), Of(player).Count));
+        On(MailMsg.MAIL_SUB_MSG_RETRIEVE, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_RETRIEVE, [Of(player).Count, Columns, .. Of(player).SelectMany(Describe)]));
+        On(MailMsg.MAIL_SUB_MSG_PICK_ALL, static (player, _) => TakeAll(player));
+        On(MailMsg.MAIL_SUB_MSG_DELETE_ALL, static (player, _) => DeleteAll(player));
+        OnOne(MailMsg.MAIL_SUB_MSG_READ, Read);
+        OnOne(MailMsg.MAIL_SUB_MSG_PICK, static (player, letter) => Tell(player, MailMsg.MAIL_SUB_MSG_PICK, letter.Index, Take(player, letter) ? Succeeded : Failed));
+        OnOne(MailMsg.MAIL_SUB_MSG_DELETE, static (player, letter) =>
+        {
+            if (!letter.HoldsAward)
+                Of(player).Remove(letter);
+            Tell(player, MailMsg.MAIL_SUB_MSG_DELETE, letter.Index, letter.HoldsAward ? HoldsSomething : Succeeded);
+        });
+    }
+
+    /// <summary>Sends a letter, which is there at once, or when its reader comes.</summary>
+    /// <param name="title">The key of a text.</param>
+    /// <param name="text">The key of another one, and what stands in its places, between commas.</param>
+    /// <param name="awards">What comes with it, see <see cref="Awards"/>.</param>
+    public static void Send(Player to, string title, string text = "", string awards = "", string sender = "")
+    {
+        Box box = to.Notes<Box>();
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text, Awards = awards });
+        if (box.Letters.Count > Most && box.Letters.FindLast(static letter => !letter.HoldsAward) is { } oldest)
+            box.Letters.Remove(oldest);
+        Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
+    }
+
+    /// <summary>Without those that are too old.</summary>
+    private static List<Letter> Of(Player player)
+    {
+        List<Letter> letters = player.Notes<Box>().Letters;
+        if (player.World.Constant("MailExistTime") is > 0 and var lasts)
+            letters.RemoveAll(letter => letter.Time + lasts < player.World.Seconds);
+        return letters;
+    }
+
+    private static object[] Describe(Letter letter) => [letter.Index, letter.Sender, letter.Time, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
+
+    private static void Read(Player player, Letter letter)
+    {
+        letter.IsRead = true;
+        (string money, string things) = Content(player, letter);
+        Tell(player, MailMsg.MAIL_SUB_MSG_READ,
+            Succeeded, letter.Index, letter.Sender, (long)player.World.Constant("MailExistTime"), letter.Time, 0, letter.Title, letter.Text, money, things, letter.IsRead, letter.IsTaken);
+    }
+
+    /// <summary>As clients read it: money as "name:amount,name:amount", things as "id|count&amp;id|count", and for equipment its quality and what is special about it.</summary>
+    private static (string Money, string Things) Content(Player player, Letter letter)
+    {
+        (Dictionary<string, int> money, string things) = Awards.Sort(letter.Awards);
+        return (string.Join(',', money.Select(static coin => $"{coin.Key}:{coin.Value}")), string.Join('&', TemplateUtilTools.FormatKeyNumber(things, [','], [':'])
+            .Select(thing => Bag.Row(player, thing.Key) is EquipItemInfo piece ? $"{thing.Key}|{piece.iColorLevel}|||0" : $"{thing.Key}|{thing.Value}")));
+    }
+
+    private static bool Take(Player player, Letter letter)
+    {
+        if (!letter.HoldsAward || !Awards.TryGive(player, letter.Awards))
+            return false;
+        return letter.IsRead = letter.IsTaken = true;
+    }
+
+    /// <summary>As many as there is room for.</summary>
+    private static void TakeAll(Player player)
+    {
+        Letter[] taken = [.. Of(player).Where(static letter => letter.HoldsAward).TakeWhile(letter => Take(player, letter))];
+        Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length, .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
+    }
+
+    private static void DeleteAll(Player player)
+    {
+        Letter[] done = [.. Of(player).Where(static letter => !letter.HoldsAward)];
+        Of(player).RemoveAll(done.Contains);
+        Tell(player, MailMsg.MAIL_SUB_MSG_DELETE_ALL, [done.Length, .. done.Select(static letter => letter.Index)]);
+    }
+
+    private static void Tell(Player player, MailMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+}

@@ -1,0 +1,54 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Teams;
+
+/// <summary>A zone with a boss, who must be beaten in time. His guards needn't be.</summary>
+internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes) : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))
+{
+    private const int BetweenCounts = 2;
+
+    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+
+    private Body? boss;
+
+    protected override void OnStage(int stage)
+    {
+        if (stage > 0)
+            return;
+        Place place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start);
+        for (int i = 0; i < foes.Guards; i++)
+            World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 });
+        boss = Summon(foes.Boss, place);
+    }
+
+    protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
+
+    protected internal override void OnReady(Player player)
+    {
+        if (!IsOver)
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, SecondsLeft);
+    }
+
+    /// <summary>Who has done how much so far.</summary>
+    protected override void OnBeat()
+    {
+        if (SecondsLeft % BetweenCounts != 0)
+            return;
+        object[][] rows = [.. Members.Select(one => (object[])[new WideStr(one.Name), one.Job, ((Fighter)boss!).WoundsBy(one)])];
+        foreach (Player player in Scene.Players)
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static one => one)]);
+    }
+
+    protected override void OnEnd(bool isWon) => World.After(Moment, () =>
+    {
+        object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), ((Fighter)boss!).WoundsBy(one)])];
+        foreach (Player player in Members.Where(static one => one.Traveller is null))
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
+    });
+
+    private static void Tell(Player player, TeamWorkMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [about, .. values]);
+}

@@ -1,0 +1,57 @@
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>The hour of the world. It can be moved on, never back, and keeps every appointment on its way.</summary>
+internal sealed class Clock
+{
+    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
+
+    private readonly ServerLoop loop;
+    private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
+    private TimeSpan ahead;
+    private long made;
+
+    public Clock(ServerLoop loop)
+    {
+        this.loop = loop;
+        loop.Post(Tick);
+    }
+
+    public DateTimeOffset Now => (DateTimeOffset.UtcNow + ahead).ToLocalTime();
+
+    public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
+
+    public void EveryDay(TimeOnly hour, Action act)
+    {
+        DateTime today = Now.Date + hour.ToTimeSpan();
+        At(today > Now.DateTime ? today : today.AddDays(1), () =>
+        {
+            EveryDay(hour, act);
+            act();
+        });
+    }
+
+    public void MoveOn(DateTimeOffset time)
+    {
+        while (appointments.TryPeek(out Action? act, out var due) && due.Time <= time)
+        {
+            appointments.Dequeue();
+            Reach(due.Time);
+            loop.Run(act);
+        }
+        Reach(time);
+    }
+
+    private void Reach(DateTimeOffset time)
+    {
+        if (time > Now)
+            ahead = time - DateTimeOffset.UtcNow;
+    }
+
+    private void Tick()
+    {
+        loop.After(Beat, Tick);
+        MoveOn(Now);
+    }
+}

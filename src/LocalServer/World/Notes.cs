@@ -1,0 +1,51 @@
+using System.Collections;
+using System.Linq;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>
+/// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is saved. A
+/// property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
+/// </summary>
+public sealed class Notes
+{
+    private static readonly JsonSerializerOptions layout = new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
+
+    // A page stays as it was saved until somebody reads it.
+    private readonly Dictionary<string, object> pages = [];
+
+    /// <summary>The page of that class, empty at first. Whatever changes on it is kept.</summary>
+    public T Of<T>() where T : class, new()
+    {
+        string name = typeof(T).DeclaringType is { } feature ? $"{feature.Name}.{typeof(T).Name}" : typeof(T).Name;
+        if (pages.GetValueOrDefault(name) is T known)
+            return known;
+        T page = pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(layout)! : new T();
+        pages[name] = page;
+        return page;
+    }
+
+    internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
+        static page => page.Key, static page => page.Value is JsonElement saved ? saved : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), layout));
+
+    internal void Restore(Dictionary<string, JsonElement> saved)
+    {
+        foreach ((string name, JsonElement page) in saved)
+            pages[name] = page;
+    }
+
+    /// <summary>Lists without a setter are filled; what else has none is worked out anew.</summary>
+    private static void FillLists(JsonTypeInfo type)
+    {
+        foreach (JsonPropertyInfo property in type.Properties.Where(static property => property.Set is null).ToArray())
+        {
+            if (property.PropertyType != typeof(string) && property.PropertyType.IsAssignableTo(typeof(IEnumerable)))
+                property.ObjectCreationHandling = JsonObjectCreationHandling.Populate;
+            else
+                type.Properties.Remove(property);
+        }
+    }
+}

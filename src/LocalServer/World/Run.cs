@@ -1,0 +1,167 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Net;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>
+/// A copy of a scene for some players. They come in, beat stage after stage or run out of time, hear how it went, and go back to where they came from. Who
+/// loses his connection comes back into it while it goes on.
+/// </summary>
+public abstract class Run
+{
+    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
+
+    /// <summary>How long it waits for somebody who has lost his connection, when nobody else is there.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
+    private readonly List<Body> foes = [];
+    private TimeSpan closes;
+    private bool hasBegun;
+
+    /// <param name="scene">A copy of its own, from <see cref="GameWorld.Open"/>.</param>
+    /// <param name="lasts">Null for as long as somebody is there.</param>
+    protected Run(GameWorld world, Scene scene, TimeSpan? lasts = null)
+    {
+        (World, Scene, Ends) = (world, scene, lasts is { } time ? world.Now + time : DateTimeOffset.MaxValue);
+        scene.Run = this;
+        closes = ServerLoop.Now + Patience;
+    }
+
+    public GameWorld World { get; }
+
+    public Scene Scene { get; }
+
+    public DateTimeOffset Ends { get; }
+
+    public int SecondsLeft => (int)Math.Clamp((Ends - World.Now).TotalSeconds, 0, int.MaxValue);
+
+    /// <summary>By which others find it: see <see cref="GameWorld.Find"/>.</summary>
+    public object? Key { get; internal set; }
+
+    public bool IsOver { get; private set; }
+
+    /// <summary>How often all enemies were beaten.</summary>
+    public int Stage { get; private set; }
+
+    /// <summary>All who belong here: players, also those who have lost their connection, and travellers who came along.</summary>
+    public IEnumerable<Player> Members => World.Roles.Where(role => role.Home == Scene);
+
+    /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
+    public void Enter(Player player)
+    {
+        if (!hasBegun)
+        {
+            hasBegun = true;
+            if (Ends < DateTimeOffset.MaxValue)
+                World.At(Ends, () => End(isWon: false));
+            World.Every(Beat, Watch);
+            OnStage(0);
+        }
+        player.Leave(this);
+        OnEnter(player);
+        player.GoTo(Scene, StartOf(player));
+    }
+
+    /// <summary>It is over: members hear of it, and have a minute to leave by themselves.</summary>
+    public void End(bool isWon)
+    {
+        if (IsOver)
+            return;
+        IsOver = true;
+        closes = ServerLoop.Now + Rest;
+        OnEnd(isWon);
+    }
+
+    /// <summary>Where somebody comes in, and gets up again.</summary>
+    public virtual Place StartOf(Player player) => Scene.Start;
+
+    /// <summary>Lets an enemy appear, who must be beaten before the next stage begins.</summary>
+    protected Body Summon(string config, Place place)
+    {
+        Body foe = World.Summon(config, Scene, place);
+        foes.Add(foe);
+        return foe;
+    }
+
+    /// <summary>A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.</summary>
+    protected virtual void OnStage(int stage)
+    {
+    }
+
+    /// <summary>Somebody is about to come in for the first time.</summary>
+    protected virtual void OnEnter(Player player)
+    {
+    }
+
+    /// <summary>A client shows the scene, also after a lost connection: it knows nothing yet, so tell it all.</summary>
+    protected internal virtual void OnReady(Player player)
+    {
+    }
+
+    /// <summary>Somebody comes after one who is here.</summary>
+    protected internal virtual void Follow(Player player, Player leader) => Enter(player);
+
+    /// <summary>Somebody leaves for good.</summary>
+    protected internal virtual void OnLeave(Player player)
+    {
+    }
+
+    /// <summary>Somebody has died here.</summary>
+    protected virtual void OnFall(Fighter who, Fighter? by)
+    {
+    }
+
+    /// <summary>Each second until it is over.</summary>
+    protected virtual void OnBeat()
+    {
+    }
+
+    protected abstract void OnEnd(bool isWon);
+
+    internal void Fall(Fighter who, Fighter? by)
+    {
+        if (IsOver)
+            return;
+        OnFall(who, by);
+        if (!foes.Remove(who) || foes.Count > 0)
+            return;
+        OnStage(++Stage);
+        if (foes.Count == 0)
+            End(isWon: true);
+    }
+
+    /// <summary>Whatever goes wrong in the hooks, nobody stays here for ever.</summary>
+    private bool Watch()
+    {
+        if (Scene.Players.Count > 0 && !IsOver)
+            closes = ServerLoop.Now + Patience;
+        if (ServerLoop.Now >= closes || !Members.Any(static one => one.Traveller is null))
+        {
+            End(isWon: false);
+            World.Close(Scene);
+            return false;
+        }
+        if (!IsOver)
+            OnBeat();
+        return true;
+    }
+}
+
+/// <summary>Tells runs whose client is ready.</summary>
+internal sealed class Runs : IFeature
+{
+    public void Register(FeatureTable features)
+    {
+        features.OnReady(static player => player.Scene?.Run?.OnReady(player));
+
+        // A server that was killed has seen nobody leave.
+        features.OnArriving(static player =>
+        {
+            if (player.Home?.Run is null)
+                player.Set(ObjPropDefine.PropCamp, 0);
+        });
+    }
+}

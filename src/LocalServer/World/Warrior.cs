@@ -1,0 +1,68 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>
+/// Steers a role that nobody plays, where there is fighting: he strikes his foe, else does what he is there for. Long ways he goes by the roads. Whoever
+/// steers the role after this ends it.
+/// </summary>
+internal abstract class Warrior
+{
+    private const float Restless = 0.8f;
+
+    /// <summary>How far from the middle of the road he goes, so that a troop isn't one man.</summary>
+    private const float Aside = 1.6f;
+
+    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
+
+    private readonly Blade blade;
+    private readonly (float X, float Z) aside = (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
+
+    protected Warrior(Player role)
+    {
+        Role = role;
+        blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
+        role.Mind = this;
+        role.Set(ObjPropDefine.PropActivatedRide, "");
+
+        // A whole troop that thinks at the same moment would strike at the same moment.
+        role.World.After(Thought * Random.Shared.NextDouble(), () => role.World.Every(Thought, Think));
+    }
+
+    public Player Role { get; }
+
+    /// <summary>Who has the credit for what he does, if not himself.</summary>
+    public virtual Player? Captain => null;
+
+    /// <summary>Whom he has to fight now, or null.</summary>
+    protected abstract Fighter? FindFoe();
+
+    /// <summary>What he does in peace.</summary>
+    protected abstract void Act();
+
+    protected void Head(Place place)
+    {
+        Place next = Role.World.RoadsOf(Role.Scene!).Next(Role.Place, place);
+        next = next with { X = next.X + aside.X, Z = next.Z + aside.Z };
+        if (Role.Destination.DistanceTo(next) > Restless)
+            Role.Walk(next);
+    }
+
+    private bool Think()
+    {
+        if (Role.Mind != this || Role.Scene is null)
+            return false;
+        if (Role.IsDead || blade.IsBusy)
+            return true;
+        Fighter? foe = FindFoe();
+        Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
+        if (foe is null)
+            Act();
+        else if (Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
+            blade.Fight(foe);
+        else
+            Head(foe.Place);
+        return true;
+    }
+}

@@ -1,0 +1,143 @@
+using System.Linq;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Objects;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
+using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
+
+namespace Orrin.Client.Tests.Ui;
+
+/// <summary>Windows of pages, by the example of one that has pages within a page.</summary>
+public sealed class PageTests : PanelFixture
+{
+    private const string Window = nameof(FriendPanel);
+
+    public PageTests()
+    {
+        AuthoredTables.Register();
+        SampleRole.Enter();
+        Befriend("Mei Lan");
+    }
+
+    private static PeoplePage? People => UIManager.GetPanelScript<FriendPanel>()?.Pages!.Get<FriendModule>()?.Pages!.Get<PeoplePage>();
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void AskingForAPageWorksWhetherTheWindowIsThereOrNot()
+    {
+        FriendPanel.Show(blackList);
+        Settle();
+        Assert.Equal((int)blackList, People!.Number);
+        FriendPanel.Show(enemy);
+        Assert.Equal((int)enemy, People!.Number);
+
+        // What nobody has made yet leaves the player where he is; a new window begins with its first page.
+        FriendPanel.Show(sworn);
+        FriendPanel.ShowMail();
+        Assert.Equal((int)enemy, People!.Number);
+        ObjectManager.mRole!.GoToEvent(null, Window, "", "0:6");
+        Assert.Equal((int)blackList, People!.Number);
+        UIManager.HidePanel<FriendPanel>();
+        UIManager.CreatePanel<FriendPanel>();
+        Settle();
+        Assert.Equal(["Mei Lan"], Names());
+    }
+
+    /// <summary>The layout of a page takes its time, and the player doesn't wait for it.</summary>
+    [Fact]
+    public void APageThatComesLateDisturbsNobody()
+    {
+        FriendPanel.Show(blackList);
+        while (UIManager.GetPanelScript<FriendPanel>() is null)
+            World.Step(0);
+        FriendPanel.Show(enemy);
+        FriendPanel.Show(friend);
+        Settle();
+        Assert.Equal(["Mei Lan"], Names());
+
+        UIManager.HidePanel<FriendPanel>();
+        FriendPanel.Show();
+        while (UIManager.GetPanelScript<FriendPanel>() is null)
+            World.Step(0);
+        UIManager.HidePanel<FriendPanel>();
+        Settle();
+        Assert.False(UIManager.HasPanel(Window));
+    }
+
+    /// <summary>Some windows stay, hidden, with all their pages.</summary>
+    [Fact]
+    public void AKeptWindowCatchesUpWithWhatHasChanged()
+    {
+        var rule = PanelTable.Find(Window)!;
+        PanelTable.Set(Window, rule with { Traits = PanelTraits.StaysHidden });
+        FriendPanel.Show(enemy);
+        Settle();
+        var page = People;
+        UIManager.HidePanel<FriendPanel>();
+        Befriend("Old Qiu");
+        FriendPanel.Show();
+        Settle();
+        Assert.Same(page, People);
+        Assert.Equal(["Mei Lan", "Old Qiu"], Names().Order());
+
+        // A page may go while it shows.
+        SampleServer.Set(ObjectManager.mRole!, ObjPropDefine.PropFunctionState, 0L);
+        Assert.False(page!.Node.ActiveInTree);
+        PanelTable.Set(Window, rule);
+    }
+
+    [Fact]
+    public void TheNextRoleHasListsOfItsOwn()
+    {
+        FriendPanel.Show();
+        Settle();
+        SampleRole.Enter();
+        FriendPanel.Show();
+        Befriend("Sera Wren");
+        Settle();
+        Assert.Equal(["Sera Wren"], Names());
+    }
+
+    [Fact]
+    public void SomePagesRefuseAndSomeLieOverTheOthers()
+    {
+        TrialFrame.Prepare();
+        UIManager.CreatePanel<TrialFrame>();
+        Settle();
+        var pages = UIManager.GetPanelScript<TrialFrame>()!.Pages!;
+        Assert.False(pages.Open(2));
+        Assert.True(pages.Open(3));
+        Settle();
+        Assert.True(pages.Get<TrialPlainPage>()!.IsOpened);
+        Assert.True(NodeOf(nameof(TrialFrame))!.Find("Over/Upper")!.Active);
+
+        pages.Get<TrialUpperPage>()!.Hide();
+        Assert.True(pages.Open<TrialUpperPage>());
+        UIManager.HidePanel<TrialFrame>();
+        Assert.False(UIManager.HasPanel<TrialFrame>());
+    }
+
+    [Fact]
+    public void AFrameWithoutPagesIsNotBuiltYet()
+    {
+        Assert.True(UIManager.IsBuilt(Window));
+        Assert.False(UIManager.IsBuilt(nameof(GuildPanel)));
+    }
+
+    private static void Befriend(string name) => SampleServer.AddRow(
+        DataViewRecordNameDefine.FriendMemRecordId, name, name, 20, 1, 3, 2, 1000, "", 1, 0L, 1, 0, 0, 0, 0, 0, 0, 0, "", 0L, 0);
+
+    private static string[] Names() =>
+        [.. People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells.Select(static row => row.FindBelow("Name")!.GetComponent<Text>()!.Content)];
+}

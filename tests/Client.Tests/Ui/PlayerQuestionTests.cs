@@ -1,0 +1,77 @@
+using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
+using Orrin.Engine.Windows;
+
+namespace Orrin.Client.Tests.Ui;
+
+/// <summary>Questions that other players ask.</summary>
+public sealed class PlayerQuestionTests : PanelFixture
+{
+    private const string Box = nameof(SystemPrompt);
+
+    private readonly List<string> _answers = [];
+
+    private static string Shown => NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content;
+
+    [Fact]
+    public void TheyWaitForTheGamesOwnAndTakeNobodysPlace()
+    {
+        AskFor("team Quill");
+        Settle();
+        Ask("leave?");
+        Settle();
+        AskFor("friend Mei");
+        AskFor("friend Old Qiu");
+        AskFor("friend Mei");
+        SystemPrompt.Withdraw("friend Old Qiu");
+        Wait(0.3);
+        Assert.Equal("leave?", Shown);
+        Assert.Empty(_answers);
+
+        Press(Box, "sure");
+        Assert.Equal("team Quill", Shown);
+        PressAt(new(10, 10));
+        Press(Box, "cancel");
+        Press(Box, "sure");
+        Assert.Equal(["leave?: ok", "team Quill: no", "friend Mei: yes"], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
+    /// <summary>Nobody waits longer than a minute, whether the player has seen his question or not.</summary>
+    [Fact]
+    public void TheyAreRefusedWhenTheirTimeIsOver()
+    {
+        Ask("leave?");
+        AskFor("team Quill");
+        Settle();
+        Wait(40);
+        AskFor("friend Mei");
+        Wait(21);
+        Assert.Equal(["team Quill: no"], _answers);
+        Press(Box, "sure");
+        Assert.StartsWith("UI_Common_Cancel (3", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
+        Wait(40);
+        Assert.Equal(["team Quill: no", "leave?: ok", "friend Mei: no"], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
+    /// <summary>Boxes wait until a dialogue is over, but nobody waits that long for an answer.</summary>
+    [Fact]
+    public void NoEmptyBoxComesAfterALongDialogue()
+    {
+        PanelTable.delayPopDic[nameof(TrialSystem)] = [];
+        UIManager.CreatePanel<TrialSystem>();
+        AskFor("friend Mei");
+        Wait(61);
+        Assert.Equal(["friend Mei: no"], _answers);
+        UIManager.HidePanel<TrialSystem>();
+        Settle();
+        Assert.False(UIManager.HasPanel(Box));
+        PanelTable.delayPopDic.Remove(nameof(TrialSystem));
+    }
+
+    private void Ask(string content) => SystemPrompt.ShowMsgBox(
+        strContent: content, style: PromptType.Style.CANCEL_OK, funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
+
+    private void AskFor(string matter) => SystemPrompt.AskFor(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
+}

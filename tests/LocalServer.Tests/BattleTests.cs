@@ -1,0 +1,204 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Two players with a client each, on the two sides of a battle.</summary>
+public sealed class BattleTests : IDisposable
+{
+    private const string Stroke = "11101";
+    private const int Pass = 701;
+
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameClient wei = new();
+    private readonly GameClient lan = new();
+    private readonly DeveloperConsole console;
+
+    public BattleTests()
+    {
+        console = new DeveloperConsole(server);
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        {
+            client.Connect(server.ListAddress);
+            client.Play(name);
+        }
+    }
+
+    public void Dispose()
+    {
+        wei.Dispose();
+        lan.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void EnemiesStrikeEachOtherAndTheBetterSideWins()
+    {
+        Place home = Ask("Wei", player => player.Place);
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        {
+            console.Execute($"to {name}");
+            console.Execute("battle");
+            client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString() && Ask(name, player => player.Scene!.Number) == Pass);
+            client.Requester.OnReady();
+        }
+        Assert.Equal((1, 2), (Ask("Wei", SideOf), Ask("Lan", SideOf)));
+        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+
+        // While they gather, nobody is hurt.
+        Change("Lan", player => player.Stand(server.Ask(world => world.Role("Wei")!.Place)));
+        long health = Ask("Lan", player => player.HP);
+        Strike();
+        Assert.Equal(health, Ask("Lan", player => player.HP));
+
+        console.Execute("battle next");
+        Change("Lan", player => player.Set(ObjPropDefine.PropHP, 1));
+        for (int cast = 0; !Ask("Lan", player => player.IsDead); cast++)
+        {
+            Assert.True(cast < 50, "Lan doesn't fall");
+            Strike();
+        }
+        wei.Until(() => wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true && dead == 1);
+        lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));
+
+        // A lost connection leads back into the battle, on the same side.
+        lan.Dispose();
+        wei.Until(() => server.Ask(world => world.Players.Count == 1));
+        using var again = new GameClient();
+        again.Connect(server.ListAddress);
+        again.Play("Lan");
+        Assert.Equal((battle, 2), Ask("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
+
+        console.Execute("battle end 1");
+        Deeds best = server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
+        Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
+
+        // The next one may begin at once.
+        console.Execute("to Wei");
+        console.Execute("battle");
+        Assert.Equal((true, 1), Ask("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
+        Change("Wei", player => player.GoBack());
+        Assert.Equal((11, home, 0), Ask("Wei", player => (player.Scene!.Number, player.Place, SideOf(player))));
+
+        static int SideOf(Player player) => player.Get(ObjPropDefine.PropCamp, 0);
+    }
+
+    [Fact]
+    public void ABuildingChangesHandsOrIsDestroyed()
+    {
+        console.Execute("to Wei");
+        console.Execute("battle");
+        wei.Until(() => wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString() && Ask("Wei", player => player.Scene!.Number) == Pass);
+        wei.Requester.OnReady();
+        console.Execute("battle next");
+        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+        Building[] banners = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().OrderBy(SideOf).ToArray());
+        server.Change(_ =>
+        {
+            foreach (Deeds soldier in battle.Ranks.Where(static one => one.Fighter.Traveller is not null))
+                battle.Scene.Remove(soldier.Fighter);
+        });
+        Assert.Equal([0, 1, 2], banners.Select(SideOf));
+
+        // The one in the middle is taken, his own can't be struck, and without theirs the others have lost.
+        BringDown(banners[0]);
+        Assert.Equal((1, 100), server.Ask(_ => (SideOf(banners[0]), banners[0].Percent)));
+        wei.Until(() => server.Ask(_ => battle.PointsOf(1) > battle.PointsOf(2)));
+        Attack(banners[1]);
+        Assert.Equal((100, false), server.Ask(_ => (banners[1].Percent, battle.IsOver)));
+        BringDown(banners[2]);
+        Assert.Equal((true, 1), server.Ask(_ => (banners[2].IsDead, battle.Winner)));
+
+        static int SideOf(Building building) => building.Get(ObjPropDefine.PropCamp, 0);
+
+        void BringDown(Building banner)
+        {
+            server.Change(_ => banner.Set(ObjPropDefine.PropHP, 1));
+            for (int cast = 0; server.Ask(_ => banner.HP == 1); cast++)
+            {
+                Assert.True(cast < 50, "the banner doesn't fall");
+                Attack(banner);
+            }
+        }
+
+        void Attack(Building banner)
+        {
+            Change("Wei", player => player.Stand(banner.Place));
+            Strike(banner.Id);
+        }
+    }
+
+    [Fact]
+    public void SoldiersMeetOnTheRoad()
+    {
+        Change("Wei", player => player.Set(ObjPropDefine.PropLevel, 10));
+        console.Execute("to Wei");
+        console.Execute("battle");
+        console.Execute("battle next");
+        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+        server.Change(_ =>
+        {
+            // Nobody waits here for a long way, and a long fight.
+            foreach (Deeds soldier in battle.Ranks)
+            {
+                soldier.Fighter.ChangeSpeed(40);
+                soldier.Fighter.Set(ObjPropDefine.PropHP, 1);
+            }
+        });
+        wei.Until(() => server.Ask(_ => battle.Ranks.Any(one => one.Fighter.Traveller is not null && one.Kills > 0)));
+    }
+
+    [Fact]
+    public void AGuildHasOneHallForAsLongAsSomebodyIsThere()
+    {
+        foreach (string name in (string[])["Wei", "Lan"])
+            Change(name, player => HallOf("Nine Lanterns", player.World).Enter(player));
+        Hall hall = Ask("Lan", player => HallOf("Nine Lanterns", player.World));
+        Assert.Equal((hall, hall), (Ask("Wei", player => player.Scene!.Run), Ask("Lan", player => player.Scene!.Run)));
+        Assert.NotEqual(hall, Ask("Lan", player => HallOf("River Guard", player.World)));
+        Assert.Equal(server.Ask(world => PeopleOf(world.Scene(hall.Scene.Number)!)), server.Ask(_ => PeopleOf(hall.Scene)));
+
+        // What goes wrong in it is over with the next beat.
+        wei.Until(() => server.Ask(_ => hall.Beats > 2));
+        console.Execute("day 5");
+        Change("Wei", player => player.GoBack());
+        Assert.False(server.Ask(_ => hall.IsOver));
+        Change("Lan", player => player.GoBack());
+        wei.Until(() => server.Ask(_ => hall.IsOver));
+        Assert.NotEqual(hall, Ask("Lan", player => HallOf("Nine Lanterns", player.World)));
+
+        static Hall HallOf(string guild, GameWorld world) => world.Find(guild, () => new Hall(world));
+
+        static int PeopleOf(Scene scene) => scene.Bodies.Count(static body => body is not Player);
+    }
+
+    private sealed class Hall(GameWorld world) : Run(world, world.Open(11, isPeopled: true)!)
+    {
+        public int Beats { get; private set; }
+
+        protected override void OnBeat() => throw new InvalidOperationException($"beat {++Beats} fails alone");
+
+        protected override void OnEnd(bool isWon)
+        {
+        }
+    }
+
+    private void Strike() => Strike(Ask("Lan", player => player.Id));
+
+    private void Strike(ObjectID target)
+    {
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
+        int answers = 0;
+        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        wei.Until(() => answers > 0);
+    }
+
+    private T Ask<T>(string name, Func<Player, T> question) => server.Ask(world => question(world.Role(name)!));
+
+    private void Change(string name, Action<Player> change) => server.Change(world => change(world.Role(name)!));
+}

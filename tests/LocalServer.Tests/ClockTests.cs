@@ -1,0 +1,73 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The world's hour, and what is to happen at one.</summary>
+public sealed class ClockTests : PlayedRole
+{
+    [Fact]
+    public void TheClockPassesEveryAppointmentAndClientsHearOfIt()
+    {
+        var met = new List<string>();
+        DateTimeOffset evening = Ask(player => new DateTimeOffset(player.World.Now.Date.AddDays(1).AddHours(20)));
+        List<string> clocks = Listen(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME);
+        Change(player =>
+        {
+            GameWorld world = player.World;
+            world.EveryDay(new TimeOnly(20, 0), () => met.Add($"{world.Now:ddd HH:mm}"));
+            world.At(evening.AddMinutes(30), () => met.Add("later"));
+            world.At(evening, () => throw new InvalidOperationException("this one fails alone"));
+            world.MoveOn(evening.AddDays(1));
+        });
+        DateTimeOffset first = evening.AddDays(-1);
+        Assert.Contains($"{evening:ddd} 20:00 later {evening.AddDays(1):ddd} 20:00", string.Join(' ', met));
+        Assert.True(met.Count is 3 or 4, "today's evening may be over");
+        Assert.NotEmpty(clocks);
+        Assert.True(Ask(player => player.World.Now) is var now && now >= evening.AddDays(1) && now < evening.AddDays(1).AddMinutes(1));
+        Change(player => player.World.MoveOn(first));
+        Assert.True(Ask(player => player.World.Now) >= now);
+    }
+
+    [Fact]
+    public void ActivitiesBeginAndEndByTheirTable()
+    {
+        const ActivityKind feast = ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS;
+        var heard = new List<string>();
+        Change(player => Hours.Follow(player.World, feast, world => heard.Add($"on {Hours.IsOpen(world, feast)}"), world => heard.Add($"off {Hours.IsOpen(world, feast)}")));
+        foreach (string line in (string[])["open 26", "close 26", "open 26"])
+            Execute(line);
+        Assert.Equal(["on True", "off False", "on True"], heard);
+        Assert.Contains("no hours", Execute("open 999"), StringComparison.Ordinal);
+        Assert.Contains("missing", Execute("open"), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void WhatIsDoneCountsForTheDay()
+    {
+        const int chest = 20;
+        List<string> opened = Listen(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
+        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
+        long copper = Ask(player => Purse.Of(player, Currency.Copper));
+        Assert.Empty(opened);
+
+        // Three times a day are worth something, and a chest is there once.
+        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 5));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
+        Assert.Equal((30, copper + 500), Ask(player => (Points(player), Purse.Of(player, Currency.Copper))));
+        Assert.Equal([$"{chest}"], opened);
+
+        Execute("time 00:01");
+        Assert.Equal(0, Ask(Points));
+        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 2));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
+        Assert.Equal(copper + 1000, Ask(player => Purse.Of(player, Currency.Copper)));
+
+        static int Points(Player player) => player.Get(ObjPropDefine.DailyActivityValue, 0);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Travellers have roles as players have, and do what they do by the same requests.</summary>
+public sealed class HabitTests : PlayedRole
+{
+    private const int Invite = 2;
+
+    [Fact]
+    public void ATravellerAsksComesAlongAndGoesHisOwnWaysAgain()
+    {
+        List<string> news = Listen(CallbackDefine.SERVER_CUSTOMMSG_TEAM);
+        Assert.Contains("invite", Execute("ask Quill what"), StringComparison.Ordinal);
+        Execute("ask Quill invite");
+        Until(() => news.Contains("Quill"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Invite, "Quill", 1);
+        Assert.Equal(2, Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
+
+        Change(player => player.Stand(player.Place with { X = player.Place.X - 100 }));
+        Until(() => Ask(player => Quill(player).Place.DistanceTo(player.Place) < 8));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 4);
+        Until(() => Ask(player => Quill(player).Place.DistanceTo(player.Place) > 20));
+
+        // Somebody else could fight a player who is away: against one like him, whom nobody takes for him.
+        Assert.Equal(Ask(player => (player.Might.MostAttack, player)), Ask(player => (player.CreateDouble().Might.MostAttack, player.World.Role(player.Name)!)));
+
+        static Player Quill(Player player) => player.World.Role("Quill")!;
+    }
+
+    [Fact]
+    public void WhoIsCalledComesAndTravellersCallToo()
+    {
+        const int friends = (int)CallTypeDefine.CALL_TYPE_FRIEND;
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            player.Stand(player.Place with { X = player.Place.X - 100 });
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Quill");
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
+        Until(() => Ask(player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
+
+        // Another call has to wait, or costs gold.
+        long gold = Ask(Gold);
+        Assert.True(Ask(player => CoolDowns.Left(player, 223) > TimeSpan.FromMinutes(4)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
+        Assert.Equal((gold - 10, true), Ask(player => (Gold(player), CoolDowns.Left(player, 223) <= TimeSpan.Zero)));
+
+        List<string> callers = Listen(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
+        string other = Ask(player => player.World.Roles.First(role => role.Traveller is not null && role.Name != "Quill" && role.Scene != player.Scene).Name);
+        Execute($"ask \"{other}\" call");
+        Until(() => callers.Count == 1);
+        foreach (int _ in (int[])[1, 2])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, long.Parse(callers[0]));
+        Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene && player.Scene!.Bodies.OfType<Monster>().Count(beast => beast.Place.DistanceTo(player.Place) < 12) >= 2));
+
+        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
+    }
+}
