@@ -18,14 +18,19 @@ internal sealed class LocalServices : IDisposable
     /// <param name="elsewhere">The list server to play on; null starts one here.</param>
     public LocalServices((string Host, int Port)? elsewhere)
     {
+        string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
+
+        // A second game plays on the server of the first.
+        if (elsewhere == null && GameServer.Find(saves) is { } other)
+            elsewhere = ($"{other.Address}", other.Port);
+
         // Reading its tables takes a moment, in which the launch can go on.
-        string saves = Path.Combine(Folders.UserData, "server");
         _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Saves = saves, Log = Log })) : null;
         _web = new(new()
         {
             ListServer = _game == null ? null : () => _game.Result.ListAddress,
             RemoteListServer = elsewhere ?? default,
-            ServerName = elsewhere?.Host ?? "Willow Valley",
+            ServerName = name,
             Assets = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
             Saves = saves,

@@ -19,6 +19,7 @@ public sealed class GameServer : IDisposable
     private readonly ServerLoop loop;
     private readonly GameWorld world;
     private readonly FeatureTable features;
+    private readonly FolderOwner? owner;
     private readonly SaveFolder saves;
     private readonly AccountBook accounts;
     private readonly Lobby lobby;
@@ -35,14 +36,18 @@ public sealed class GameServer : IDisposable
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms };
         world.Features = features = new FeatureTable(options.Log);
-        saves = new SaveFolder(options.Saves, options.Log);
-        accounts = loop.Ask(() => new AccountBook(world, features, saves, options.Log));
+        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
+        saves = new SaveFolder(options.Saves, options.Log, mayWrite: owner is not null);
+        if (saves.Forgets)
+            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
+        accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
         games = new Doorkeeper(options.GamePort, Serve, options.Log);
         pages = new Doorkeeper(0, client => HttpService.Serve(client, request => Ask(world => features.Show(world, request))), options.Log);
         world.Web = $"http://{pages.Address}";
         lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
+        owner?.Tell(ListAddress);
     }
 
     /// <summary>Where clients ask for the game server.</summary>
@@ -50,6 +55,9 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Where the game itself runs.</summary>
     public IPEndPoint GameAddress => games.Address;
+
+    /// <summary>Where clients find the server that saves in that folder; null when none does.</summary>
+    public static IPEndPoint? Find(string saves) => FolderOwner.Find(saves);
 
     /// <summary>Looks into the world, between two messages of its clients.</summary>
     public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(world));
@@ -76,6 +84,7 @@ public sealed class GameServer : IDisposable
         loop.Ask(SaveAll);
         loop.Dispose();
         saves.Dispose();
+        owner?.Dispose();
     }
 
     private void ForAll(Action<Session> action) => loop.Ask(() =>

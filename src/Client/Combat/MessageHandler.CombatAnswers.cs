@@ -15,6 +15,9 @@ public static partial class MessageHandler
     /// <summary>So many casts are remembered; those of the last scene are forgotten.</summary>
     private const int MostCasts = 256;
 
+    /// <summary>No skill has more, and each one shows a number and an effect.</summary>
+    private const short MostBlows = 32;
+
     private const float SamePlace = 0.1f;
     private const float SameTarget = 0.3f;
 
@@ -179,6 +182,7 @@ public static partial class MessageHandler
         if (attacker.IsNull())
             return;
         MathUtils.SplitShort((uint)read.Int(), out short first, out short count);
+        count = Math.Min(count, MostBlows);
         if (type == PHY_HIT_TYPE_NORMAL)
             damage = Math.Max(damage / Math.Max((int)count, 1), 1);
         PushAttackedData(count, first, $"{damage}", attacker.ToString(), struck, type);

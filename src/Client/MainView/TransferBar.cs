@@ -10,12 +10,14 @@ public sealed class TransferBar : MainBlock
 {
     private Node? transEffect;
     private int _effectNumber;
+    private Action? _whenBroken;
 
     private bool IsRunning => Need<Slider>("TransferSlider").Value > 0 || Tween.IsRunningOn(Need<Slider>("TransferSlider"));
 
     /// <summary>Fills the bar, unless it is filling already. The role stands still for it.</summary>
     /// <param name="whenFull">What it is for.</param>
-    public void ShowTransferSlider(Action? whenFull, PlayerMainPanel.TransformIconType type, float seconds)
+    /// <param name="whenBroken">Runs instead when something comes between.</param>
+    public void ShowTransferSlider(Action? whenFull, PlayerMainPanel.TransformIconType type, float seconds, Action? whenBroken = null)
     {
         if (IsRunning)
             return;
@@ -34,8 +36,10 @@ public sealed class TransferBar : MainBlock
             PlayEffect();
 
         bar.Value = 0;
+        _whenBroken = whenBroken;
         bar.TweenValue(1, seconds).OnEnd(() =>
         {
+            _whenBroken = null;
             CancleTransferSlider(false);
             whenFull?.Invoke();
         });
@@ -52,6 +56,9 @@ public sealed class TransferBar : MainBlock
         Tween.Stop(bar);
         bar.Value = 0;
         bar.Node.Active = false;
+        var whenBroken = _whenBroken;
+        _whenBroken = null;
+        whenBroken?.Invoke();
     }
 
     protected internal override void OnReady(CRoleObject role) => CancleTransferSlider(false);

@@ -17,6 +17,9 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public int Int() => args.GetInt32(Take());
 
+    /// <summary>A number that says how often something is done. One beyond these bounds raises an error, before it keeps the game busy.</summary>
+    public int Count(int least, int most) => Int() is var count && count >= least && count <= most ? count : throw new FormatException($"{count} is no count from {least} to {most}.");
+
     public long Long() => args.GetInt64(Take());
 
     public float Float() => args.GetFloat(Take());

@@ -28,6 +28,9 @@ public sealed class Functions : RoleFeature
 
     public bool hasFuncActivityAward;
 
+    /// <summary>What still waited when a role left its last scene.</summary>
+    private static (string Role, Queue<FuncOpenObject> News) s_left = ("", []);
+
     private long functionState;
 
     /// <summary>Tells that functions have opened, or that the reward of one was taken.</summary>
@@ -59,6 +62,18 @@ public sealed class Functions : RoleFeature
         Follow(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
     }
+
+    public override void OnReady()
+    {
+        if (s_left.Role == Role.TextOf(ObjPropDefine.PropUid))
+            foreach (FuncOpenObject news in s_left.News)
+                FuncOpenQueue.Enqueue(news);
+        s_left = ("", []);
+        if (FuncOpenQueue.Count > 0)
+            UIManager.CreatePanel<FuncActivityPanel>();
+    }
+
+    public override void OnLeave() => s_left = (Role.TextOf(ObjPropDefine.PropUid), FuncOpenQueue);
 
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 

@@ -1,7 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
-using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Framework.Values;
 
@@ -58,8 +57,7 @@ public partial class CRoleObject
         DeadEffect.Open();
         if (mVisualTrans != null)
             SoundControl.PlayObjectAudio(mVisualTrans, CPlayerObject.GetDieStr(mstrModel), bCGAudio: false);
-        FindRoadTool.BreakAutoMove();
-        FindRoadTool.Clear();
+        BreakOff(Interruption.Death);
     }
 
     protected override void OnPropCampChange(string propName)

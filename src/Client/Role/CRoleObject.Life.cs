@@ -33,7 +33,7 @@ public partial class CRoleObject
     private Action[] LastSteps =>
     [
         StopListening,
-        HideTalk,
+        () => BreakOff(Interruption.Leaving),
         HideRoleArrow,
         ForgetWeather,
         RedPointTiperManager.Release,
@@ -93,8 +93,6 @@ public partial class CRoleObject
         UIManager.visibleCount = 1;
         UIManager.VisibleCG(false);
     }
-
-    private static void HideTalk() => HidePanel("TaskDialoguePanel");
 
     private static void HideWindows() => UIManager.HideAllPanelAboveNormal(true);
 

@@ -161,8 +161,15 @@ public partial class CRoleObject
         isSprint = false;
         if (MayLeap && !lockQinggong)
             BeginLeap(leaps);
-        if (!leaps.CheckQinggongSprint())
+        StopSprint();
+    }
+
+    /// <summary>The role stands where it has sprinted to.</summary>
+    private void StopSprint()
+    {
+        if (Leaps is not { } leaps || !leaps.CheckQinggongSprint())
             return;
+        leaps.ResetActionQue(true);
         leaps.ResetData();
         AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         EndQinggong(QinggongCallbackType.NormalEndCallback, false);

@@ -18,7 +18,20 @@ public sealed class OpacityGroup : Component
     }
 
     /// <summary>Whether what is below catches presses.</summary>
-    public bool Touchable { get; set; } = true;
+    public bool Touchable
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+
+            // What can be pressed is noted while the window is drawn.
+            if (Node != null)
+                Node.RedrawWindow();
+        }
+    } = true;
 
     protected internal override void OnEnabled() => Node.RedrawWindow();
 

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -43,13 +44,13 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag. Money goes into his purse.</summary>
+    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag, or else comes as a letter. Money goes into his purse.</summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
         if (Purse.Named(id) is { } currency)
             Purse.Gain(player, count, currency);
-        else if (!Add(player, id, count, quality))
-            Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality);
+        else if (count > 0 && !Add(player, id, count, quality) && !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality))
+            Letters.Send(player, "letter_award", awards: $"{id}:{count}");
     }
 
     /// <summary>Gives all of a list such as "Item1010001:5,CapitalCopper:300".</summary>

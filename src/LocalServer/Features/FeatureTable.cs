@@ -17,6 +17,19 @@ public sealed class FeatureTable
     private const string Day = "Day";
     private const int Week = 7;
 
+    /// <summary>What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks himself whether he does more.</summary>
+    private static readonly HashSet<CustomHeader> s_ofTheDead =
+    [
+        CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME,
+        CustomHeader.CLIENT_CUSTOMMSG_CHAT, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY,
+        CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CustomHeader.CLIENT_CUSTOMMSG_TEAM, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
+        CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE,
+        CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
+        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
+        CustomHeader.CLIENT_CUSTOMMSG_RIDE, CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, CustomHeader.CLIENT_CUSTOMMSG_RANKING, CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL,
+        CustomHeader.CLIENT_CUSTOMMSG_GM, CustomHeader.CLIENT_CUSTOMMSG_GUIDE, CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA,
+    ];
+
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<Action<Player, Monster>> kills = [];
@@ -172,6 +185,9 @@ public sealed class FeatureTable
 
     internal void Ready(Player player)
     {
+        // Who says it twice has come only once.
+        if (player.SeesOthers)
+            return;
         player.SeeOthers();
         RunAll(readies, player);
     }
@@ -182,7 +198,11 @@ public sealed class FeatureTable
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
+        // A film may end with its hero.
         int? subMessage = values.ElementAtOrDefault(1) as int?;
+        bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
+        if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
+            return;
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
         foreach (Answer answer in fitting)
             Guarded(answer.Run.Method, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));

@@ -9,8 +9,6 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What happens when a player uses something out of his bag. What has no rule can't be used there.</summary>
 internal sealed class ItemUses : IFeature
 {
-    private const int MostAtOnce = 50;
-
     public void Register(FeatureTable features)
         => features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, Use);
 
@@ -28,12 +26,12 @@ internal sealed class ItemUses : IFeature
 
     private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
     {
-        if (Bag.Find(player, uniqueId) is not { } item || count < 1 || count > Math.Min(MostAtOnce, Bag.AmountOf(item))
-            || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule || !MayUse(player, rule, count))
+        if (Bag.Find(player, uniqueId) is not { } item || count > Bag.AmountOf(item) || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
             return false;
 
+        // One after the other, as long as it helps and has its key.
         int used = 0;
-        while (used < count && TryUseOne(player, rule, found))
+        while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, rule, found))
             used++;
         if (used == 0)
             return false;

@@ -24,6 +24,7 @@ internal sealed class Leaps : IFeature
     {
         player.State<State>().Stage = 0;
         player.Set(ObjPropDefine.PropJumpSec, 0);
+        BeginRecovery(player);
     }
 
     private static void Leap(Player player, Request request)
@@ -34,13 +35,20 @@ internal sealed class Leaps : IFeature
         state.Stage = stage;
         if (stage is > 0 and <= LastLeap)
             Spend(player, LeapCost);
+        BeginRecovery(player);
+    }
+
+    private static void BeginRecovery(Player player)
+    {
+        var state = player.State<State>();
         if (state.IsRecovering)
             return;
         state.IsRecovering = true;
-        player.World.After(Second, () => Recover(player, state));
+        player.World.Every(Second, () => state.IsRecovering = Recover(player, state));
     }
 
-    private static void Recover(Player player, State state)
+    /// <summary>Whether there is more to come.</summary>
+    private static bool Recover(Player player, State state)
     {
         int most = player.Get(ObjPropDefine.PropMaxFlyEnergy, 0);
         int energy = player.Get(ObjPropDefine.PropFlyEnergy, 0);
@@ -48,9 +56,7 @@ internal sealed class Leaps : IFeature
             Spend(player, LeapCost);
         else if (state.Stage == 0)
             player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(most, energy + EnergyPerSecond));
-        state.IsRecovering = state.Stage != 0 || energy + EnergyPerSecond < most;
-        if (state.IsRecovering)
-            player.World.After(Second, () => Recover(player, state));
+        return state.Stage != 0 || energy + EnergyPerSecond < most;
     }
 
     private static void Spend(Player player, int energy) =>

@@ -221,7 +221,8 @@ internal sealed class Meridians : IFeature
             return;
         var levels = player.World.Tables.Get<BianstoneLevelData>();
         int exp = target.Get("SaveExp", 0), level = target.Get("Level", 0), before = exp;
-        for (; count > 0 && request.Left > 0; count--)
+        int full = levels.GetAll().Where(next => next.ID > level).Sum(static next => next.NeedExp);
+        for (; count > 0 && request.Left > 0 && exp < full; count--)
         {
             if (Bag.Find(player, request.Text()) is not { } food || !IsStone(player, Bag.IdOf(food)))
                 continue;

@@ -36,10 +36,13 @@ public sealed class Purse : IFeature
     {
         Record purse = player.Record(Table);
         int row = purse.Find(TypeColumn, (int)currency);
-        long left = purse.Get<long>(row, AmountColumn) + amount;
+        long left = Of(player, currency) + amount;
         if (left < 0)
             return false;
-        purse.Set(row, AmountColumn, left);
+        if (row < 0)
+            purse.Add($"{currency}", (int)currency, left);
+        else
+            purse.Set(row, AmountColumn, left);
         return true;
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
@@ -23,10 +24,10 @@ internal sealed class RoleRequests : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, _) => Chat.Tell(player, "Nobody here knows this code."));
     }
 
-    /// <summary>Who is stuck stands at the scene's start again.</summary>
+    /// <summary>Who is stuck stands at the scene's start again. Nobody escapes from a fight like that.</summary>
     private static void Free(Player player)
     {
-        if (player.Scene is { } scene)
+        if (player.Scene is { } scene && !Fighting.IsFighting(player))
             player.Stand(scene.Start);
     }
 }

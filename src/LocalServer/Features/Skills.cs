@@ -67,9 +67,9 @@ internal sealed class Skills : IFeature
 
     private static void Bless(Player player)
     {
-        if (player.State<Blessed>().Begun)
+        if (player.Notes<Blessed>().Begun)
             return;
-        player.State<Blessed>().Begun = true;
+        player.Notes<Blessed>().Begun = true;
         Buffs.Give(player, Blessing, player);
     }
 

@@ -1,21 +1,32 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Carries players to the scenes that they choose on the map, if their level is high enough.</summary>
+/// <summary>Carries players to the scenes that they choose on the map, if they may go there.</summary>
 internal sealed class Transfers : IFeature
 {
     private const int SwitchScene = 1;
+    private const string Common = "NormalScene";
 
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, Carry);
 
+    /// <summary>
+    /// Whether a player may leave for another scene because he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own.
+    /// </summary>
+    public static bool MayTravel(Player player, Scene scene) =>
+        !player.IsDead && player.Scene is { Run: null } here && !IsJail(player.World, here) && !IsJail(player.World, scene)
+        && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel
+        && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
+
+    private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
+
     private static void Carry(Player player, Request request)
     {
-        if (player.IsDead || request.Int() != SwitchScene || player.World.Scene(request.Int()) is not { } scene || scene == player.Scene)
-            return;
-        if (player.Get(ObjPropDefine.PropLevel, 1) >= player.World.Tables.Get<SceneClientData>().GetTemplate(scene.Number)!.LowLevel)
+        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene))
             player.GoTo(scene);
     }
 }

@@ -1,7 +1,8 @@
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
 using Orrin.LocalServer.World;
 
@@ -14,20 +15,22 @@ internal sealed class AccountBook
     private const string World = "world";
 
     private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan BetweenWarnings = TimeSpan.FromMinutes(1);
 
     private readonly GameWorld world;
-    private readonly FeatureTable features;
     private readonly SaveFolder saves;
     private readonly Dictionary<string, Account> accounts = [];
+    private TimeSpan nextWarning;
 
-    public AccountBook(GameWorld world, FeatureTable features, SaveFolder saves, Action<string> log)
+    public AccountBook(GameWorld world, SaveFolder saves, Action<string> log)
     {
-        (this.world, this.features, this.saves) = (world, features, saves);
+        (this.world, this.saves) = (world, saves);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
         saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
         saves.ReadAll<SavedWorld>(World, saved => saved.Restore(world, log));
-        SaveAgain();
+        SaveAll();
+        world.Every(BetweenSaves, SaveAgain);
     }
 
     /// <summary>How many clients have signed in.</summary>
@@ -36,9 +39,10 @@ internal sealed class AccountBook
     /// <summary>The account that the credentials open, made if its name is new; null when they don't fit.</summary>
     public Account? Open(Credentials credentials)
     {
+        saves.ReadRest();
         if (accounts.TryGetValue(credentials.Account, out Account? known))
             return known.Accepts(credentials) ? known : null;
-        if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+        if (IsHeld(credentials) || credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
             return null;
 
         var account = new Account(credentials);
@@ -46,6 +50,9 @@ internal sealed class AccountBook
         Save(account);
         return account;
     }
+
+    /// <summary>Whether another program holds the account's file, so that nobody knows yet what is in it.</summary>
+    public bool IsHeld(Credentials credentials) => saves.IsUnread(FileOf(credentials.Account));
 
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
@@ -59,8 +66,7 @@ internal sealed class AccountBook
         return true;
     }
 
-    public void Save(Account account)
-        => saves.Write(File + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account.Name)))[..16], account.Save());
+    public void Save(Account account) => saves.Write(FileOf(account.Name), account.Save());
 
     /// <summary>Saves everybody, since much can happen to those who are away.</summary>
     public void SaveAll()
@@ -70,10 +76,19 @@ internal sealed class AccountBook
         saves.Write(World, SavedWorld.Of(world));
     }
 
-    private void SaveAgain()
+    private static string FileOf(string account) => File + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
+
+    private bool SaveAgain()
     {
+        saves.ReadRest();
         SaveAll();
-        world.After(BetweenSaves, SaveAgain);
+        if (saves.Forgets && ServerLoop.Now >= nextWarning)
+        {
+            nextWarning = ServerLoop.Now + BetweenWarnings;
+            foreach (Player player in world.Players)
+                Notices.Tell(player, "sys_not_saved");
+        }
+        return true;
     }
 
     private void Restore(SavedAccount saved, Action<string> log)
@@ -90,7 +105,7 @@ internal sealed class AccountBook
     {
         var role = new Player(world, choice);
         account.Add(role);
-        features.Begin(role);
+        role.Begin();
         return role;
     }
 }

@@ -24,7 +24,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         }
         if (accounts.Open(credentials) is not { } account)
         {
-            session.Refuse(LoginError.WrongPassword);
+            session.Refuse(accounts.IsHeld(credentials) ? LoginError.RoleNotLoaded : LoginError.WrongPassword);
             return;
         }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO;
 using System.Text.Json;
@@ -7,10 +8,11 @@ namespace Orrin.LocalServer.Saving;
 
 /// <summary>
 /// The files in which a server remembers. Each is written beside the old one and then takes its place, so that a server that is killed leaves one of
-/// them whole. One that can't be read is set aside, and nobody is kept out by it.
+/// them whole. One that makes no sense is set aside, and nobody is kept out by it. One that another program holds is read later, and stays as it is until then.
 /// </summary>
 /// <param name="path">The folder; null forgets everything.</param>
-internal sealed class SaveFolder(string? path, Action<string> log) : IDisposable
+/// <param name="mayWrite">False while the folder belongs to another server.</param>
+internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite = true) : IDisposable
 {
     private const string Ending = ".json";
 
@@ -21,45 +23,78 @@ internal sealed class SaveFolder(string? path, Action<string> log) : IDisposable
         RespectRequiredConstructorParameters = true,
     };
 
-    private readonly Dictionary<string, byte[]> written = [];
-    private Task writing = Task.CompletedTask;
+    private readonly ConcurrentDictionary<string, byte[]> written = [];
 
-    /// <summary>Reads all files whose names begin like this. One that <paramref name="use"/> can't bear counts as damaged too.</summary>
+    /// <summary>How to read the files that couldn't be read yet, by their names.</summary>
+    private readonly Dictionary<string, Action> unread = [];
+
+    private Task writing = Task.CompletedTask;
+    private volatile bool hasFailed;
+
+    /// <summary>Whether what happens now would be lost with the server.</summary>
+    public bool Forgets => path is not null && (!mayWrite || hasFailed);
+
+    /// <summary>Reads all files whose names begin like this.</summary>
     public void ReadAll<T>(string beginning, Action<T> use)
     {
         if (path is null || !Directory.Exists(path))
             return;
         foreach (string file in Directory.GetFiles(path, beginning + "*" + Ending))
-            Read(file, use);
+            Read(Path.GetFileNameWithoutExtension(file), use);
     }
 
-    /// <summary>Writes soon, and only what has changed since the last time.</summary>
+    /// <summary>Tries again to read what other programs held until now.</summary>
+    public void ReadRest()
+    {
+        foreach (Action read in (Action[])[.. unread.Values])
+            read();
+    }
+
+    /// <summary>Whether there is such a file that couldn't be read yet.</summary>
+    public bool IsUnread(string name) => unread.ContainsKey(name);
+
+    /// <summary>Writes soon, and only what has changed since the last time. What can't be written now is written the next time.</summary>
     public void Write<T>(string name, T content)
     {
-        if (path is null)
+        if (path is null || !mayWrite || IsUnread(name))
             return;
         byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content, layout);
         if (written.TryGetValue(name, out byte[]? last) && last.AsSpan().SequenceEqual(bytes))
             return;
         written[name] = bytes;
-        string file = Path.Combine(path, name + Ending);
-        writing = writing.ContinueWith(_ => Replace(file, bytes), TaskScheduler.Default);
+        writing = writing.ContinueWith(_ => Replace(name, bytes), TaskScheduler.Default);
     }
 
     /// <summary>Waits until all is written.</summary>
     public void Dispose() => writing.Wait();
 
-    private void Read<T>(string file, Action<T> use)
+    private string FileOf(string name) => Path.Combine(path!, name + Ending);
+
+    private void Read<T>(string name, Action<T> use)
     {
+        bool isNew = !unread.Remove(name);
+        string file = FileOf(name);
+        T content;
         try
         {
-            use(JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), layout) ?? throw new JsonException("it is empty"));
+            byte[] bytes = File.ReadAllBytes(file);
+            content = JsonSerializer.Deserialize<T>(bytes, layout) ?? throw new JsonException("it is empty");
+            written[name] = bytes;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            unread.Add(name, () => Read(name, use));
+            if (isNew)
+                log($"{file} can't be read yet: {error.Message}");
+            return;
         }
         catch (Exception error)
         {
-            log($"{file} can't be read and is set aside: {error.Message}");
+            log($"{file} makes no sense and is set aside: {error.Message}");
             SetAside(file);
+            return;
         }
+        use(content);
     }
 
     private void SetAside(string file)
@@ -74,8 +109,9 @@ internal sealed class SaveFolder(string? path, Action<string> log) : IDisposable
         }
     }
 
-    private void Replace(string file, byte[] bytes)
+    private void Replace(string name, byte[] bytes)
     {
+        string file = FileOf(name);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -88,10 +124,14 @@ internal sealed class SaveFolder(string? path, Action<string> log) : IDisposable
                 stream.Flush(flushToDisk: true);
             }
             File.Move(file + ".new", file, overwrite: true);
+            hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            log($"{file} can't be saved: {error.Message}");
+            written.TryRemove(new(name, bytes));
+            if (!hasFailed)
+                log($"{file} can't be saved: {error.Message}");
+            hasFailed = true;
         }
     }
 }

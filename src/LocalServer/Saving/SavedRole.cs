@@ -34,7 +34,7 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
         {
             restore();
         }
-        catch (ArgumentException error)
+        catch (Exception error)
         {
             log($"Not restored: {error.Message}");
         }
@@ -69,13 +69,13 @@ internal sealed record SavedContainer(int View, int Capacity, SavedReplica Conte
 /// <summary>A role with all that it has.</summary>
 internal sealed record SavedRole(
     int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Place Place, SavedReplica Content, SavedContainer[] Containers,
-    Dictionary<string, JsonElement>? Notes = null)
+    Dictionary<string, JsonElement>? Notes = null, Dictionary<string, string[]>? Beginnings = null)
 {
     public static SavedRole Of(Player role)
     {
         (Scene? home, Place place) = role.WayBack is { } way ? way : (role.Home, role.Place);
         return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, place,
-            SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.Pages.Save());
+            SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.Pages.Save(), role.Beginnings);
     }
 
     /// <summary>Gives a new role what this one had. What features have brought since then, it keeps as a beginner.</summary>
@@ -84,7 +84,10 @@ internal sealed record SavedRole(
         role.IsDeleted = IsDeleted;
         role.Pages.Restore(Notes ?? []);
         string uid = $"{role.Uid}";
+        var since = RowsSince(role);
         Content.Restore(role, log);
+        foreach ((Record record, object[] row) in since.Where(static one => one.Record.Find(0, one.Row[0]) < 0))
+            record.Add(row);
 
         // Once it was the name.
         if (!long.TryParse(role.Get(ObjPropDefine.PropUid, ""), out _))
@@ -94,6 +97,10 @@ internal sealed record SavedRole(
         if (role.World.Scene(Scene) is { } home)
             role.Settle(home, Place);
     }
+
+    /// <summary>What new roles find in their tables by now, and this one couldn't when it began.</summary>
+    private (Record Record, object[] Row)[] RowsSince(Player role) => [.. role.AllRecords
+        .SelectMany(record => record.Rows.Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false).Select(row => (record, row)))];
 }
 
 /// <summary>What a traveller remembers. What he is and has stands in his table.</summary>

@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using System.Threading;
@@ -13,6 +14,7 @@ internal sealed class AccountService : IDisposable
     private const string Succeeded = "10000";
     private const string WrongPassword = "101003";
     private const string File = "sign-in";
+    private const string KeyFile = "key";
 
     private readonly Lock turn = new();
     private readonly SaveFolder saves;
@@ -21,9 +23,15 @@ internal sealed class AccountService : IDisposable
     public AccountService(string? folder, Action<string> log)
     {
         saves = new(folder, log);
+        byte[]? key = null;
+        saves.ReadAll<byte[]>(KeyFile, saved => key = saved);
         Memory? known = null;
         saves.ReadAll<Memory>(File, saved => known = saved);
-        memory = known ?? new(RandomNumberGenerator.GetBytes(32), []);
+        memory = new(key ?? known?.Key ?? RandomNumberGenerator.GetBytes(32), known?.Secrets ?? []);
+
+        // With another key, no account would open any more: so it also has a file that is written once.
+        if (!saves.IsUnread(File))
+            saves.Write(KeyFile, memory.Key);
         saves.Write(File, memory);
     }
 
@@ -63,6 +71,9 @@ internal sealed class AccountService : IDisposable
     {
         lock (turn)
         {
+            // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
+            if (!memory.Secrets.ContainsKey(name))
+                saves.ReadAll<Memory>(File, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
             memory.Secrets.Add(name, Secret.Of(password));

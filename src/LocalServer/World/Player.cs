@@ -94,6 +94,9 @@ public sealed class Player : Fighter
 
     internal Notes Pages { get; } = new();
 
+    /// <summary>The keys of the rows with which new roles begin, by the names of their tables.</summary>
+    internal Dictionary<string, string[]> Beginnings { get; private set; } = [];
+
     /// <summary>While he takes part in a <see cref="Run"/>: where he came from.</summary>
     internal (Scene Scene, Place Place)? WayBack { get; private set; }
 
@@ -107,11 +110,11 @@ public sealed class Player : Fighter
     /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
     internal bool SeesOthers { get; private set; }
 
-    /// <summary>Until then a film has the player's eyes and hands.</summary>
-    internal TimeSpan FilmEnds { get; set; }
+    /// <summary>A film has the player's eyes and hands, until his client says that it is over, or he strikes, or leaves.</summary>
+    internal bool WatchesFilm { get; set; }
 
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
-    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || ServerLoop.Now < FilmEnds : Mind is not Warrior;
+    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values)
@@ -124,6 +127,13 @@ public sealed class Player : Fighter
 
     /// <summary>Asks the server for something, as the client of a player does.</summary>
     public void Ask(CustomHeader message, params object[] values) => World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
+
+    /// <summary>Gives a new role what it owns from the start.</summary>
+    internal void Begin()
+    {
+        World.Features.Begin(this);
+        Beginnings = AllRecords.Where(static record => record.Count > 0).ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
+    }
 
     /// <summary>Only the world knows whether a name is free: see <see cref="GameWorld.Rename"/>.</summary>
     internal void Rename(string name)
@@ -188,7 +198,7 @@ public sealed class Player : Fighter
     public Player CreateDouble()
     {
         var other = new Player(World, new NewRole(Slot, Name, Job, Sex));
-        World.Features.Begin(other);
+        other.Begin();
         SavedRole.Of(this).Restore(other, static _ => { });
         World.Features.Arrive(other);
         other.Rise();
@@ -322,7 +332,7 @@ public sealed class Player : Fighter
         if (Scene is null)
             return;
         Head(Place, Place);
-        SeesOthers = false;
+        SeesOthers = WatchesFilm = false;
         Scene.Remove(this);
     }
 }

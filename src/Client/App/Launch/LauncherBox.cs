@@ -21,7 +21,7 @@ internal sealed class LauncherBox(Node box)
         Node window = BuiltInWindow.Open(nameof(LauncherBox), Order);
         new LauncherBox(window).Show(
             text, Config.GetUdpateLangage(confirm), cancel == null ? null : Config.GetUdpateLangage(cancel), () => Close(true), () => Close(false));
-        window.GetComponent<Canvas>()!.StartRoutine(Rest());
+        window.GetComponent<Canvas>()!.StartRoutine(Rest(window.Need<Button>("btnConfirm")));
         return Wait.Until(() => window == null);
 
         void Close(bool hasConfirmed)
@@ -51,12 +51,14 @@ internal sealed class LauncherBox(Node box)
         box.Active = true;
     }
 
-    private static IEnumerator<Wait?> Rest()
+    private static IEnumerator<Wait?> Rest(Button confirm)
     {
         while (true)
         {
             yield return Wait.EndOfFrame;
             Screen.Rest();
+            if (World.Current.Input.WasPressed(Key.Enter) || World.Current.Input.WasPressed(Key.PadEnter))
+                confirm.Clicked.Raise(confirm.Node);
         }
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Login;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
@@ -46,5 +47,10 @@ public sealed class Profiles : RoleFeature
         PlayerInfo.Raise(info);
     }
 
-    private static void OnMsgChangeNameCallBack(MessageValues read) => UIManager.HidePanel<ChangeNamePanel>();
+    private void OnMsgChangeNameCallBack(MessageValues read)
+    {
+        // After a lost connection the login asks for this role.
+        Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.SelectedRole = Role.Name;
+        UIManager.HidePanel<ChangeNamePanel>();
+    }
 }

@@ -30,6 +30,9 @@ public sealed partial class Mounts : RoleFeature
 
     private static bool s_ridesAgain = true;
 
+    /// <summary>The last that the server has heard is that the role wants to get on.</summary>
+    private bool _asksToRide;
+
     /// <summary>Tells when the player's skins have changed.</summary>
     public Listeners<Mounts> SkinsChanged { get; } = new();
 
@@ -87,8 +90,17 @@ public sealed partial class Mounts : RoleFeature
     /// <summary>Gets on the mount, if the role may and wants to.</summary>
     public void UpMount()
     {
-        if (needMount && Role is { Dead: false, isOnMount: false, bKidnap: false })
-            OnMountRideUPDown(0);
+        if (!needMount || Role is not { Dead: false, isOnMount: false, bKidnap: false })
+            return;
+        _asksToRide = true;
+        OnMountRideUPDown(0);
+    }
+
+    /// <summary>Goes on foot, also when the mount is only on its way.</summary>
+    internal void GetOff()
+    {
+        if (Role.isOnMount || _asksToRide)
+            DownMount(false, bForce: true);
     }
 
     /// <param name="immediately">Without the leap.</param>
@@ -97,6 +109,7 @@ public sealed partial class Mounts : RoleFeature
     {
         if (Role.isOnMount || bForce)
             OnMountRideUPDown(1);
+        _asksToRide = false;
         Instance.Get<FirstPersonCameraControl>().OrNull()?.ZoomOutCamera(0.5f, 0);
         if (Role.mDynamicUnit is { } unit)
             unit.isRideMount = false;

@@ -17,6 +17,8 @@ public sealed class Shops : RoleFeature
 
     public readonly CommerceRecordData commerceRecordData = new();
 
+    private string _firstOfPage = "";
+
     /// <summary>When the prices change next, in seconds.</summary>
     public long nextRefreshTime;
 
@@ -67,7 +69,11 @@ public sealed class Shops : RoleFeature
         List<CommerceInfo> page = read.List(() => new CommerceInfo(read.Text(), read.Float()));
         page.ForEach(good => commerceInfos[good.id] = good);
         int size = GameConfigManager.GetIntVal("CommerceItemPerPage");
-        if (size > 0 && page.Count == size)
+
+        // Whoever always answers with the same page would be asked for ever.
+        bool isNew = page.Count > 0 && page[0].id != _firstOfPage;
+        _firstOfPage = page.Count == size && isNew ? page[0].id : "";
+        if (size > 0 && page.Count == size && isNew)
             OnCommerceList(commerceInfos.Count / size);
         else
             commerceListDataOver.Raise(this);

@@ -16,6 +16,11 @@ public sealed class Following : RoleFeature
     private const int LastOpenScene = 499;
     private const float StopShort = 2;
 
+    /// <summary>So many seconds may pass until the role is there.</summary>
+    private const double Travel = 5;
+
+    private double _asksAgain;
+
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
     /// <summary>Tells whether the role follows from now on.</summary>
@@ -87,8 +92,12 @@ public sealed class Following : RoleFeature
         float way = Team.GetDisBetweenLeader();
         if (way > GameConfigManager.GetFloatVal("transferDistance"))
         {
-            if (!Role.Dead)
+            if (!Role.Dead && World.Current.Clock.RealTime >= _asksAgain)
+            {
+                // Each news of the leader's place comes as two.
+                _asksAgain = World.Current.Clock.RealTime + Travel;
                 Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE);
+            }
             FightAlong(leader);
         }
         else if (way > GameConfigManager.GetFloatVal("followDistance"))

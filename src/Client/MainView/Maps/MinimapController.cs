@@ -14,6 +14,9 @@ public sealed class MinimapController
 {
     private const int RefreshFrames = 20;
 
+    /// <summary>So many have a mark, the nearest first. Beyond its limit the pool would take the marks of others.</summary>
+    private const int MostUnits = 60;
+
     private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
 
     /// <summary>The map that shows now; null while none does.</summary>
@@ -112,7 +115,7 @@ public sealed class MinimapController
         if (++_frames % RefreshFrames == 0)
             RefreshUnits();
         foreach (var (icon, unit) in unitsForDisplay.Values)
-            if (unit.mVisualTrans.OrNull() is { } there)
+            if (icon != null && unit.mVisualTrans.OrNull() is { } there)
                 icon.Area!.AnchoredPosition = _map.ToMap(there.Position);
     }
 
@@ -163,20 +166,20 @@ public sealed class MinimapController
 
     private void RefreshUnits()
     {
+        Vector3 here = Role!.Position;
+        HashSet<CGameObject> near = [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, here)).Take(MostUnits)];
         _gone.Clear();
         foreach (var (ident, shown) in unitsForDisplay)
-            if (!IsShown(shown.Unit) || ObjectManager.FindObject(ident) != shown.Unit)
+            if (shown.Icon == null || !near.Contains(shown.Unit))
                 _gone.Add(ident);
         foreach (string ident in _gone)
         {
-            PoolManagerUtils.PushPrefab(Pool, unitsForDisplay[ident].Icon);
-            unitsForDisplay.Remove(ident);
+            if (unitsForDisplay.Remove(ident, out var shown) && shown.Icon != null)
+                PoolManagerUtils.PushPrefab(Pool, shown.Icon);
         }
 
-        foreach (var unit in ObjectManager.mObjects.Values)
+        foreach (var unit in near)
         {
-            if (!IsShown(unit))
-                continue;
             string sprite = SpriteOf(unit);
             if (unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
                 shown.Icon.GetComponent<UISprite>()!.spriteName = sprite;

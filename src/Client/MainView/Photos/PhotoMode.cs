@@ -10,7 +10,7 @@ public sealed class PhotoMode : MainBlock
     private static readonly GameKey s_photo = new("Photo", "takes a picture of the world", Key.P);
 
     /// <summary>What stands in the world's way, and comes back afterwards.</summary>
-    private readonly List<Node> _aside = [];
+    private readonly List<PanelLogic> _aside = [];
 
     private bool _isComing;
 
@@ -87,8 +87,8 @@ public sealed class PhotoMode : MainBlock
         bStartPhotoing = false;
         Need("RootNode").Active = true;
         foreach (var window in _aside)
-            if (window != null)
-                window.Active = true;
+            if (window != null && window.IsShow())
+                window.Node.Active = true;
         _aside.Clear();
     }
 
@@ -97,8 +97,8 @@ public sealed class PhotoMode : MainBlock
         Need("RootNode").Active = false;
         foreach (var window in UIManager.panelMap.Values)
             if (window != null && window.Node != Node && window.Node.Active && window.panelName is not (nameof(PlayerHeadPanel) or nameof(SystemText)))
-                _aside.Add(window.Node);
-        _aside.ForEach(static window => window.Active = false);
+                _aside.Add(window);
+        _aside.ForEach(static window => window.Node.Active = false);
         takePhotoPanel!.Open();
     }
 }

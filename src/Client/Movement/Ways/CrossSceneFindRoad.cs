@@ -9,6 +9,9 @@ public class CrossSceneFindRoad : FindRoadBase
 
     protected string findTargetSceneId { get; private set; } = "";
 
+    /// <summary>The role is to be carried into the scene, and walks only there.</summary>
+    internal bool IsCarried { get; private set; }
+
     protected override bool IsLastLeg => findTargetSceneId == CurrentScene;
 
     /// <summary>The role only wants to be in the scene.</summary>
@@ -17,6 +20,7 @@ public class CrossSceneFindRoad : FindRoadBase
     public override void Clear()
     {
         base.Clear();
+        IsCarried = false;
         findTargetSceneId = "";
         mPathList = [];
     }
@@ -24,6 +28,7 @@ public class CrossSceneFindRoad : FindRoadBase
     /// <summary>The role stands in the next scene.</summary>
     public void TryCrossFindRoad()
     {
+        IsCarried = false;
         if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
         else if (EndsBehindDoor && findTargetSceneId == CurrentScene)
@@ -46,12 +51,13 @@ public class CrossSceneFindRoad : FindRoadBase
     protected override void SetOut(string sceneId, bool transfer)
     {
         findTargetSceneId = sceneId;
+        IsCarried = false;
         if (IsLastLeg && FinishAtOnce())
             return;
         if (!RefreshMovePath())
             GiveUp();
         else if (transfer)
-            (isMovePause, isAutoMoving) = (false, true);
+            (isMovePause, isAutoMoving, IsCarried) = (false, true, true);
         else
             MoveTargetPoint(GetNextTargetPoint());
     }

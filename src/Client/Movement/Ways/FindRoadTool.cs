@@ -94,6 +94,13 @@ public static class FindRoadTool
         TimerManager.Destroy(FindRoadTimerKey);
     }
 
+    /// <summary>The role isn't carried to where its way was to begin.</summary>
+    internal static void BreakCarried()
+    {
+        if (mFindPath is CrossSceneFindRoad { IsCarried: true } way)
+            way.BreakAutoMove();
+    }
+
     /// <summary>Forgets every way, also those across scenes.</summary>
     public static void Clear()
     {

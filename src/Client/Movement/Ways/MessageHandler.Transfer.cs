@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
+using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -64,5 +65,5 @@ public static partial class MessageHandler
         : null;
 
     private static void ShowTransferBar(Action whenFull) =>
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, FindRoadTool.BreakCarried);
 }

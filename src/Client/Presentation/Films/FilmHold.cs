@@ -2,6 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Talk;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Sound;
 
@@ -21,6 +22,13 @@ internal sealed class FilmHold
 
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
+
+    /// <summary>A film has been asked for, and the role ends what it can't do meanwhile. A talk would keep even the dark before it waiting.</summary>
+    public void Announce()
+    {
+        if (!_isTaken)
+            ObjectManager.mRole?.BreakOff(Interruption.Film);
+    }
 
     /// <summary>Once for all films that follow each other.</summary>
     public void Take()

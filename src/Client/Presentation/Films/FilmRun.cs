@@ -61,6 +61,7 @@ internal sealed class FilmRun : Component
     {
         // Who has asked for it still says what comes after it.
         yield return null;
+        _hold.Announce();
         foreach (string resource in films.Select(static film => film.Resource).Distinct())
             ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => Keep(resource, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
         if (!IsDarkened && films is [{ ShowFadeInOut: 1 } first, ..])

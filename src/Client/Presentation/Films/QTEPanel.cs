@@ -4,7 +4,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// A trial of strength in the middle of a film, which waits for it. The first press begins it: from then on the bar rises, and each further press pushes it
+/// A trial of strength in the middle of a film, which waits for it. The first press begins it, or a while without any: from then on the bar rises, and each further press pushes it
 /// back. After some seconds nothing helps any more, and when the bar is full the film goes on.
 /// </summary>
 public sealed class QTEPanel : PanelLogic
@@ -14,6 +14,8 @@ public sealed class QTEPanel : PanelLogic
     private const string HeroPushes = "Yinji2_CG";
     private const string FoePushes = "Yinji3_CG";
 
+    /// <summary>After so many seconds it begins without a press.</summary>
+    private const float Patience = 10;
     private const float Push = 0.05f;
     private const float PushesHelpUntil = 6;
     private const float Full = 0.95f;
@@ -30,6 +32,7 @@ public sealed class QTEPanel : PanelLogic
     private bool start;
     private float target;
     private float timerCount;
+    private float _waited;
 
     /// <summary>Where the bar is on its way to the target, without its trembling.</summary>
     private float _shown;
@@ -45,7 +48,7 @@ public sealed class QTEPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        (start, timerCount, _isInFilm) = (false, 0, SequenceControl.isTotlePlaying);
+        (start, timerCount, _waited, _isInFilm) = (false, 0, 0, SequenceControl.isTotlePlaying);
         _shown = target = 0.5f;
         SequenceControl.Pause();
         Act(Hero, HeroPushes);
@@ -74,6 +77,7 @@ public sealed class QTEPanel : PanelLogic
         }
 
         float seconds = (float)World.Clock.FrameTime;
+        start |= (_waited += seconds) > Patience;
         if (start)
         {
             timerCount += seconds;

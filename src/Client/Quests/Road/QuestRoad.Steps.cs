@@ -31,7 +31,7 @@ public sealed partial class QuestRoad
     }
 
     /// <summary>Walks to a place of the table, also into another scene.</summary>
-    private void Walk(string placeId, float distance, float offset, Action? there, bool canBeCarried = true)
+    private void Walk(string placeId, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true)
     {
         if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(placeId) is { } place)
             Walk($"{(int)Expression.Express(place.SceneID)}", place.position, distance, offset, there, canBeCarried);
@@ -39,9 +39,13 @@ public sealed partial class QuestRoad
             GiveUp($"there is no place {placeId}");
     }
 
-    /// <summary>What it went for is done only if this role still plays.</summary>
-    private void Walk(string scene, Vector3 place, float distance, float offset, Action? there, bool canBeCarried = true) =>
-        FindRoadTool.FindPath(scene, place, distance, there, null, offset, canBeCarried && !canCrossScene);
+    /// <param name="there">What it went for. The role has another road there when a door was on the way, so it is handed over.</param>
+    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true) =>
+        FindRoadTool.FindPath(scene, place, distance, there is null ? null : () =>
+        {
+            if (ObjectManager.mRole is { } role)
+                there(role.Get<QuestRoad>());
+        }, null, offset, canBeCarried && !canCrossScene);
 
     /// <summary>Some quests are done among those who live in the same time of the story.</summary>
     private static void CheckNoticeServer(Task quest)
@@ -64,7 +68,7 @@ public sealed partial class QuestRoad
         if (quest.Type == TaskType.Type.QUEST_TYPE_RECOVER)
             GoRecovering();
         else if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () => MeetMonsters(quest));
+            Walk(parts[0], Near, 0, road => road.MeetMonsters(quest));
     }
 
     private void GoRecovering()
@@ -115,26 +119,26 @@ public sealed partial class QuestRoad
     private void OnToFindMonster2(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, HangUpManager.SetHangUp);
+            Walk(parts[0], Near, 0, static _ => HangUpManager.SetHangUp());
     }
 
     private void OnTalkNotCreateNpc(string url, Task quest)
     {
         CheckNoticeServer(quest);
         if (Split(url, 1, 2, quest, out var parts))
-            Walk(parts[0], Near, BeforePerson, () => DialogControl.Talk(quest, parts[0], parts.ElementAtOrDefault(1) ?? ""));
+            Walk(parts[0], Near, BeforePerson, _ => DialogControl.Talk(quest, parts[0], parts.ElementAtOrDefault(1) ?? ""));
     }
 
     private void OnFindRoadTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, parts[0].Contains("npc") ? 2 : 0, () => CheckNoticeServer(quest));
+            Walk(parts[0], Near, parts[0].Contains("npc") ? 2 : 0, _ => CheckNoticeServer(quest));
     }
 
     private void OnGatherTask(string url, Task quest)
     {
         if (Split(url, 2, 2, quest, out var parts))
-            Walk(parts[0], Near, 0, () =>
+            Walk(parts[0], Near, 0, _ =>
             {
                 if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
                 {
@@ -150,15 +154,15 @@ public sealed partial class QuestRoad
     {
         CheckNoticeServer(quest);
         if (!Role.Get<Convoys>().Follow(fights: false) && Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () => CheckNoticeServer(quest), canBeCarried: false);
+            Walk(parts[0], Near, 0, _ => CheckNoticeServer(quest), canBeCarried: false);
     }
 
     private void OnConvoyPathFinding(string url, Task quest)
     {
         if (!Role.Get<Convoys>().Follow(fights: true) && Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () =>
+            Walk(parts[0], Near, 0, road =>
             {
-                Role.Get<Convoys>().Await();
+                road.Role.Get<Convoys>().Await();
                 CheckNoticeServer(quest);
             });
     }
@@ -166,7 +170,7 @@ public sealed partial class QuestRoad
     private void OnAnswerTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, () => QuestLog.OnLogicStartAnswer(quest.ID));
+            Walk(parts[0], Near, 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
     }
 
     /// <summary>The link names a place for each step of the quest.</summary>
@@ -176,13 +180,13 @@ public sealed partial class QuestRoad
     private void OnStealInfo(string url, Task quest)
     {
         if (PresentPlace(url, quest) is { } place)
-            Walk(place, Near, 0, () => ActNearby(quest));
+            Walk(place, Near, 0, _ => ActNearby(quest));
     }
 
     private void OnDestoryTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, Nearby, () => ActNearby(quest));
+            Walk(parts[0], Near, Nearby, _ => ActNearby(quest));
     }
 
     private void OnFinishEscortClick()
@@ -196,7 +200,7 @@ public sealed partial class QuestRoad
     private void OnEscortTriger(string url, Task quest)
     {
         if (Role.linkNPC != null && PresentPlace(url, quest) is { } place)
-            Walk(place, Near, 0, () => DialogControl.StartCommonDialog(
+            Walk(place, Near, 0, _ => DialogControl.StartCommonDialog(
                 quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true), canBeCarried: false);
     }
 
@@ -212,14 +216,14 @@ public sealed partial class QuestRoad
         if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
         {
             if (Role.Get<Hostages>().FindTaskTarget() is { } target)
-                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson, () => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
+                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson, _ => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
             return;
         }
         bool isFree = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == Nobody;
         if (url.Length == 0 && isFree)
             QuestLog.OnLogicActiveTask(quest.ID);
         else if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], TalkNear, BeforePerson, () => MeetGiver(quest, stage, parts[0], isFree));
+            Walk(parts[0], TalkNear, BeforePerson, _ => MeetGiver(quest, stage, parts[0], isFree));
     }
 
     private static void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)

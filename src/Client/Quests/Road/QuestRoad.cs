@@ -192,7 +192,7 @@ public sealed partial class QuestRoad : RoleFeature
         string link = TaskManager.LinkToForm(quest);
         if (link.Length == 0 || link.Contains(','))
             return false;
-        Walk(link, Nearby, 0, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
+        Walk(link, Nearby, 0, _ => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
             () => QuestLog.OnLogicRequestTransform(quest.ID), PlayerMainPanel.TransformIconType.CHANGEMODEL, quest.CDTime));
         return true;
     }

@@ -1,9 +1,8 @@
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Growth;
-using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Talk;
@@ -82,17 +81,15 @@ public class DialogControl : Component
     /// <summary>Plays a talk, unless one goes on. The role stops for it.</summary>
     public static void Open(Dialogue talk)
     {
-        HangUpManager.CloseHangup();
-        FindRoadTool.BreakAutoMove();
         if (SequenceControl.isTotlePlaying)
         {
             QuestRoad.AfterCutscene(() => Open(talk));
             return;
         }
-        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true)
+        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true
+            || UIManager.IsAwaited<TaskDialoguePanel>())
             return;
-        if (ObjectManager.mRole is { isOnMount: true } rider)
-            rider.Get<Mounts>().DownMount(false, false);
+        ObjectManager.mRole?.BreakOff(Interruption.Talk);
         Dialogue.LastSpeaker = talk.npcId;
         UIManager.HidePanel<SkillBlackEffect>();
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));

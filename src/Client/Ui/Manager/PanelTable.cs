@@ -225,7 +225,7 @@ public static class PanelTable
         ["ItemTipPanel"] = new(SystemTip),
         ["EquipTipPanel"] = new(SystemTip),
         ["SystemTips"] = new(SystemTip),
-        ["FuncActivityPanel"] = new(SystemTip),
+        ["FuncActivityPanel"] = new(SystemTip, KeepsJoystick),
         ["BianstoneTipPanel"] = new(SystemTip),
         ["QualitySelectPanel"] = new(SystemTip),
         ["TeamSecretSelectPanel"] = new(SystemTip),

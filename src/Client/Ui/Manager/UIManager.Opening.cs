@@ -79,9 +79,11 @@ public sealed partial class UIManager
         panel.Open(showParams);
     }
 
-    /// <summary>The first who wants to see a window on its way decides about its parameters.</summary>
+    /// <summary>The first who wants to see a window on its way decides about its parameters. Calls wait for their turn.</summary>
     private static void Join(string panelName, PanelLoad load, bool isShow, object?[] showParams)
     {
+        if (isShow && load.IsShow && showParams is [PanelCall])
+            load.Later.Add(showParams);
         if (!isShow || load.IsShow)
             return;
         (load.IsShow, load.ShowParams) = (true, showParams);
@@ -131,6 +133,8 @@ public sealed partial class UIManager
         panel.Init(panelName);
         if (load.IsShow)
             panel.Open(load.ShowParams);
+        foreach (object?[] call in load.Later)
+            Begin(panelName, true, call);
     }
 
     /// <summary>The window's node with its behaviour, or null and a line in the log.</summary>
@@ -183,5 +187,7 @@ public sealed partial class UIManager
         public bool IsShow { get; set; } = isShow;
 
         public object?[] ShowParams { get; set; } = showParams;
+
+        public List<object?[]> Later { get; } = [];
     }
 }

@@ -52,6 +52,9 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.</summary>
     public string matter = "";
 
+    /// <summary>False once nobody needs the answer any more; null for a question that stands by itself.</summary>
+    public Func<bool>? isNeeded;
+
     /// <summary>When it counts as refused, by the world's real time.</summary>
     public double end;
 
@@ -81,7 +84,7 @@ public sealed class PromptType : IObject, IDisposable
         (title, content, inputParam, sureText, cancelText, matter) = ("", "", "", "", "", "");
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
         bSpaceCancel = isLasting = isSaveTip = false;
-        (callback_ok, callback_cancel, limitTimeCallBack) = (null, null, null);
+        (callback_ok, callback_cancel, limitTimeCallBack, isNeeded) = (null, null, null, null);
         (okParam, cancelParam) = (null, null);
     }
 

@@ -61,6 +61,13 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         ShowNext();
     }
 
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (m_promptData?.isNeeded?.Invoke() == false)
+            Finish(Drop);
+    }
+
     protected override void OnRefresh(params object?[] showParams)
     {
         if (m_promptData is { } question)

@@ -31,6 +31,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only <paramref name="limitTimeCallBack"/> hears of it.</param>
     /// <param name="limitTimeToClose">The same, counted on the other button.</param>
     /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
+    /// <param name="owner">The window that asks: the question goes with it.</param>
     public static void ShowMsgBox(
         string? strTitle = null,
         string? strContent = null,
@@ -45,7 +46,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         int limitTimeToSure = 0,
         Action? limitTimeCallBack = null,
         int limitTimeToClose = 0,
-        bool isLasting = false)
+        bool isLasting = false,
+        PanelLogic? owner = null)
     {
         var question = PromptType.Take();
         question.top = false;
@@ -57,6 +59,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
         (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
         (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
+        if (owner != null)
+            question.isNeeded = () => owner != null && owner.IsShow();
         Ask(question);
     }
 

@@ -60,13 +60,13 @@ public sealed partial class SystemText
             // What merely happens in the game doesn't cross a window that the player reads.
             bool isAside = !isSystem && UIManager.IsWorldCovered;
             var place = Need(isSystem ? "systemTipLocation" : isAside ? "asideTipLocation" : "gameTipLocation");
-            if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is { } tip)
-            {
-                tip.GetComponentBelow<Text>()!.Content = TextManager.GetString(queue.Peek());
-                Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAside ? AsideRise : 1);
-            }
+            string text = queue.Dequeue();
+            if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is not { } tip)
+                continue;
 
-            queue.Dequeue();
+            // A film hides the whole window.
+            tip.GetComponentBelow<Text>(includeInactive: true)!.Content = TextManager.GetString(text);
+            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAside ? AsideRise : 1);
         }
     }
 

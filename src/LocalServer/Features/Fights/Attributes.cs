@@ -34,7 +34,7 @@ internal sealed class Attributes : IFeature
         int strength = level.Strength + Sum(pack => pack.Str), agility = level.Dex + Sum(pack => pack.Dex), stamina = level.Sta + Sum(pack => pack.Sta);
         int attack = (strength * AttackOfStrength) + Sum(pack => pack.AttackAdd);
         int mostHP = Raised(FirstHP + (stamina * HPOfStamina) + Sum(pack => pack.HPAdd), pack => pack.HPRate);
-        bool wasWell = player.HP >= player.MaxHP;
+        long missing = Math.Max(0, player.MaxHP - player.HP);
 
         player.Set(ObjPropDefine.PropStr, strength);
         player.Set(ObjPropDefine.PropDex, agility);
@@ -47,8 +47,9 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropCrit, 5 + Sum(pack => pack.CritAdd));
         player.Set(ObjPropDefine.PropToug, 5 + Sum(pack => pack.TougAdd));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
-        if (wasWell || player.HP > mostHP)
-            player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : mostHP);
+
+        // Whoever takes his clothes off and on again is as hurt as before.
+        player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
         player.Set(ObjPropDefine.PropBattleAbility, Worth(player, packs, level));
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 

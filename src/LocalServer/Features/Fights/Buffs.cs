@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Blessings and curses that last for a while. A player sees his own; they end with his visit.</summary>
+/// <summary>Blessings and curses that last for a while. A player sees his own. A lost connection ends only the curses.</summary>
 internal sealed class Buffs : IFeature
 {
     private const int Capacity = 50;
@@ -18,10 +18,18 @@ internal sealed class Buffs : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
-        features.OnLeaving(Forget);
-
-        // A server that was killed has seen nobody leave.
-        features.OnArriving(Forget);
+        features.OnLeaving(static player =>
+        {
+            player.State<Blessings>().All = [.. player.Buffs.Where(buff => buff.By == player)];
+            Forget(player);
+        });
+        features.OnArriving(static player =>
+        {
+            // A server that was killed has seen nobody leave.
+            Forget(player);
+            foreach (Buff blessing in player.State<Blessings>().All.Where(static buff => buff.End > ServerLoop.Now))
+                Give(player, blessing.Rule.Id, player, (int)Math.Ceiling((blessing.End - ServerLoop.Now).TotalSeconds));
+        });
         features.OnCount(player => player.Buffs.Select(buff => new PropPackNew
         {
             AttackRate = buff.Rule.AttackRate,
@@ -52,7 +60,7 @@ internal sealed class Buffs : IFeature
             Show(player, buff, seconds);
         else if (target is Monster monster)
             Show(monster);
-        target.World.After(Second, () => Last(target, buff));
+        target.World.Every(Second, () => Last(target, buff));
     }
 
     /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
@@ -81,19 +89,20 @@ internal sealed class Buffs : IFeature
     private static int SlotOf(Player player, Buff buff)
         => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot ?? 0;
 
-    private static void Last(Fighter target, Buff buff)
+    /// <summary>Whether it goes on.</summary>
+    private static bool Last(Fighter target, Buff buff)
     {
         // Given anew meanwhile, or taken away.
         if (!target.Buffs.Contains(buff))
-            return;
+            return false;
         if (target.IsDead || ServerLoop.Now >= buff.End)
         {
             End(target, buff);
-            return;
+            return false;
         }
         if (buff.Rule.Drain != 0)
             Drain(target, target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
-        target.World.After(Second, () => Last(target, buff));
+        return true;
     }
 
     private static void End(Fighter target, Buff buff)
@@ -117,5 +126,11 @@ internal sealed class Buffs : IFeature
         target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
             [MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, target.Id, (int)amount]));
         target.Hurt(amount, by);
+    }
+
+    /// <summary>What a player had given himself when he left.</summary>
+    private sealed class Blessings
+    {
+        public Buff[] All { get; set; } = [];
     }
 }

@@ -39,6 +39,9 @@ internal sealed class Fighting : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
     }
 
+    /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
+    public static bool IsFighting(Player player) => player.State<Bout>().IsOn;
+
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
 
@@ -81,13 +84,12 @@ internal sealed class Fighting : IFeature
         if (bout.Recovers || !CanRecover(player, bout))
             return;
         bout.Recovers = true;
-        player.World.After(Breath, () =>
+        player.World.Every(Breath, () =>
         {
-            bout.Recovers = false;
-            if (!CanRecover(player, bout))
-                return;
-            player.Heal(player.MaxHP / 20);
-            Recover(player, bout);
+            bout.Recovers = CanRecover(player, bout);
+            if (bout.Recovers)
+                player.Heal(player.MaxHP / 20);
+            return bout.Recovers;
         });
     }
 
@@ -115,6 +117,8 @@ internal sealed class Fighting : IFeature
             return;
         }
 
+        // Nobody does that in a film.
+        player.WatchesFilm = false;
         Bout bout = player.State<Bout>();
         bout.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
         bout.Casts.Add(new Cast(id, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
@@ -138,33 +142,33 @@ internal sealed class Fighting : IFeature
 
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
-        foreach (Fighter target in ReadTargets(player, request).Distinct().Take(skill.iHitCount))
+        foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request).DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) > reach)
                 continue;
+            if (pushedTo is { } place)
+                (target as Monster)?.Push(player, place.X, place.Z, Slack);
             Engage(player);
             Blows.Strike(player, target, rule, cast.Number, blow);
         }
     }
 
     /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
-    private static List<Fighter> ReadTargets(Player player, Request request)
+    private static List<(Fighter Target, Place? PushedTo)> ReadTargets(Player player, Request request)
     {
-        var targets = new List<Fighter>();
+        var targets = new List<(Fighter, Place?)>();
         for (int count = request.Int(); count > 0; count--)
         {
             if (player.Scene!.Find(request.Id()) is { } target)
-                targets.Add(target);
+                targets.Add((target, null));
         }
         for (int count = request.Int(); count > 0; count--)
         {
             Fighter? pushed = player.Scene!.Find(request.Id());
             (float x, float z) = (request.Float(), request.Float());
             request.Float();
-            if (pushed is null)
-                continue;
-            targets.Add(pushed);
-            (pushed as Monster)?.Push(player, x, z, Slack);
+            if (pushed is not null)
+                targets.Add((pushed, pushed.Place with { X = x, Z = z }));
         }
         return targets;
     }

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -16,6 +17,9 @@ internal sealed class Looting : IFeature
     public void Register(FeatureTable features)
     {
         features.OnKill(Drop);
+
+        // A client that comes back has forgotten what lies there, and who left it.
+        features.OnReady(static player => Tell(player, player.Id, player.State<Ground>().Things));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, PickUp);
     }
 
@@ -28,8 +32,13 @@ internal sealed class Looting : IFeature
             return;
         player.State<Ground>().Things.AddRange(things);
         player.World.After(Lies, () => player.State<Ground>().Things.RemoveAll(things.Contains));
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
-            [monster.Id, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
+        Tell(player, monster.Id, things);
+    }
+
+    private static void Tell(Player player, ObjectID from, List<Thing> things)
+    {
+        if (things.Count > 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, [from, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
     }
 
     private static Thing Make(Player player, Loot loot)

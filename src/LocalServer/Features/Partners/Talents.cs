@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -15,7 +16,7 @@ internal sealed class Talents : IFeature
     private const int Gift = 0, State = 1, Place = 2;
     private const int Locked = 1, Open_ = 1;
 
-    /// <summary>Talents that were paid for, until the player has decided, as "partner:talent,talent".</summary>
+    /// <summary>Talents that were paid for, until the player has decided, as "partner:talent,talent;partner:talent". The latest come first.</summary>
     private const string Found = "PetTalentsFound";
 
     public void Register(FeatureTable features)
@@ -60,28 +61,33 @@ internal sealed class Talents : IFeature
         string[] others = [.. Possible(partner).Where(gift => !kept.Contains(gift))];
         Random.Shared.Shuffle(others);
         string[] found = [.. kept, .. others.Take(Math.Min(open, rules.TalentLimit) - kept.Length)];
-        player.Set(Found, $"{partner.Id}:{string.Join(',', found)}");
+        player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}", .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
         Remind(player);
     }
 
+    private static string[] Waiting(Player player) => player.Get(Found, "").Split(';', StringSplitOptions.RemoveEmptyEntries);
+
     private static void Remind(Player player)
     {
-        if (player.Get(Found, "").Split(':') is [var id, var found])
+        if (Waiting(player) is [var latest, ..] && latest.Split(':') is [var id, var found])
             Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, id, found);
     }
 
     private static void Decide(Player player, Request request)
     {
         bool keeps = request.Int() == 0;
-        string[] waiting = player.Get(Found, "").Split(':');
-        player.Set(Found, "");
-        if (!keeps || waiting is not [var id, var found] || Partner.Find(player, id) is not { } partner)
-        {
+        string[] waiting = Waiting(player);
+        player.Set(Found, string.Join(';', waiting.Skip(1)));
+        if (keeps && waiting is [var latest, ..] && latest.Split(':') is [var id, var found] && Partner.Find(player, id) is { } partner)
+            Keep(player, partner, found);
+        else
             Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_CANCEL);
-            return;
-        }
+        Remind(player);
+    }
 
+    private static void Keep(Player player, Partner partner, string found)
+    {
         // What is locked keeps its place.
         Record gifts = partner.Gifts;
         var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries).Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
@@ -108,7 +114,7 @@ internal sealed class Talents : IFeature
         Training.Tell(player, locks ? SCPartnerMsg.PET_TALENT_ENGRAVE_SUCCESS : SCPartnerMsg.PET_TALENT_UNENGRAVE_SUCCESS);
     }
 
-    /// <summary>A talent takes the place of its twin, or else a free one, or that of the last which isn't locked.</summary>
+    /// <summary>A talent takes the place of its twin, or else a free one. No other goes for it.</summary>
     private static void Learn(Player player, Request request)
     {
         (string id, string book) = (request.Text(), request.Text());
@@ -116,8 +122,10 @@ internal sealed class Talents : IFeature
             || partner.Gifts.Find(Gift, gift) >= 0)
             return;
         Record gifts = partner.Gifts;
-        int[] open = [.. Enumerable.Range(0, gifts.Count).Where(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)];
-        int place = gifts.Find(Gift, twin) is >= 0 and var same ? same : open.FirstOrDefault(row => gifts.Get<string>(row, Gift).Length == 0, open.LastOrDefault(-1));
+        int place = gifts.Find(Gift, twin) is >= 0 and var same ? same
+            : Enumerable.Range(0, gifts.Count).FirstOrDefault(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<string>(row, Gift).Length == 0, -1);
+        if (place < 0)
+            Notices.Tell(player, "partner_talents_full");
         if (place < 0 || !Bag.TakeKind(player, book, 1))
             return;
         gifts.Set(place, Gift, gift);

@@ -46,18 +46,19 @@ internal sealed class Convoy
         if (player.State<Present>().Convoy is not null || !Quests.IsAt(player, quest.NpcList, Starts))
             return;
         Convoy convoy = player.State<Present>().Convoy = new Convoy(player, quest, rule);
-        player.World.After(Step, convoy.GoOn);
+        player.World.Every(Step, convoy.GoOn);
     }
 
     private Place At(int point) => new(rule.Way[point][0], 0, rule.Way[point][1], 0);
 
-    private void GoOn()
+    /// <summary>Whether he is still on his way.</summary>
+    private bool GoOn()
     {
         float distance = player.Scene == scene ? companion.Place.DistanceTo(player.Place) : float.MaxValue;
         if (distance > Lost || !Quests.Running(player).Contains(quest))
         {
             End();
-            return;
+            return false;
         }
         if (companion.Place.DistanceTo(At(next)) < 0.5f)
             Reach(next++);
@@ -65,13 +66,13 @@ internal sealed class Convoy
         {
             End();
             Quests.Advance(player, quest);
-            return;
+            return false;
         }
         bool mayWalk = distance < FallsBehind && !enemies.Exists(IsThreat);
         if (mayWalk != walks || (walks && companion.Destination.DistanceTo(At(next)) > 0.1f))
             Head(mayWalk);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, IsHere, companion.Place.X, companion.Place.Z, quest.ID);
-        player.World.After(Step, GoOn);
+        return true;
     }
 
     private void Head(bool on)

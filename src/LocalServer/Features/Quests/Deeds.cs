@@ -34,7 +34,7 @@ internal sealed class Deeds : IFeature
         On(CLIENT_QUEST_SUB_DESTORY, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
         On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) =>
         {
-            player.FilmEnds = default;
+            player.WatchesFilm = false;
             Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
         });
         On(CLIENT_QUEST_SUB_START_ANSWER, Ask);

@@ -81,6 +81,8 @@ public sealed class Calls : IFeature
         if (player.IsDead || player.World.Role(request.Long()) is not { Scene: not null } caller
             || player.World.Now > caller.State<Call>().Ends || !caller.State<Call>().Called.Remove(player))
             return;
+        if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
+            return;
         player.Follow(caller);
         if (player.Traveller is not null)
             StayFor(player, new Comrade(player, () => caller));

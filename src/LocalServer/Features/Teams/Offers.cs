@@ -119,7 +119,7 @@ internal sealed class Offers : IFeature
     private static void SetOut(Player player, int level)
     {
         Errand errand = player.State<Errand>();
-        if (errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
+        if (player.IsDead || errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
         errand.Next = level;
         Quests.Quests.Entrust(player, WayThere);
@@ -128,7 +128,7 @@ internal sealed class Offers : IFeature
     private static void Begin(Player player)
     {
         Errand errand = player.State<Errand>();
-        if (errand.Row is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
+        if (player.IsDead || errand.Row is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
             || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
             return;
         errand.Next = 0;

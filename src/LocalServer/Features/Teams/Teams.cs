@@ -146,8 +146,10 @@ internal sealed partial class Teams : IFeature
 
     private static void GoToLeader(Player player, Team team, Request request)
     {
-        if (!player.IsDead && team.Leader.Player != player)
-            player.Follow(team.Leader.Player);
+        // Into a run he goes by its own door.
+        if (!player.IsDead && team.Leader.Player is { Scene: { } scene } leader && leader != player
+            && (scene == player.Scene || scene.Run is not null || Transfers.MayTravel(player, scene)))
+            player.Follow(leader);
     }
 
     private void Kick(Player leader, Team team, Request request)
@@ -161,10 +163,10 @@ internal sealed partial class Teams : IFeature
     {
         if (team.Find(request.Text()) is not { } next)
             return;
-        if (next.IsHere)
+        if (next.Player.IsPlayed)
             team.Lead(next);
         else
-            Notices.Tell(leader, "team_is_away");
+            Notices.Tell(leader, next.IsHere ? "team_leads_nobody" : "team_is_away");
     }
 
     private static void Convene(Player leader, Team team, Request request)

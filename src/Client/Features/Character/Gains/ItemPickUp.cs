@@ -12,12 +12,16 @@ namespace Orrin.Client.Features.Character;
 public sealed partial class ItemPickUp : Component
 {
     private const float BagFullPause = 5;
+    private const double OnItsWay = 1;
 
     /// <summary>While it runs, the player doesn't hear again that his bag is full.</summary>
     private const string FullTimer = "ItemPickUp";
 
     /// <summary>The things that can be taken.</summary>
     private static readonly List<ItemPickUp> s_lying = [];
+
+    /// <summary>What was picked up a moment ago, and when: the server has yet to put it into the bag.</summary>
+    private static readonly List<(string Id, double Time)> s_coming = [];
 
     private static int s_reach;
 
@@ -77,7 +81,7 @@ public sealed partial class ItemPickUp : Component
         Vector3 way = Node.Position - pickRole.Position;
         if (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach)
             return PickUpCode.PickDistanceOut;
-        if (!_drop.bMoney && Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount <= 0 && !FitsOnStack())
+        if (!_drop.bMoney && !HasRoom())
             return TellOfFullBag();
         ItemPickup(pickRole);
         return PickUpCode.PickSuccess;
@@ -117,6 +121,13 @@ public sealed partial class ItemPickUp : Component
         return drop.bMoney ? name : LabelTool.Quality(name, drop.ColorLevel);
     }
 
+    /// <summary>Each thing on its way into the bag may take a place there.</summary>
+    private bool HasRoom()
+    {
+        s_coming.RemoveAll(static one => World.Current.Clock.RealTime > one.Time + OnItsWay);
+        return Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount > s_coming.Count || (FitsOnStack() && !s_coming.Exists(one => one.Id == _drop.iInfo.strID));
+    }
+
     private bool FitsOnStack() => !_drop.iInfo.IsEquip
         && Instance.Get<PackageDataView>()!.GetListByItemId(_drop.iInfo.strID).Exists(stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
@@ -133,6 +144,8 @@ public sealed partial class ItemPickUp : Component
     private void ItemPickup(CGameObject pickRole)
     {
         _isTaken = true;
+        if (_drop is { isTrueDrop: true, bMoney: false })
+            s_coming.Add((_drop.iInfo.strID, World.Clock.RealTime));
         if (_drop.isTrueDrop)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, _drop.strConfig_ColorLevel, _drop.amount);
         PickUpData drop = _drop;

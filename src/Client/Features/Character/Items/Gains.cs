@@ -8,6 +8,8 @@ namespace Orrin.Client.Features.Character;
 /// <summary>What the player gains. The bag itself hears of it by other ways.</summary>
 public sealed class Gains : RoleFeature
 {
+    private const int MostValues = 1000;
+
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems);
@@ -67,7 +69,7 @@ public sealed class Gains : RoleFeature
     /// <summary>Counts values, not items: two for each.</summary>
     private static void OnGetItems(MessageValues read)
     {
-        int values = read.Skip().Int();
+        int values = read.Skip().Count(0, MostValues);
         if (values % 2 != 0)
             return;
         string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));

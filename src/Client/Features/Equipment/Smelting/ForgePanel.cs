@@ -162,7 +162,7 @@ public sealed class ForgePanel : PanelLogic
             FuseRequest();
 
         void Ask(string question)
-            => SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => FuseRequest());
+            => SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => FuseRequest(), owner: this);
     }
 
     /// <summary>Only what is still in the bag goes, and nothing while other pieces are in the fire.</summary>

@@ -1,0 +1,74 @@
+using System.Diagnostics.CodeAnalysis;
+using System.IO;
+using System.Net;
+using System.Threading;
+
+namespace Orrin.LocalServer.Saving;
+
+/// <summary>Only one server at a time writes into a folder. It says there where it answers, so that a second game can play on it.</summary>
+internal sealed class FolderOwner : IDisposable
+{
+    private const string Lock = "server.lock";
+    private const string Address = "server.address";
+
+    /// <summary>A server reads its tables before it answers.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+
+    private readonly string folder;
+    private readonly FileStream held;
+
+    private FolderOwner(string folder, FileStream held) => (this.folder, this.held) = (folder, held);
+
+    /// <summary>Null when another server has the folder.</summary>
+    public static FolderOwner? Take(string folder)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            var held = new FileStream(Path.Combine(folder, Lock), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            File.Delete(Path.Combine(folder, Address));
+            return new(folder, held);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Where the server answers that has the folder now; null when none has it.</summary>
+    public static IPEndPoint? Find(string folder)
+    {
+        using FolderOwner? own = Take(folder);
+        IPEndPoint? address = null;
+        if (own is null)
+            SpinWait.SpinUntil(() => TryRead(Path.Combine(folder, Address), out address), s_patience);
+        return address;
+    }
+
+    public void Tell(IPEndPoint address)
+    {
+        try
+        {
+            File.WriteAllText(Path.Combine(folder, Address), $"{address}");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // A second game then plays by itself, and says that it forgets.
+        }
+    }
+
+    public void Dispose() => held.Dispose();
+
+    private static bool TryRead(string file, [NotNullWhen(true)] out IPEndPoint? address)
+    {
+        address = null;
+        try
+        {
+            return File.Exists(file) && IPEndPoint.TryParse(File.ReadAllText(file), out address);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+}

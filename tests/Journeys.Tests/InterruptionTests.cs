@@ -1,0 +1,118 @@
+using System.Linq;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
+using Orrin.Client.Movement;
+using Orrin.Client.Movement.Keys;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Role;
+using Orrin.Client.Tables;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Desktop.Tests;
+using Orrin.Engine;
+using Orrin.Framework.Tools;
+using Orrin.LocalServer.Developer;
+
+namespace Orrin.Journeys.Tests;
+
+/// <summary>Whatever takes the role away from what it is doing ends that, and everything is as usual afterwards.</summary>
+public sealed class InterruptionTests : IDisposable
+{
+    private const int BellQuest = 111;
+    private const int DarkFilm = 2;
+
+    private readonly Services _services = new();
+    private readonly Player _player;
+
+    public InterruptionTests()
+    {
+        _player = new(_services.Profile, "interruptions");
+        _player.EnterWorld();
+    }
+
+    private static CRoleObject Role => ObjectManager.mRole!;
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        _services.Dispose();
+    }
+
+    [Fact]
+    public void Who_dies_in_a_sprint_or_with_a_camera_in_his_hand_gets_up_and_stands()
+    {
+        _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
+        _player.Watch(0.5);
+        DieAndRise();
+        var place = Role.Position;
+        _player.Watch(1.5);
+        Assert.Equal((false, place), (Role.Sprint, Role.Position));
+
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        _player.Watch(1);
+        DieAndRise();
+        Assert.False(PhotoMode.bStartPhotoing);
+    }
+
+    [Fact]
+    public void A_bar_that_is_broken_off_leads_nobody_away_later()
+    {
+        _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 20));
+        new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
+        _player.Watch(1);
+        _player.Press<PlayerMainPanel>("MainTask");
+        _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
+        Role.CaseSkill();
+        _player.Watch(0.2);
+        Assert.False(FindRoadTool.isAutoMoving);
+    }
+
+    [Fact]
+    public void A_talk_ends_for_a_film_and_finds_nobody_on_a_horse()
+    {
+        new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
+        _player.WaitUntil(static () => Role.isOnMount || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null, "a mount");
+        Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
+        _player.Watch(1);
+        Role.Get<Mounts>().UpMount();
+        Task quest = TemplateManager.GetTemplateData<TaskData>()!.GetAll().First(static quest => quest.TalkID.Length > 0);
+        DialogControl.StartCommonDialog(quest.TalkID, quest.NpcList.Split(',')[0], "", null, auto: false);
+        _player.WaitFor<TaskDialoguePanel>();
+        _player.Watch(2);
+        Assert.False(Role.isOnMount);
+        double asked = World.Current.Clock.Time;
+        SequenceControl.StarCG(CGMode.LocalCG, DarkFilm);
+        _player.WaitUntil(static () => SequenceControl.isPlaying, "the film");
+        Assert.True(World.Current.Clock.Time - asked < 6);
+    }
+
+    [Fact]
+    public void Who_has_another_name_comes_back_after_a_lost_connection()
+    {
+        _services.Game.Change(static world =>
+        {
+            var player = world.Players.Single();
+            LocalServer.Features.Bag.Add(player, "Item8010001", 1);
+            player.Ask(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
+        });
+        _player.WaitUntil(static () => Role.Name == "Lan", "his name");
+        _player.Watch(0.5);
+        CRoleObject before = Role;
+        _services.Game.CloseConnections();
+        _player.WaitForRole(before);
+        Assert.Equal("Lan", Role.Name);
+    }
+
+    private void DieAndRise()
+    {
+        _services.Game.Change(static world => world.Players.Single().Hurt(1_000_000, null));
+        _player.WaitUntil(static () => Role.Dead, "his death");
+        _player.Watch(1);
+        new DeveloperConsole(_services.Game).Execute("heal");
+        _player.WaitUntil(static () => !Role.Dead, "his life");
+        _player.Watch(0.5);
+    }
+}

@@ -1,0 +1,208 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What a client says gives its player nothing that he couldn't have, and what a lost connection cuts off goes on afterwards.</summary>
+public sealed class ClaimTests : IDisposable
+{
+    private const string Stroke = "11101";
+    private const int Zone = 11, EliteZone = 41;
+    private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
+
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private GameClient client = new();
+    private int drops;
+
+    public ClaimTests() => Enter();
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void WhoSaysAgainThatHeIsReadyStaysDead()
+    {
+        Kill();
+        client.Requester.OnReady();
+        Assert.True(Ask(static player => player.IsDead));
+    }
+
+    [Fact]
+    public void TheDeadTakeNoQuests()
+    {
+        Change(static player => player.Stand(player.Place with { X = 125, Z = 91 }));
+        Kill();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, 101);
+        Assert.Equal((int)TaskStages.TASK_STAGE_LOCK, Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
+    }
+
+    [Fact]
+    public void NobodyGetsAwayFromDeathOrAFightAsIfHeWereStuck()
+    {
+        Change(static player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Kill();
+        Place there = Ask(static player => player.Place);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
+        Assert.Equal(there, Ask(static player => player.Place));
+    }
+
+    [Fact]
+    public void WhoIsOutOfReachCantBePushed()
+    {
+        Monster boar = Ask(static player =>
+        {
+            player.Stand(player.Place with { X = 0, Z = 36 });
+            return (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = 60 });
+        });
+        Place there = boar.Place;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 0, 1, boar.Id, there.X - 4.5f, there.Z, 10f);
+        Assert.True(Ask(_ => boar.Place.DistanceTo(there)) < 1);
+    }
+
+    [Fact]
+    public void WhoGaveTheLeadToATravellerCanTakeItBack()
+    {
+        string traveller = Ask(static player => player.Scene!.Bodies.First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
+        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, traveller);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Wei");
+        Assert.Equal("Wei", Ask(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
+    }
+
+    [Fact]
+    public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
+    {
+        using var lan = new GameClient();
+        lan.Connect(server.ListAddress);
+        lan.Play("Lan");
+        Change(static player =>
+        {
+            player.GoTo(player.World.Scene(12)!, new Place(3, 0, 5, 0));
+            Player leader = player.World.Role("Lan")!;
+            leader.Set(ObjPropDefine.PropLevel, 50);
+            leader.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
+        Ask(static _ => true);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, InviteToTeam, new WideStr("Wei"), 1);
+        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Lan");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
+        Assert.Equal(501, Ask(static player => player.Scene!.Number));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
+        Assert.Equal((12, 3f), Ask(static player => (player.Scene!.Number, player.Place.X)));
+    }
+
+    [Fact]
+    public void ALostConnectionCostsNoTicket()
+    {
+        string ticket = Ask(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("TeamZoneTickt")!.Value;
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 50);
+            Bag.Add(player, ticket, 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, EliteZone);
+        int zone = Ask(static player => player.Scene!.Number);
+        Assert.Equal(501, zone);
+        Return();
+        Assert.True(Ask(player => player.Scene!.Number == zone || Bag.CountOf(player, ticket) == 1));
+    }
+
+    [Fact]
+    public void WhatLiesOnTheGroundIsSeenAgainAfterALostConnection()
+    {
+        Change(static player =>
+        {
+            for (int i = 0; i < 5; i++)
+                ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 })).Hurt(100_000, player);
+        });
+        client.Until(() => drops > 0);
+        drops = 0;
+        Return();
+        Ask(static _ => true);
+        Assert.True(drops > 0);
+    }
+
+    [Fact]
+    public void TheMapCarriesNobodyIntoAZone()
+    {
+        const int zone = 501;
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zone);
+        Assert.NotEqual(zone, Ask(static player => player.Scene!.Number));
+    }
+
+    /// <summary>Enemies leave whoever watches a film alone, and are well again at once.</summary>
+    [Fact]
+    public void WhoLostHisConnectionInAFilmCanFightAgain()
+    {
+        new DeveloperConsole(server).Execute("quest 109");
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            player.Stand(player.Place with { X = 0, Z = 36 });
+            ((Monster)player.World.Summon("bandit_chief", player.Scene!, player.Place)).Hurt(100_000, player);
+        });
+        Return();
+        Monster boar = Ask(static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
+        Ask(player =>
+        {
+            boar.Hurt(boar.MaxHP / 2, player);
+            return true;
+        });
+        System.Threading.Thread.Sleep(700);
+        Assert.True(Ask(_ => boar.HP <= boar.MaxHP / 2));
+    }
+
+    private void Enter()
+    {
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, _, _) => drops++);
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+    }
+
+    private void Return()
+    {
+        client.Dispose();
+        client.Until(() => server.Ask(static world => world.Players.Count) == 0);
+        client = new GameClient();
+        Enter();
+    }
+
+    private void Kill() => Change(static player =>
+    {
+        player.Set(ObjPropDefine.PropLevel, 40);
+        player.Hurt(player.MaxHP, null);
+    });
+
+    private void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
+
+    /// <summary>Asks the server once it has heard all that the client has said.</summary>
+    private T Ask<T>(Func<Player, T> question)
+    {
+        int answers = 0;
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        client.Until(() => answers > 0);
+        return server.Ask(world => question(world.Players.First(static player => player.Name == "Wei")));
+    }
+
+    private void Change(Action<Player> change) => Ask(player =>
+    {
+        change(player);
+        return true;
+    });
+}

@@ -1,0 +1,169 @@
+using System.IO;
+using System.Linq;
+using System.Net.Http;
+using System.Threading.Tasks;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Web;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Progress survives what happens to files on a player's machine, and time that passes while nobody plays.</summary>
+public sealed class SavedProgressTests : IDisposable
+{
+    private const int Level = 9;
+
+    private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
+    private GameServer server;
+
+    public SavedProgressTests() => server = Start();
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void AFileThatAnotherProgramReadsIsNotDamaged()
+    {
+        Play(server, role => role.Set(ObjPropDefine.PropLevel, Level));
+        server.Dispose();
+        using (Occupy(FileOf("account-")))
+            server = Start();
+        Assert.Equal(Level, LevelOfRole());
+    }
+
+    /// <summary>The game server knows each account by its first token.</summary>
+    [Fact]
+    public async Task NobodyIsLockedOutWhileAnotherProgramReadsTheFile()
+    {
+        string before = await SignIn(), after;
+        using (Occupy(FileOf("sign-in")))
+            after = await SignIn();
+        Assert.Equal(before, after);
+    }
+
+    [Fact]
+    public void WhatFoundNoRoomOnTheDiskIsSavedLater()
+    {
+        Play(server, static _ => { });
+        Restart();
+        string inTheWay = Fill();
+        Play(server, static role => role.Set(ObjPropDefine.PropLevel, Level));
+        server.Ask(static world => world.Players.Count);
+        Directory.Delete(inTheWay);
+        Restart();
+        Assert.Equal(Level, LevelOfRole());
+    }
+
+    [Fact]
+    public void WhoPlaysOnAFullDiskIsTold()
+    {
+        Play(server, static _ => { });
+        Restart();
+        Fill();
+        using GameClient client = Enter(server);
+        string told = "";
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, (_, values, _) => told += values.GetValue(1)!.GetAndToString());
+        server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
+        client.Until(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void TwoGamesOnOneFolderKeepWhatEachHasDone()
+    {
+        Play(server, static _ => { });
+        Restart();
+        Assert.Equal(server.ListAddress, GameServer.Find(folder));
+        using (GameServer second = Start())
+        {
+            Play(server, static role => role.Set(ObjPropDefine.PropLevel, Level));
+            Play(second, static role => role.Set("Seen", 1));
+        }
+        Restart();
+        Assert.Equal(Level, LevelOfRole());
+    }
+
+    [Fact]
+    public void WhoStoppedOutOfBreathCanLeapAgain()
+    {
+        Play(server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
+        Restart();
+        using GameClient client = Enter(server);
+        client.Until(() => server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
+    }
+
+    [Fact]
+    public void OnlyANewRoleIsBlessed()
+    {
+        Play(server, static _ => { });
+        Restart();
+        using GameClient client = Enter(server);
+        Assert.Empty(server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
+    }
+
+    private static FileStream Occupy(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+
+    private static GameClient Enter(GameServer server)
+    {
+        var client = new GameClient();
+        client.Connect(server.ListAddress);
+        client.Play("Wei");
+        bool isReady = false;
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => isReady = true);
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        client.Until(() => isReady);
+        return client;
+    }
+
+    private static void Play(GameServer server, Action<Player> change)
+    {
+        using (Enter(server))
+            server.Change(world => change(world.Players.Single()));
+        Assert.True(System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
+    }
+
+    private GameServer Start() => new(new ServerOptions { Saves = folder, Log = Console.WriteLine });
+
+    private void Restart()
+    {
+        server.Dispose();
+        server = Start();
+    }
+
+    private string FileOf(string beginning) => Directory.GetFiles(folder, beginning + "*.json").Single();
+
+    /// <summary>Nothing more can be written, once what is being written now is there. Answers what is in the way.</summary>
+    private string Fill()
+    {
+        string inTheWay = FileOf("account-") + ".new";
+        Assert.True(System.Threading.SpinWait.SpinUntil(() =>
+        {
+            try
+            {
+                return Directory.CreateDirectory(inTheWay).Exists;
+            }
+            catch (IOException)
+            {
+                return false;
+            }
+        }, TimeSpan.FromSeconds(5)));
+        return inTheWay;
+    }
+
+    private int LevelOfRole()
+    {
+        using GameClient client = Enter(server);
+        return server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropLevel, 0));
+    }
+
+    private async Task<string> SignIn()
+    {
+        using var web = new WebServer(new WebOptions { Saves = folder });
+        using var http = new HttpClient();
+        using var form = new FormUrlEncodedContent([new("username", "Wei"), new("password", "secret")]);
+        using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), "/account/login"), form);
+        return await answer.Content.ReadAsStringAsync();
+    }
+}
