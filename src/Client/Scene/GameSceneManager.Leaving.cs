@@ -4,7 +4,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Rankings;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -53,7 +52,6 @@ public static partial class GameSceneManager
     private static readonly Action[] s_entering =
     [
         SequenceControl.ClearCGQuery,
-        RankManager.Init,
         () => ItemPickUp.SetPickupDistance(sceneID),
         SoundControl.StopMusicBack,
         UtilsLoader.ClearAnsycCalls,
