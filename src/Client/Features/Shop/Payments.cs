@@ -23,6 +23,9 @@ public sealed class Payments : RoleFeature
     /// <summary>The day of the gifts that are sold for a short time.</summary>
     public static int day;
 
+    /// <summary>Until when, in seconds.</summary>
+    public static long saleEnd;
+
     /// <summary>The version of what real money can buy, as the role knows it.</summary>
     public long payShopVersion;
 
@@ -112,6 +115,7 @@ public sealed class Payments : RoleFeature
                 break;
             case 2:
                 (day, int seconds) = (read.Int(), read.Int());
+                saleEnd = UtilTools.GetUTCTime() + seconds;
                 PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(seconds);
                 break;
         }

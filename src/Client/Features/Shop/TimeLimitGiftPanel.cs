@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -36,8 +35,8 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     {
         role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, _ => ShowGiftList(role));
         ShowGiftList(role);
-        if (PlayerMainPanel.Get<GiftButtons>()?.limitGiftSurplusTime is > 0 and var seconds)
-            CountDown.Start(Need<Text>("ActivityTime"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
+        CountDown.Until(
+            Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
     }
 
     protected override void OnClose(bool forceClose)

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours. Goods come page by page.</summary>
-internal sealed class Trading : IFeature
+public sealed class Trading : IFeature
 {
     private const int HoursOfAPrice = 6;
     private const int LowestRate = -25;

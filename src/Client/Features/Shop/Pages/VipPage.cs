@@ -108,7 +108,7 @@ public sealed class VipPage : Page
         Need("VipImage").Active = Own > 0;
         Need<UISprite>("VipImage").spriteName = UtilTools.GetVipIconName(Own);
         (Need("notMaxLevel").Active, Need("MaxLevel").Active) = (Own < Last, Own >= Last);
-        BindTextFormat(Need<Text>("PayDesc"), "VIPPanel_StatusDesc", Math.Max(0, target - paid));
+        BindTextFormat(Need<Text>("PayDesc"), paid < target ? "VIPPanel_StatusDesc" : "VIPPanel_Reached", target - paid);
         Need<UISprite>("NextVipLevel").spriteName = UtilTools.GetVipIconName(showVipLevel);
         Need<Slider>("Slider").Value = Own >= Last || target <= 0 ? 1 : Math.Min(1, (float)paid / target);
         Need<Text>("progressValue").Content = $"{paid}/{target}";
