@@ -147,16 +147,6 @@ public partial class PlayerMainPanel
         BindFunction("ClimbEscortBtn", () => Role?.Get<Escorts>().EscortClimb(true));
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
-        for (int i = 1; i <= 2; i++)
-        {
-            int notice = i;
-            BindButton(Need<Button>($"Ravenge{i}/Ravenge{i}Image/Ravenge{i}Btn"), () =>
-            {
-                FriendPanel.ShowMail();
-                Role?.Get<Friendships>().SetMainpanelTip(notice, false);
-            });
-        }
-
         Run(InitCarrierButton);
     }
 
