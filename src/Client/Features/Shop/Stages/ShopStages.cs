@@ -105,6 +105,23 @@ public sealed class ChargePayBackPanelStage : PanelStage
     }
 }
 
+/// <summary>Two sums have been reached, and one gift was taken.</summary>
+public sealed class CumulativeChargePanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleShops.Enter();
+        int sums = (int)DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL;
+        (int Sum, int State, string Items)[] awards = [(6, 2, "Item2010001:20,CapitalCopper:5000"), (30, 3, "CapitalBindGold:60,Item1010003:10"), (98, 1, "Item2020004:10"), (198, 1, "Item8860001:1")];
+        foreach (var (index, award) in awards.Index())
+            SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, sums, index + 1, award.State, 0L);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, sums, new WideStr("Event_Sums"), 0, 0, 4);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, sums, awards.Length, .. awards.SelectMany(static (award, index) =>
+            (object[])[index + 1, new WideStr($"{award.Sum}"), award.Sum, 0, award.Items, 0, 0])]);
+        UIManager.CreatePanel<CumulativeChargePanel>();
+    }
+}
+
 /// <summary>The first of four gifts is sold.</summary>
 public sealed class TimeLimitGiftPanelStage : PanelStage
 {
