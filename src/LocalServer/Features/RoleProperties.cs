@@ -36,6 +36,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropFightState, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID,
         ObjPropDefine.PropEscortState, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
         ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
+        ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes,
         ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
         ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
         ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropAuctionStallNum,
