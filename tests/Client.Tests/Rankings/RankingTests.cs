@@ -27,7 +27,11 @@ public sealed class RankingTests : ServedRole
     [Fact]
     public void EachQuestionAboutAListHearsItsOwnAnswer()
     {
-        Serve(static player => player.Set("Nation", 1));
+        Serve(static player =>
+        {
+            player.Set("Nation", 1);
+            player.World.Role("Quill")!.Set("Nation", 2);
+        });
         var ranks = Role.Get<RankLists>();
         List<RankRow>? all = null, rivers = null, partners = null;
         ranks.QueryRankProp(RankDefine.PLAYER_LEVEL_RANK, 1, 50, rows =>
