@@ -130,7 +130,7 @@ public sealed class FeatureTable
     /// <summary>Runs when a player has killed a monster.</summary>
     public void OnKill(Action<Player, Monster> action) => kills.Add(action);
 
-    /// <summary>Runs when a role has been killed by another: who fell, and by whom. Either may be a traveller.</summary>
+    /// <summary>Runs when a role has been killed by another in the open world: who fell, and by whom. Either may be a traveller.</summary>
     public void OnFall(Action<Player, Player> action) => falls.Add(action);
 
     /// <summary>Runs when something has come into a player's bag: its id, and how many.</summary>

@@ -4,6 +4,7 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
+using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Engine.Tweens;
 
@@ -23,6 +24,8 @@ public sealed class ArenaOverPanel : PanelLogic
     [
         ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, "SkillPanel"), ("mount", FuncType.Mount, nameof(MountPanel)),
     ];
+
+    private CRoleObject? _role;
 
     [OpenWith]
     public void Show(ArenaEndInfo end)
@@ -50,10 +53,11 @@ public sealed class ArenaOverPanel : PanelLogic
     }
 
     /// <summary>The next scene ends it: the server leads the player back.</summary>
-    protected override void OnRole(Role.CRoleObject role)
+    protected override void OnRole(CRoleObject role)
     {
-        if (!Scene.GameSceneManager.IsArenaScene())
+        if (_role != null && _role != role)
             HideSelf();
+        _role = role;
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemContainer"));

@@ -22,6 +22,8 @@ public sealed class EnemyChallengePanel : PanelLogic
     /// <summary>Whom the player has asked for, and whose data is shown.</summary>
     private string _asked = "", currentName = "";
 
+    private string _stage = "";
+
     /// <summary>Waits for an answer; empty once he has one.</summary>
     private string challenger = "";
 
@@ -168,7 +170,16 @@ public sealed class EnemyChallengePanel : PanelLogic
             name = role.Name, gender = role.sex, modelId = role.TextOf(ObjPropDefine.PropResource), clothModel = role.TextOf(ObjPropDefine.PropCloth),
             weapenModel = role.TextOf(ObjPropDefine.PropWeapon), path = ResourceDefine.ObjectPath,
         };
-        ModelUIFactory.CreateUIModels("RenderTextureModelWithTwo", Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader, callback: info => modelLoader = info);
+
+        // One who is alone stands in the middle, on a stage of his own.
+        string stage = enemy == null ? "RenderTextureModelWithOne" : "RenderTextureModelWithTwo";
+        if (stage != _stage)
+        {
+            ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+            (modelLoader, _stage) = (null, stage);
+        }
+
+        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader, callback: info => modelLoader = info);
     }
 
     private void OnConfirm(string enemy)

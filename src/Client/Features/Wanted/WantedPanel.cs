@@ -76,6 +76,7 @@ public sealed class WantedPanel : PanelLogic
     private void Ask(SubPanel type)
     {
         curActivePanel = type;
+        Node.FindBelow($"{(type == SubPanel.WantedList ? "Wanted" : type)}")!.GetComponent<Toggle>()!.IsOn = true;
         var (title, ask) = type switch
         {
             SubPanel.MyWanted => ("WantedPanel_Button_MyWanted", Bounties.OnLogicWantedRequestMyWantedList),

@@ -45,11 +45,12 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        if (by?.Credited is { } killer && killer != player)
-            player.World.Features.Fell(player, killer);
         bool isBattle = player.Scene?.Run is Battle;
-        if (player.Scene is { Run: null } && by?.Credited is Player killer)
+        if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
+        {
             Foes.Remember(player, killer);
+            player.World.Features.Fell(player, killer);
+        }
         if (player.IsPlayed && !isBattle)
             Ask(player, by);
         else
