@@ -134,6 +134,7 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Assert.Equal((1, wanted), Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
+        Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
         Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
         Assert.Equal(before + reward, Gold());
         Assert.Equal(0, Ask(static player => player.Record(WantedTrackRecordId).Count));
