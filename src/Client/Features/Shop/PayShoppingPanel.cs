@@ -1,6 +1,7 @@
 using System.Globalization;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -14,6 +15,9 @@ public sealed class PayShoppingPanel : FramePanel
     [
         ("copper", CapitalType.CAPITAL_COPPER), ("silver", CapitalType.CAPITAL_TRADE_SILVER), ("gold", CapitalType.CAPITAL_Gold), ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
     ];
+
+    /// <summary>From an item's tip to where it is sold.</summary>
+    public static readonly LinkTarget Goods = new("MallGood", static link => ShowGood(0, link.ItemId));
 
     public static void Show(ShopPanelTab tab = ShopPanelTab.Shop) => Open<PayShoppingPanel>((int)tab);
 

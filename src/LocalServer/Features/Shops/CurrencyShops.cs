@@ -15,14 +15,21 @@ internal sealed class CurrencyShops : IFeature
 {
     private const int OnShow = 8;
 
-    private static readonly Dictionary<ShopType, (Currency Currency, int Clock)> Shops = new()
+    /// <summary>By their clocks in the table of hours, and by what else is bought for gold when the free refresh is gone. Some shops share that.</summary>
+    private static readonly Dictionary<ShopType, (Currency Currency, int Clock, ShopBuyCountType More)> Shops = new()
     {
-        [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, 1),
-        [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, 20),
-        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, 22),
-        [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, 8),
-        [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, 22),
+        [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, 1, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, 20, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, 22, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, 8, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, 22, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
     };
+
+    /// <summary>The shop in which he was last asked whether he wants to pay for new goods.</summary>
+    private sealed class Question
+    {
+        public ShopType Shop { get; set; }
+    }
 
     private sealed class Shelf
     {
@@ -50,10 +57,24 @@ internal sealed class CurrencyShops : IFeature
                 foreach (int hour in Hours(world, shop))
                     world.EveryDay(new(hour, 0), () => TellNews(world, shop));
         });
+        SellRefreshes(features);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, (player, request) => Show(player, (ShopType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, (player, request) => Refresh(player, (ShopType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, (player, request) =>
             Buy(player, (ShopType)request.Int(), index: request.Int(), count: request.Int()));
+    }
+
+    /// <summary>For nothing once a day, then for gold.</summary>
+    private static void SellRefreshes(FeatureTable features)
+    {
+        foreach (ShopBuyCountType kind in Shops.Values.Select(static shop => shop.More).Distinct())
+            MoreTimes.Sell(features, kind, player => Shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
+            {
+                ShopType shop = player.State<Question>().Shop;
+                player.State<Question>().Shop = default;
+                Draw(player, shop);
+                Show(player, shop);
+            });
     }
 
     private static int[] Hours(GameWorld world, ShopType shop)
@@ -105,8 +126,14 @@ internal sealed class CurrencyShops : IFeature
 
     private static void Refresh(Player player, ShopType shop)
     {
-        if (!Shops.ContainsKey(shop) || FreeLeft(player, shop) == 0)
+        if (!Shops.TryGetValue(shop, out var about))
             return;
+        if (FreeLeft(player, shop) == 0)
+        {
+            player.State<Question>().Shop = shop;
+            MoreTimes.Offer(player, about.More);
+            return;
+        }
         Of(player, shop).FreeRefresh = player.World.Today;
         Draw(player, shop);
         Show(player, shop);
