@@ -142,9 +142,11 @@ public sealed class TimedActivities : RoleFeature
         }
     }
 
+    /// <summary>What has no row of its own isn't in the game yet.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
     [
         .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
+            .Where(static row => TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID) is not null)
             .OrderBy(static row => row.activityStart)
             .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
     ];
