@@ -108,6 +108,55 @@ public sealed class ShopTests : PlayedRole
         }
     }
 
+    /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
+    [Theory]
+    [InlineData("", 0, 20)]
+    [InlineData("time 23:59", 2, 10)]
+    public void AfterTheThirdDefeatPotionsCostLess(string later, int result, int potions)
+    {
+        Execute("time 10:00");
+        Change(static player =>
+        {
+            Bag.TakeKind(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
+            Bag.Add(player, "Item1010002", 10);
+        });
+        List<string> said = Listen(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.Empty(said);
+            Change(static player => player.Hurt(player.HP, null));
+            Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
+        }
+        Until(() => said.Count == 1);
+        if (later.Length > 0)
+            Execute(later);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+        Until(() => said.Count == 2);
+        Assert.Equal(($"{result}", potions), (said[1], Ask(static player => Bag.CountOf(player, "Item1010002"))));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+        Assert.Equal(potions, Ask(static player => Bag.CountOf(player, "Item1010002")));
+    }
+
+    [Fact]
+    public void TheSaleEndsAfterAnHourAndSellsEachGiftOnce()
+    {
+        Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
+        long gold = Gold();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
+        Assert.Equal(gold - 20, Gold());
+        Ask(static player =>
+        {
+            player.World.MoveOn(player.World.Now.AddHours(1));
+            return true;
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
+        Assert.Equal(gold - 20, Gold());
+
+        long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
     private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items).Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
         .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.Of(player, currency)}"))));
 }
