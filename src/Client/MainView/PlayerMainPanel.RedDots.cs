@@ -14,7 +14,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_redDots =
     [
         "headbg/RedPoint", "Mail/RedPoint", "bag/RedPoint", "Mall/redPoint", "wonderfulBtn/redPoint", "FuncPreBtn/redPoint", "activity/redPoint",
-        "cumulatecharge/redPoint",
+        "cumulatecharge/redPoint", "daily/RedPoint",
     ];
 
     /// <summary>Those in the drawer, in the order of the role's tipper.</summary>

@@ -1,12 +1,11 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The bosses of the world, and what is left to do in a dungeon.</summary>
-public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone, MainMode.WorldBoss)
+/// <summary>The bosses of the world.</summary>
+public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 {
     private const int WorldMonsters = 4;
 
@@ -14,7 +13,6 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
     {
         InitBossRank();
         InitWorldBossPart();
-        InitSecretPanel();
         InitPracticeBoss();
     }
 
@@ -24,12 +22,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
-        if (mode == MainMode.WorldBoss)
-            OpenWorldBossPart();
-        else
-            OpenSecretPanel(isTeamScene: false, showDropItem: mode == MainMode.DailyZone);
-        if (mode == MainMode.DailyZone)
-            HangUpManager.SetHangUp();
+        OpenWorldBossPart();
     }
 
     public void OnClickDemageRankToggle() => Unbuilt.Here();
@@ -47,9 +40,6 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
     private void ShowMiniMapEliteInfo(WorldBosses bosses) => Unbuilt.Here();
 
     private void ShowSingleEliteinfo(WorldBosses bosses) => Unbuilt.Here();
-
-    /// <summary>The way out of a dungeon and the time that is left.</summary>
-    private void BindObjs() => Unbuilt.Here();
 
     private void ListenToBosses(WorldBosses bosses)
     {
@@ -73,11 +63,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
         }
     }
 
-    private void InitSecretPanel() => BindObjs();
-
     private void InitPracticeBoss() => PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_PracticeBossItem, Need("PracticeBossPrefab"));
 
     private void OpenWorldBossPart() => Unbuilt.Here();
-
-    public void OpenSecretPanel(bool isTeamScene, bool showDropItem) => Unbuilt.Here();
 }
