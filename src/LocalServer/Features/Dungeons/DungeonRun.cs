@@ -57,7 +57,12 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         tellResult?.Invoke();
     }
 
-    protected override void OnEnter(Player player) => player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
+    protected override void OnEnter(Player player)
+    {
+        // The run before this one ends only now.
+        player.Set(ObjPropDefine.PropAction, Stage + 1);
+        player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
+    }
 
     protected internal override void OnReady(Player player)
     {

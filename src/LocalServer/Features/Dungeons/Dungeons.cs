@@ -46,6 +46,15 @@ internal sealed class Dungeons : IFeature
                 open.Set(row, Left, open.Get<int>(row, Most));
         });
 
+        features.OnCommand("dungeon", "dungeon 511       leads him into it, open or not; \"dungeon next\" beats all who are there", static (player, words) =>
+        {
+            if (words is ["next"])
+                BeatAll(player);
+            else if (words is [var number] && int.TryParse(number, out int id))
+                Begin(player, id, isForced: true);
+            return RunOf(player) is { } run ? $"Dungeon {run.Row.ID}, stage {run.Stage + 1}." : "No dungeon.";
+        });
+
         On(SecretSecondMsg.SECRET_SCENE_IN, static (player, request) => Enter(player, request.Int()));
         On(SecretSecondMsg.SECRET_SCENE_IN_AGAIN, static (player, request) => EnterAgain(player, request.Int()));
         On(SecretSecondMsg.SECRET_SCENE_OUT, static (player, _) => LeaveRun(player));
@@ -150,9 +159,15 @@ internal sealed class Dungeons : IFeature
             Begin(player, id);
     }
 
-    private static void Begin(Player player, int id)
+    private static void BeatAll(Player player)
     {
-        if (Find(player, id) is { } row && RuleOf(player, row) is { } rule && player.World.Open(row.SceneID) is { } scene)
+        foreach (Monster monster in player.Scene?.Bodies.OfType<Monster>().ToArray() ?? [])
+            monster.Hurt(monster.HP, player);
+    }
+
+    private static void Begin(Player player, int id, bool isForced = false)
+    {
+        if ((isForced ? player.World.Tables.Get<SecretItemData>().Find(id) : Find(player, id)) is { } row && RuleOf(player, row) is { } rule && player.World.Open(row.SceneID) is { } scene)
             new DungeonRun(player, row, rule, scene).Enter(player);
     }
 

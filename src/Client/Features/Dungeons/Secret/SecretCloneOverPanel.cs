@@ -40,6 +40,8 @@ public sealed class SecretCloneOverPanel : PanelLogic
         Need("FailFrame").Active = !isWon;
         Need("Stars").Active = !isDaily;
         Need("AgainBtn").Active = isDaily;
+        Need("Coin").Active = Need("LabMoney").Active = money > 0;
+        Need("Learnt").Active = Need("LabExp").Active = exp > 0;
         AwardCells.Show(Need("Items"), AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true));
         for (int star = 0; star < AllStars; star++)
             ShowStar(Need($"Star{star}"), star, star < stars);
