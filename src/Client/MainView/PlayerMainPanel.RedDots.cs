@@ -14,7 +14,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_redDots =
     [
         "headbg/RedPoint", "Mail/RedPoint", "bag/RedPoint", "Mall/redPoint", "wonderfulBtn/redPoint", "FuncPreBtn/redPoint", "activity/redPoint",
-        "cumulatecharge/redPoint", "daily/RedPoint",
+        "cumulatecharge/redPoint",
     ];
 
     /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
@@ -36,6 +36,7 @@ public partial class PlayerMainPanel
         FunctionDots?.SetPanelAction((index, red) => funcRedPoints[index].Active = red);
         Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => Need("daily/RedPoint").Active = red);
     }
 
     public void UpdateMainViewRedPoints(int index, bool red) => Need(s_redDots[index]).Active = red;

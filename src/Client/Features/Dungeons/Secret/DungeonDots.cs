@@ -1,7 +1,6 @@
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Dungeons;
@@ -25,24 +24,4 @@ public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(f
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
 
     protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { maxScore: AllStars, IsFirstPass: false };
-}
-
-/// <summary>The dungeons of the day.</summary>
-[RedDot(typeof(MainViewRedPointTipper), 8)]
-public sealed class DailyRedPointTipper() : RPTTreeNode(Kind.DailyRedPointTipper, FuncType.Daily)
-{
-    protected override void OnInit(CRoleObject role)
-    {
-        SecretScenes.InitLocalSecretData();
-        foreach (var (place, mode) in SecretScenes.m_dailyZones.Keys.Index())
-            AddChild(new DailyItemRedPointTipper(mode), place);
-    }
-}
-
-/// <summary>The player may go into one of a kind today.</summary>
-public sealed class DailyItemRedPointTipper(SceneMode mode) : RPTTreeNode(funcType: FuncType.Daily)
-{
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed);
-
-    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetUnlockByType().GetValueOrDefault(mode) is { lastTimes: > 0 };
 }

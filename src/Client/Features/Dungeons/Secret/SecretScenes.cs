@@ -60,13 +60,10 @@ public sealed partial class SecretScenes : RoleFeature
         Mirror(dcDropRecordData);
         Mirror(dropLimitRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, OnLogicSecretScene);
+        InitLocalSecretData();
     }
 
-    public override void OnReady()
-    {
-        InitLocalSecretData();
-        InitSecretPass(GameSceneManager.sceneID);
-    }
+    public override void OnReady() => InitSecretPass(GameSceneManager.sceneID);
 
     /// <summary>Sorts the dungeons into chapters and those of the day.</summary>
     public static void InitLocalSecretData()
