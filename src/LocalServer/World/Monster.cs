@@ -98,11 +98,12 @@ public sealed class Monster : Fighter
     internal Action<Fighter>? Struck { get; set; }
 
     /// <summary>Makes it one of another level, with the strength that goes with it.</summary>
-    public void Grow(int level)
+    /// <param name="health">So many times as much health, for whom many fight together.</param>
+    public void Grow(int level, int health = 1)
     {
         Growth = (level + FirstSteps) / (Level + FirstSteps);
         Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP));
+        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Movement;
@@ -8,7 +9,9 @@ namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>A door between two stages: what one sees of it, and the ground that it blocks.</summary>
 /// <param name="look">The asset that shows it.</param>
-internal sealed class SecretDoor(SecretPassJITData stage, string look)
+/// <param name="turn">In degrees.</param>
+/// <param name="cells">The row of <see cref="MapCollisionData"/> with what it blocks.</param>
+internal sealed class SecretDoor(string look, Vector3 place, float turn, float width, int cells)
 {
     private Node? _effect;
     private DynamicUnit? _unit;
@@ -22,8 +25,8 @@ internal sealed class SecretDoor(SecretPassJITData stage, string look)
         EffectLoader.GetEffectObj(look, Show);
         if (_unit == null)
         {
-            _unit = scene.CreateDynamicUnit(stage.effectPos, ResourceDefine.OtherPath + "RoleRoot");
-            _unit.grids = MapCollisionManager.GetMapCollisionInfo(stage.Row.MapCollisionId)?.mapCollision is { } cells ? TemplateUtilTools.ParseInts(cells) : null;
+            _unit = scene.CreateDynamicUnit(place, ResourceDefine.OtherPath + "RoleRoot");
+            _unit.grids = MapCollisionManager.GetMapCollisionInfo(cells)?.mapCollision is { } blocked ? TemplateUtilTools.ParseInts(blocked) : null;
         }
         _unit.SetCustomCollision(true);
     }
@@ -58,9 +61,9 @@ internal sealed class SecretDoor(SecretPassJITData stage, string look)
             return;
         }
         _effect = effect;
-        effect.LocalScale = new(stage.Row.EffectXScale == 0 ? 1 : stage.Row.EffectXScale, 1, 1);
-        effect.EulerAngles = new(0, stage.Row.EffectYRot, 0);
-        effect.Position = stage.effectPos with { Y = UtilTools.GetGroundHeightAt(stage.effectPos) };
+        effect.LocalScale = new(width == 0 ? 1 : width, 1, 1);
+        effect.EulerAngles = new(0, turn, 0);
+        effect.Position = place with { Y = UtilTools.GetGroundHeightAt(place) };
         effect.Active = true;
     }
 

@@ -90,7 +90,7 @@ public sealed class SecretPassControl : Component
     private void Begin(CRoleObject role, SecretPassTpl top, SecretPassJITData[] stages)
     {
         (_role, _top, _stages) = (role, top, stages);
-        _doors = [.. stages.Select(stage => new SecretDoor(stage, top.EffectPath))];
+        _doors = [.. stages.Select(stage => new SecretDoor(top.EffectPath, stage.effectPos, stage.Row.EffectYRot, stage.Row.EffectXScale, stage.Row.MapCollisionId))];
         _needsGuard = GameSceneManager.GetSceneMode() == SceneMode.GuardSecret || GameConfigManager.GetStrVal("NeedGuardSecretScene").Split(',').Contains(top.ID);
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
