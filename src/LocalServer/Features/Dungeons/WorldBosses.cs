@@ -30,6 +30,11 @@ internal sealed class WorldBosses : IFeature
             if (Hours.IsOpen(player.World, Kind) && player.Level >= LeastLevel)
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
         });
+        features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it", static (player, _) =>
+        {
+            Enter(player);
+            return player.Scene?.Run is WorldBossRun ? "There it is." : "It isn't there.";
+        });
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, Enter);
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE, static player =>
         {
