@@ -40,6 +40,9 @@ public sealed class GoodsDetail : SubPanelLogic
         Empty("");
     }
 
+    /// <summary>What is told of an item; nothing of those that speak for themselves.</summary>
+    public static string AboutOf(string item) => TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
+
     /// <summary>Nothing is chosen.</summary>
     public void Empty(string why)
     {

@@ -186,7 +186,7 @@ public class ShopPanel : PanelLogic
             return;
         }
         ItemInfo item = good.ItemInfo!;
-        _detail.Show(item, UtilsProp.GetColorName(item), TextManager.GetPropsString($"{good.strID}_desc"), item is EquipItemInfo piece ? FactsOf(piece) : "");
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(good.strID), item is EquipItemInfo piece ? FactsOf(piece) : "");
         _detail.TryOn(null);
         _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count), TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
         _detail.Choose(1);

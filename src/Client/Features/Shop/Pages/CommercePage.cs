@@ -162,7 +162,7 @@ public sealed class CommercePage : Page
             _detail.Empty(_sells ? TextManager.GetUIString("Commerce_NothingToSell") : "");
             return;
         }
-        _detail.Show(item, UtilsProp.GetColorName(item), TextManager.GetPropsString($"{id}_desc"), $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(id), $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
         _detail.TryOn(null);
         int wanted = good.PurchaseAbleNum - Shops.commerceRecordData.GetValue(id).sellCount;
         if (_sells)

@@ -106,7 +106,7 @@ public sealed class MallPage : Page
         bool isLow = role.mLevel < good.level, isEarly = UtilTools.GetSconds() < good.onTime;
         string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), good.level);
         _detail.Show(
-            UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId), good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : TextManager.GetPropsString($"{good.strId}_desc"),
+            UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId), good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.AboutOf(good.strId),
             good.level <= 1 ? "" : isLow ? LabelTool.RedString(level) : LabelTool.GreenString(level));
         _detail.Offer(
             CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.LeftOf(good)?.Left, MallCell.StockOf(good), TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
