@@ -69,7 +69,7 @@ internal static class TreasuryRows
 {
     public static void Show(UIBase window, NodeCopies rows, List<PackDataViewBaseItem> items, string words) => rows.Show(items, (row, item) =>
     {
-        Node point = row.Find("ItemPoint")!;
+        Node point = row.Find("ItemPointPlace/ItemPoint")!;
         AwardCells.TakeBack(point);
         UIManager.CreateNormalItem(item.itemInfo, 0, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(point);
         row.Find("textName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(words, item.itemInfo is { } info ? UtilsProp.GetColorName(info) : "");
@@ -79,7 +79,7 @@ internal static class TreasuryRows
     public static void TakeBack(NodeCopies rows)
     {
         foreach (Node row in rows.All)
-            AwardCells.TakeBack(row.Find("ItemPoint")!);
+            AwardCells.TakeBack(row.Find("ItemPointPlace/ItemPoint")!);
     }
 }
 
