@@ -46,7 +46,7 @@ public partial class CRoleObject
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
         BeginChat,
-        OfferReturnFromChallenge,
+        OfferStoneOfDeeds,
         CallReadyCallBack,
         OnLogicSendToken,
         WatchFrameRate,
@@ -137,7 +137,7 @@ public partial class CRoleObject
 
     private void IntroduceActivities()
     {
-        if (GameSceneManager.sceneID is 8 or 58 or 409 or 410 && Config.GetFirstInMainCity(Name))
+        if (GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name))
             UIManager.CreatePanel("ActivityIntroPanel");
     }
 
@@ -153,8 +153,8 @@ public partial class CRoleObject
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 
-    /// <summary>Who won a challenge in prison may stay where he is, or go back.</summary>
-    private void OfferReturnFromChallenge()
+    /// <summary>Who has won a challenge may see it on the stone of deeds.</summary>
+    private void OfferStoneOfDeeds()
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {
