@@ -34,7 +34,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropJumpSec, ObjPropDefine.PropCantAttackNpc, ObjPropDefine.PropContinueKillNum, ObjPropDefine.PropVipLevel,
         ObjPropDefine.PropCurTitle, ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum,
         ObjPropDefine.PropFightState, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID,
-        ObjPropDefine.PropEscortState, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
+        ObjPropDefine.PropEscortState, ObjPropDefine.CurAction, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
         ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
         ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes,
         ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
