@@ -3,8 +3,6 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Features.Team;
-using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -133,6 +131,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
             UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. Operations(member)], new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
+    /// <summary>The menu itself knows what there is to do about teams.</summary>
     private static IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
         static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
@@ -143,8 +142,6 @@ public sealed class SubGuildMemeberPanel : GuildPage
         yield return Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
         if (!ObjectManager.mRole!.Get<Friendships>().IsInFriendList(name))
             yield return Of("FriendPanel_Title_AddFriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(name));
-        if (ObjectManager.mRole.Get<Functions>().CheckFuncActivity(FuncType.Team, false))
-            yield return Of("TeamPanel_BtnInvite", () => TeamPanel.InviteFriendCreateTeam(name));
         if (own == GuildPosition.MASTER)
         {
             yield return Of("GuildMember_Up", () => Appoint(name, his, his - 1));
