@@ -76,7 +76,7 @@ public sealed class GuildBuildInfoItem : GuildPage
 
     private void ShowLink()
     {
-        Need("BtnLink").Active = _type is BUILD_BUILDING_TYPE_SHU_YUAN or BUILD_BUILDING_TYPE_SHANG_DIAN;
+        Need("BtnLink").Active = _type == BUILD_BUILDING_TYPE_SHU_YUAN || (_type == BUILD_BUILDING_TYPE_SHANG_DIAN && GuildPanel.Has(GuildPanel.SubUIType.Shop));
         BindText("LinkText", $"GuildBuildLink{(int)_type}");
     }
 
@@ -130,7 +130,7 @@ public sealed class GuildBuildInfoItem : GuildPage
     {
         GuildBuildUpgradeCode.MainBuildLess when _type != BUILD_BUILDING_TYPE_JU_YI_TING => "GuildBuildGo_1",
         GuildBuildUpgradeCode.CaptialLess => "GuildBuildGo_2",
-        GuildBuildUpgradeCode.ProsperityLess => "GuildBuildGo_3",
+        GuildBuildUpgradeCode.ProsperityLess when GuildPanel.Has(GuildPanel.SubUIType.ActivityAndWelfare) => "GuildBuildGo_3",
         _ => "",
     };
 
