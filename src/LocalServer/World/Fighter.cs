@@ -35,6 +35,9 @@ public abstract class Fighter : Body
     /// <summary>With whom he has exchanged a blow last.</summary>
     internal Fighter? Foe { get; private set; }
 
+    /// <summary>The fight to which he has agreed, and of which he doesn't die; null for all others.</summary>
+    internal IBout? Bout { get; set; }
+
     /// <summary>Those who fight him.</summary>
     internal Ring Ring { get; }
 
@@ -51,14 +54,20 @@ public abstract class Fighter : Body
             return;
         if (by is Player)
             wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
-        Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
+        bool isBeaten = amount >= HP;
+        Set(ObjPropDefine.PropHP, Math.Max(Bout is null ? 0 : 1, HP - amount));
         if (by is not null)
         {
             (Foe, by.Foe) = (by, this);
             OnStruck(by);
         }
-        if (HP > 0)
+        if (!isBeaten)
             return;
+        if (Bout is { } bout)
+        {
+            bout.Lose(this);
+            return;
+        }
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
         Scene?.Run?.Fall(this, by);

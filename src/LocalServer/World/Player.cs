@@ -288,7 +288,14 @@ public sealed class Player : Fighter
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
 
-    private protected override void OnStruck(Fighter by) => Fighting.Engage(this);
+    private protected override void OnStruck(Fighter by)
+    {
+        Fighting.Engage(this);
+
+        // Travellers go their ways in peace, but they aren't defenceless.
+        if (Traveller is not null && Mind is not Warrior && !IsDead)
+            _ = new Rival(this, by);
+    }
 
     private protected override void OnDied(Fighter? by) => Deaths.Fall(this, by);
 

@@ -170,6 +170,7 @@ internal sealed class Offers : IFeature
         Affection.Share(Teams.Of(player)?.Players ?? [], Affection.OfErrand);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);
