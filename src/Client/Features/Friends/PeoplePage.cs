@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Rankings;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Quests;
