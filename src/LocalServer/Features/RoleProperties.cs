@@ -28,6 +28,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill, ObjPropDefine.PropCantBeAttack,
         ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID, ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible,
         ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield,
+        ObjPropDefine.SuckBlood, ObjPropDefine.IncreaseInjure, ObjPropDefine.ReduceInjure, ObjPropDefine.CritBaseHarm, ObjPropDefine.IncreaseSkillLevel,
         ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PropKidnap, ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP,
         ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
         ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,

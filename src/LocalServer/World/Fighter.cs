@@ -5,7 +5,18 @@ namespace Orrin.LocalServer.World;
 /// <summary>How well somebody strikes and bears blows.</summary>
 /// <param name="Hit">Against the other's <paramref name="Miss"/>.</param>
 /// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
-public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness);
+public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness)
+{
+    /// <summary>Percent of what his blows take that he gets himself.</summary>
+    public int LifeTheft { get; init; }
+
+    /// <summary>Percent more that his blows take, and his critical ones besides.</summary>
+    public int MoreDamage { get; init; }
+    public int CriticalDamage { get; init; }
+
+    /// <summary>Percent less that blows take from him.</summary>
+    public int LessDamage { get; init; }
+}
 
 /// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>
 public abstract class Fighter : Body

@@ -86,7 +86,13 @@ public sealed class Player : Fighter
 
     public override Might Might => new(
         Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
-        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0));
+        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0))
+    {
+        LifeTheft = Get(ObjPropDefine.SuckBlood, 0),
+        MoreDamage = Get(ObjPropDefine.IncreaseInjure, 0),
+        CriticalDamage = Get(ObjPropDefine.CritBaseHarm, 0),
+        LessDamage = Get(ObjPropDefine.ReduceInjure, 0),
+    };
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
