@@ -137,7 +137,7 @@ internal sealed class Deeds : IFeature
         }
     }
 
-    private static void CheckPlaces(Player player)
+    internal static void CheckPlaces(Player player)
     {
         foreach (Task quest in Quests.Running(player))
         {
