@@ -12,7 +12,6 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
 
     protected internal override void OnInit()
     {
-        InitBossRank();
         InitWorldBossPart();
         InitSecretPanel();
         InitPracticeBoss();
@@ -31,10 +30,6 @@ public sealed class BossBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone
         if (mode == MainMode.DailyZone)
             HangUpManager.SetHangUp();
     }
-
-    public void OnClickDemageRankToggle() => Unbuilt.Here();
-
-    private void InitBossRank() => Unbuilt.Here();
 
     private void OnClickWorldMonsterBtn(int index) => Unbuilt.Here();
 

@@ -15,8 +15,9 @@ public sealed class RankLists : RoleFeature
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
 
     /// <summary>Asks for the rows of a list. Only the last who asked for it hears the answer.</summary>
-    public void Ask(RankInfo list, Action<List<RankRow>> show) =>
-        Ask(Page, list.RankName, list.Index + 1, list.Count, show, 0);
+    /// <param name="nation">Only those of this nation; 0 for all.</param>
+    public void Ask(RankInfo list, Action<List<RankRow>> show, int nation = 0) =>
+        Ask(Page, list.RankName, list.Index + 1, list.Count, show, nation == 0 ? 0 : 1, nation == 0 ? [] : ["player_nation", nation]);
 
     /// <summary>Asks where the player stands himself. No row means that he isn't in the list.</summary>
     public void AskOwn(RankInfo list, Action<List<RankRow>> show) =>
