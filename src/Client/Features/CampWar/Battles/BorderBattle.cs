@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Scene;
 using static Orrin.Client.Messages.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -10,6 +11,9 @@ namespace Orrin.Client.Features.CampWar.Battles;
 /// <summary>The battle of the two nations at the border: each has three towers, and whoever loses them has lost.</summary>
 public sealed class BorderBattle : BattleFeature
 {
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity28", static _ => OnLogicEnterBorder());
+
     private const int TypeOfTowers = 3;
 
     public override (string Group, string Points) Titles => ("CampBattle_BorderNation", "CampBattle_PointName");
