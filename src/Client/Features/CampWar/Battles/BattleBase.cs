@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
@@ -83,9 +84,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
             Walks.PathFinding(building.NpcID);
     }
 
-    /// <summary>Lets a building shine on the maps for a while, since an order speaks of it.</summary>
-    protected static void ShowBattleCommandEff(BattleBuilding building) => Role?.Get<MapMarks>().Show(
-        "order", [new(new(building.PosX, 0, building.PosZ), "", Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
+    /// <summary>Lets a place shine on the maps for a while, since an order speaks of it.</summary>
+    internal static void ShowCommandPos(CRoleObject role, Vector3 place) =>
+        role.Get<MapMarks>().Show("order", [new(place, "", Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
 
     private bool IsOpen()
     {
